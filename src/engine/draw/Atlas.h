@@ -1,0 +1,33 @@
+#pragma once
+#include <filesystem>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/Sprite.h"
+
+namespace quillon {
+
+/// All pictures of the game, made by the art baker and mapped into memory as they are. The sprites live as long as the
+/// atlas does.
+class Atlas {
+ public:
+  /// Throws a runtime_error that names the file when it is missing or damaged.
+  explicit Atlas(const std::filesystem::path& file);
+  ~Atlas();
+  Atlas(const Atlas&) = delete;
+  Atlas& operator=(const Atlas&) = delete;
+
+  /// None when no picture has this name.
+  const Sprite* Find(std::string_view name) const;
+  /// Sorted by name.
+  std::span<const Sprite> Sprites() const { return sprites_; }
+
+ private:
+  void ReadSprites();
+
+  std::span<const std::byte> file_;
+  std::vector<Sprite> sprites_;
+};
+
+}  // namespace quillon

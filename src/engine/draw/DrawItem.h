@@ -8,9 +8,21 @@ namespace quillon {
 struct PixelRect {
   int Left = 0, Top = 0, Right = 0, Bottom = 0;
 
-  bool IsEmpty() const { return Right <= Left || Bottom <= Top; }
+  constexpr int Width() const { return Right - Left; }
+  constexpr int Height() const { return Bottom - Top; }
+  constexpr bool IsEmpty() const { return Right <= Left || Bottom <= Top; }
+  constexpr bool Contains(const PixelRect& other) const {
+    return Left <= other.Left && Top <= other.Top && Right >= other.Right && Bottom >= other.Bottom;
+  }
+  constexpr PixelRect Intersection(const PixelRect& other) const {
+    return {std::max(Left, other.Left), std::max(Top, other.Top), std::min(Right, other.Right),
+            std::min(Bottom, other.Bottom)};
+  }
   bool operator==(const PixelRect&) const = default;
 };
+
+/// Larger than any screen: the clip of what isn't clipped.
+inline constexpr PixelRect Everywhere{-32768, -32768, 32768, 32768};
 
 enum class Blend : std::uint8_t {
   Over,  ///< covers what lies below as far as it is opaque
@@ -21,9 +33,9 @@ enum class Blend : std::uint8_t {
 /// colours (a picture of one white pixel) all come down to it. Items are drawn in the order of their list.
 struct DrawItem {
   PixelView Picture;
-  Affine Place;        ///< from the picture's pixels to the screen's, both from the top left with y down
-  Color Tint = White;  ///< multiplied with each pixel
-  PixelRect Clip;      ///< nothing is drawn outside
+  Affine Place;                 ///< from the picture's pixels to the screen's, both from the top left with y down
+  Color Tint = White;           ///< multiplied with each pixel
+  PixelRect Clip = Everywhere;  ///< nothing is drawn outside
   Blend Mode = Blend::Over;
 };
 

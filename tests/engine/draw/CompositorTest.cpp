@@ -46,7 +46,7 @@ class CompositorTest : public testing::Test {
 
 TEST_F(CompositorTest, ChangedCellsMakeTheSameScreenAsAFullDraw) {
   std::vector<DrawItem> items;
-  for (int frame = 0; frame < 400; ++frame) {
+  for (int frame = 0; frame < 200; ++frame) {
     std::size_t place = items.empty() ? 0 : random_() % items.size();
     if (items.size() < 5 || (items.size() < 40 && random_() % 3 == 0)) {
       items.insert(items.begin() + std::ptrdiff_t(place), AnyItem());

@@ -1,0 +1,57 @@
+#include "engine/core/Log.h"
+
+#include <chrono>
+#include <cstdio>
+#include <ctime>
+
+namespace quillon {
+
+static std::mutex sinkMutex;
+static LogSink* currentSink = nullptr;
+/// A sink that logs itself, perhaps through something it calls, reaches standard error and not itself again.
+static thread_local bool isInsideSink = false;
+
+static void Print(LogLevel level, std::string_view message) {
+  const auto now = std::chrono::system_clock::now().time_since_epoch();
+  const std::time_t seconds = std::chrono::duration_cast<std::chrono::seconds>(now).count();
+  const int milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(now).count() % 1000;
+  std::tm local{};
+  localtime_r(&seconds, &local);
+  constexpr const char* prefix[] = {"", "warning: ", "error: "};
+  std::fprintf(stderr, "%02d:%02d:%02d.%03d %s%.*s\n", local.tm_hour, local.tm_min, local.tm_sec, milliseconds,
+               prefix[static_cast<int>(level)], static_cast<int>(message.size()), message.data());
+}
+
+void Log::Write(LogLevel level, std::string_view message) noexcept {
+  if (isInsideSink) return Print(level, message);
+  std::lock_guard lock(sinkMutex);
+  if (!currentSink) return Print(level, message);
+  isInsideSink = true;
+  try {
+    currentSink->Write(level, message);
+  } catch (...) {
+    Print(level, message);
+  }
+  isInsideSink = false;
+}
+
+LogSink* Log::Replace(LogSink* sink) {
+  std::lock_guard lock(sinkMutex);
+  return std::exchange(currentSink, sink);
+}
+
+void LogCapture::Write(LogLevel level, std::string_view message) {
+  std::lock_guard lock(mutex_);
+  entries_.push_back({level, std::string(message)});
+}
+
+std::vector<std::string> LogCapture::Lines(LogLevel level) const {
+  std::lock_guard lock(mutex_);
+  std::vector<std::string> lines;
+  for (const Entry& entry : entries_) {
+    if (entry.Level == level) lines.push_back(entry.Message);
+  }
+  return lines;
+}
+
+}  // namespace quillon

@@ -23,9 +23,9 @@
 ///       Close();
 ///     }
 ///
-/// A task runs at once, on its caller's stack, up to its first real wait. Whoever awaits a task goes on right behind its
-/// end; every other wait ends in the task phase of a later frame, in the order in which the waits began. Nobody has to
-/// await a task: it goes on without its handle, its caller, and the object it belongs to, and a failure that nobody
+/// A task runs at once, on its caller's stack, up to its first real wait. Whoever awaits a task goes on right behind
+/// its end; every other wait ends in the task phase of a later frame, in the order in which the waits began. Nobody has
+/// to await a task: it goes on without its handle, its caller, and the object it belongs to, and a failure that nobody
 /// awaits is logged.
 namespace quillon {
 
@@ -117,8 +117,8 @@ struct PromiseBase {
   /// A task that is a component's member function keeps the component's memory, so that it can ask
   /// `IsObjectDestroyed()` after a wait.
   template <class Self, class... Parameters>
-    requires std::is_convertible_v<std::remove_reference_t<Self>*, const Mortal*>
-  explicit PromiseBase(Self& self, Parameters&&...) : PromiseBase() {
+  requires std::is_convertible_v < std::remove_reference_t<Self>
+  *, const Mortal* > explicit PromiseBase(Self& self, Parameters&&...) : PromiseBase() {
     Owner = Keeper<Mortal>(const_cast<Mortal*>(static_cast<const Mortal*>(&self)));
   }
 
@@ -150,10 +150,8 @@ template <class T>
 struct Promise : PromiseBase<T> {
   using PromiseBase<T>::PromiseBase;
   template <class U = T>
-    requires std::constructible_from<T, U&&>
-  void return_value(U&& value) {
-    this->Ended->Result.emplace(std::forward<U>(value));
-  }
+  requires std::constructible_from<T, U&&>
+  void return_value(U&& value) { this->Ended->Result.emplace(std::forward<U>(value)); }
 };
 template <>
 struct Promise<void> : PromiseBase<void> {
@@ -246,9 +244,8 @@ concept SafeParameter = !std::is_reference_v<T> && !std::is_same_v<std::remove_c
                         !std::is_convertible_v<T, const Mortal*>;
 template <class T>
 concept SafeSelf = SafeParameter<T> ||
-                   (std::is_lvalue_reference_v<T> &&
-                    (std::is_convertible_v<std::remove_reference_t<T>*, const Mortal*> ||
-                     std::is_convertible_v<std::remove_reference_t<T>*, const OutlivesItsTasks*>));
+    (std::is_lvalue_reference_v<T> && (std::is_convertible_v<std::remove_reference_t<T>*, const Mortal*> ||
+                                       std::is_convertible_v<std::remove_reference_t<T>*, const OutlivesItsTasks*>));
 
 template <class... Parameters>
 struct AreSafe : std::true_type {};
@@ -380,6 +377,7 @@ class Guard {
 /// (hand over a `Ref`). A lambda is no task, since what it captured would be gone after the first wait.
 template <class T, class... Parameters>
 struct std::coroutine_traits<quillon::Task<T>, Parameters...> {
-  static_assert(quillon::task::AreSafe<Parameters...>::value, "tasks are functions, not lambdas, and take values and Refs");
+  static_assert(quillon::task::AreSafe<Parameters...>::value,
+                "tasks are functions, not lambdas, and take values and Refs");
   using promise_type = quillon::task::Promise<T>;
 };

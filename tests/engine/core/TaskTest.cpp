@@ -1,8 +1,7 @@
-#include "engine/core/Task.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
+#include "engine/core/Task.h"
 #include "engine/core/Time.h"
 
 namespace quillon {
@@ -80,7 +79,10 @@ TEST_F(TaskTest, WaitsTakeTheirTime) {
       {"a condition that comes true", 1,
        [] { return WaitFor(Until([due = Time::Frame() + 4] { return Time::Frame() >= due; })); }, 4},
       {"several tasks", 1,
-       [] { return All({WaitFor(Frames(2)), WaitFor(Frames(6)), WaitFor(Frames(1))}); }, 6},
+       [] {
+         return All({WaitFor(Frames(2)), WaitFor(Frames(6)), WaitFor(Frames(1))});
+       },
+       6},
   };
   for (auto& wait : cases) {
     Time::SetScale(wait.Scale);

@@ -1,0 +1,49 @@
+#pragma once
+#include <string_view>
+#include <type_traits>
+
+#include "engine/core/CompilerNames.h"
+#include "engine/scene/Component.h"
+
+namespace quillon {
+
+/// What the engine knows of a class of components: how layouts name it, how one is made, and which steps it has at
+/// all (nothing is called a thousand times a frame to do nothing).
+struct ComponentType {
+  std::string_view Name;
+  Component* (*Make)();
+  bool HasStep;
+  bool HasFixedStep;
+
+  template <class T>
+  static const ComponentType& Of();
+
+  /// Each folder of components enters its classes in one call: `ComponentType::Register<Image, Text, Button>()`.
+  template <class... T>
+  static void Register() {
+    (Enter(Of<T>()), ...);
+  }
+  /// By the name that layouts use; none for an unknown one.
+  static const ComponentType* Find(std::string_view name);
+
+ private:
+  static void Enter(const ComponentType& type);
+
+  template <class Step>
+  struct DeclaredBy;
+  template <class Class>
+  struct DeclaredBy<void (Class::*)()> {
+    using Type = Class;
+  };
+  template <class Step>
+  static constexpr bool IsOverridden = !std::is_same_v<typename DeclaredBy<Step>::Type, Component>;
+};
+
+template <class T>
+const ComponentType& ComponentType::Of() {
+  static const ComponentType type{TypeName<T>(), []() -> Component* { return new T; },
+                                  IsOverridden<decltype(&T::OnStep)>, IsOverridden<decltype(&T::OnFixedStep)>};
+  return type;
+}
+
+}  // namespace quillon

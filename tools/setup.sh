@@ -1,0 +1,54 @@
+# What ./play and ./check share: installs what is missing and builds. Each step says what it does, and takes no time
+# when there is nothing to do. What the tools below have to say goes to a log, which is named when something fails.
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+log=$PWD/build/setup.log
+mkdir -p build
+
+Say() { printf '%s\n' "$*"; }
+Fail() { printf '%s\n' "$*" >&2; exit 1; }
+
+# Shows the packages that come in on one line of the terminal.
+ShowPackages() {
+  if [ -t 1 ]; then
+    sed -un 's/^Get:[^ ]* [^ ]* [^ ]* [^ ]* \([^ ]*\).*/downloaded \1/p; s/^Setting up \([^ ]*\).*/installed \1/p' |
+      while read -r step; do printf '\r\e[K  %.70s' "$step"; done
+    printf '\r\e[K'
+  else
+    cat >/dev/null
+  fi
+}
+
+InstallPackages() {
+  command -v dpkg-query >/dev/null || Fail "Quillon's set-up needs Debian 12 or newer."
+  local wanted installed missing root=() updated=yes
+  wanted=$(sed 's/#.*//' packages.txt | xargs -n1 | sort)
+  installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort)
+  missing=$(comm -23 <(echo "$wanted") <(echo "$installed"))
+  [ -n "$missing" ] || return 0
+
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null || Fail "Some packages are missing; as root, run: apt-get install" $missing
+    root=(sudo)
+  fi
+  Say "Installing $(wc -w <<<"$missing") packages and what they need. This takes a few minutes, once."
+  "${root[@]}" true || Fail "Some packages are missing, and only root may install them."
+  root+=(env DEBIAN_FRONTEND=noninteractive apt-get -y -o DPkg::Lock::Timeout=300)
+  "${root[@]}" update -o APT::Update::Error-Mode=any >"$log" 2>&1 || updated=no
+  "${root[@]}" install --no-install-recommends $missing 2>&1 | tee -a "$log" | ShowPackages && return
+
+  apt-cache show clang-19 >/dev/null 2>&1 || [ $updated = no ] || Fail "This Debian is too old: Quillon needs Debian 12 or newer."
+  [ $updated = yes ] || Fail "Packages are missing and Debian's server can't be reached (details: $log)."
+  Fail "The packages could not be installed (details: $log)."
+}
+
+# Build release|debug [TARGET]
+Build() {
+  local folder=build/$1 quiet=()
+  # A checkout that was moved or copied starts anew.
+  if [ ! -e "$folder/build.ninja" ] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
+    cmake --preset "$1" --fresh >"$log" 2>&1 || Fail "The $1 build could not be prepared (details: $log)."
+  fi
+  [ -t 1 ] || quiet=(-- --quiet)
+  cmake --build "$folder" ${2:+--target "$2"} "${quiet[@]}" || Fail "The $1 build failed: the first message above says where."
+}

@@ -1,0 +1,194 @@
+#include "engine/draw/Retouch.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <numbers>
+#include <span>
+#include <vector>
+
+#include "engine/core/Math.h"
+
+namespace quillon {
+namespace {
+
+// Two pixels at a time, as sixteen-bit fractions.
+using Bytes2 = std::uint8_t __attribute__((vector_size(8)));
+using Parts2 = std::int16_t __attribute__((vector_size(16)));
+using Sums2 = std::int32_t __attribute__((vector_size(32)));
+
+#pragma clang diagnostic ignored "-Wpsabi"  // all of these are inlined
+
+/// The upper half of the products.
+inline __attribute__((always_inline)) Parts2 Times(Parts2 a, Parts2 b) {
+  return __builtin_convertvector((__builtin_convertvector(a, Sums2) * __builtin_convertvector(b, Sums2)) >> 16, Parts2);
+}
+
+/// For each new pixel, which old ones it is made of and how much of each, in 2^-15.
+struct Weights {
+  int Count = 0;           ///< old pixels for each new one, always even
+  std::vector<int> First;  ///< may reach past the end of the old ones, with no weight there
+  std::vector<std::int16_t> Shares;
+
+  const std::int16_t* Of(int index) const { return Shares.data() + std::ptrdiff_t(index) * Count; }
+};
+
+/// A smooth curve through the nearest pixels that keeps edges sharp.
+float Nearness(float distance) {
+  float x = std::abs(distance);
+  if (x < 1) return (1.5f * x - 2.5f) * x * x + 1;
+  return x < 2 ? ((-0.5f * x + 2.5f) * x - 4) * x + 2 : 0;
+}
+
+/// Where a new pixel lies in the old picture, and how many old ones it spans.
+struct Source {
+  float Middle, Span;
+};
+
+Source SourceOf(int index, int oldSize, const Stretching& to) {
+  float at = float(index) + 0.5f, fromEnd = float(to.Size) - at;
+  if (at <= to.NewStart) return {at * to.Start / to.NewStart, to.Start / to.NewStart};
+  if (fromEnd < to.NewEnd) return {float(oldSize) - fromEnd * to.End / to.NewEnd, to.End / to.NewEnd};
+  float span = (float(oldSize) - to.Start - to.End) / (float(to.Size) - to.NewStart - to.NewEnd);
+  return {to.Start + (at - to.NewStart) * span, span};
+}
+
+Weights WeightsFor(int oldSize, const Stretching& to) {
+  float widest = 1;
+  for (int i = 0; i < to.Size; ++i) widest = std::max(widest, SourceOf(i, oldSize, to).Span);
+  Weights weights;
+  weights.Count = std::min((int(std::ceil(widest * 4)) + 2) & ~1, (oldSize + 1) & ~1);
+  weights.Shares.resize(std::size_t(to.Size) * std::size_t(weights.Count));
+  std::vector<float> shares(std::size_t(weights.Count));
+  for (int i = 0; i < to.Size; ++i) {
+    auto [middle, span] = SourceOf(i, oldSize, to);
+    float reach = std::max(span, 1.f);
+    int low = int(std::floor(middle - reach * 2)), high = int(std::ceil(middle + reach * 2));
+    int first = std::clamp(low, 0, std::max(0, oldSize - weights.Count));
+    std::ranges::fill(shares, 0.f);
+    float sum = 0;
+    for (int at = low; at < high; ++at) {
+      float share = Nearness((float(at) + 0.5f - middle) / reach);
+      // What lies outside looks like the edge.
+      int inside = std::clamp(std::clamp(at, 0, oldSize - 1) - first, 0, weights.Count - 1);
+      shares[std::size_t(inside)] += share;
+      sum += share;
+    }
+    weights.First.push_back(first);
+    std::int16_t* ready = weights.Shares.data() + std::ptrdiff_t(i) * weights.Count;
+    int rest = 32768, most = 0;
+    for (int k = 0; k < weights.Count; ++k) {
+      ready[k] = std::int16_t(std::clamp(std::round(shares[std::size_t(k)] / sum * 32768), -32768.f, 32767.f));
+      rest -= ready[k];
+      if (ready[k] > ready[most]) most = k;
+    }
+    // Rounding, and what doesn't fit into sixteen bits, goes to a neighbour: opaque stays opaque.
+    int neighbour = most > 0 ? most - 1 : 1;
+    ready[neighbour] = std::int16_t(ready[neighbour] + rest);
+  }
+  return weights;
+}
+
+/// Adds up old rows to one new row; each part of a colour becomes 64 times as large, to keep fractions.
+void AddRows(const PixelView& picture, int first, const std::int16_t* shares, int count, std::int16_t* sums) {
+  count = std::min(count, picture.Height - first);
+  const std::uint32_t* top = picture.Pixels + std::ptrdiff_t(first) * picture.Stride;
+  int half = count / 2;  // each product is rounded down, by half on average
+  int x = 0;
+  for (; x + 2 <= picture.Width; x += 2) {
+    Parts2 sum = Parts2{} + std::int16_t(half);
+    for (int k = 0; k < count; ++k) {
+      Bytes2 pixels;
+      std::memcpy(&pixels, top + std::ptrdiff_t(k) * picture.Stride + x, 8);
+      sum += Times(__builtin_convertvector(pixels, Parts2) << 7, Parts2{} + shares[k]);
+    }
+    std::memcpy(sums + x * 4, &sum, 16);
+  }
+  for (int i = 0; x < picture.Width && i < 4; ++i) {
+    int sum = half;
+    for (int k = 0; k < count; ++k) {
+      sum += int(top[std::ptrdiff_t(k) * picture.Stride + x] >> (i * 8) & 255) * 128 * shares[k] >> 16;
+    }
+    sums[x * 4 + i] = std::int16_t(sum);
+  }
+}
+
+/// Adds up neighbours in a row of sums to one new pixel.
+std::uint32_t AddNeighbours(const std::int16_t* sums, const std::int16_t* shares, int count) {
+  Parts2 sum = Parts2{} + std::int16_t(count / 4);
+  for (int k = 0; k < count; k += 2, sums += 8) {
+    Parts2 pair;
+    std::memcpy(&pair, sums, 16);
+    std::int16_t a = shares[k], b = shares[k + 1];
+    sum += Times(pair, Parts2{a, a, a, a, b, b, b, b});
+  }
+  // Sharp edges overshoot a little: no part may go past its range, nor be brighter than the pixel is opaque.
+  auto part = [&](int index) { return std::clamp((sum[index] + sum[index + 4] + 16) >> 5, 0, 255); };
+  int opacity = part(3);
+  std::uint32_t pixel = std::uint32_t(opacity) << 24;
+  for (int i = 0; i < 3; ++i) pixel |= std::uint32_t(std::min(part(i), opacity)) << (i * 8);
+  return pixel;
+}
+
+}  // namespace
+
+Bitmap Resized(const PixelView& picture, const Stretching& across, const Stretching& down) {
+  Bitmap result(across.Size, down.Size);
+  Weights columns = WeightsFor(picture.Width, across), rows = WeightsFor(picture.Height, down);
+  std::vector<std::int16_t> sums(std::size_t(picture.Width + 2) * 4);
+  for (int y = 0; y < down.Size; ++y) {
+    AddRows(picture, rows.First[std::size_t(y)], rows.Of(y), rows.Count, sums.data());
+    for (int x = 0; x < across.Size; ++x) {
+      result.Row(y)[x] = AddNeighbours(sums.data() + columns.First[std::size_t(x)] * 4, columns.Of(x), columns.Count);
+    }
+  }
+  return result;
+}
+
+void Recolor(Bitmap& picture, const Recoloring& recoloring) {
+  // Hues turn around the line of greys; both steps are linear, so they work on multiplied colours as they are.
+  float angle = recoloring.HueDegrees * std::numbers::pi_v<float> / 180;
+  float along = (1 - std::cos(angle)) / 3, aside = std::sin(angle) / std::sqrt(3.f), same = std::cos(angle) + along;
+  const float turn[3][3] = {
+      {same, along - aside, along + aside}, {along + aside, same, along - aside}, {along - aside, along + aside, same}};
+  for (int y = 0; y < picture.Height(); ++y) {
+    for (std::uint32_t& pixel : std::span(picture.Row(y), std::size_t(picture.Width()))) {
+      float red = float(pixel >> 16 & 255), green = float(pixel >> 8 & 255), blue = float(pixel & 255);
+      float opacity = float(pixel >> 24), parts[3];
+      for (int i = 0; i < 3; ++i) parts[i] = turn[i][0] * red + turn[i][1] * green + turn[i][2] * blue;
+      float grey = 0.299f * parts[0] + 0.587f * parts[1] + 0.114f * parts[2];
+      std::uint32_t result = pixel >> 24;
+      for (float part : parts) {
+        part = (grey + (part - grey) * recoloring.Saturation) * recoloring.Value;
+        result = result << 8 | std::uint32_t(std::clamp(part, 0.f, opacity) + 0.5f);
+      }
+      pixel = result;
+    }
+  }
+}
+
+void CutSector(Bitmap& picture, float share) {
+  if (share >= 1) return;
+  float width = float(picture.Width()), height = float(picture.Height());
+  float end = std::max(share, 0.f) * 2 * std::numbers::pi_v<float>;
+  Vec2 hand{std::sin(end), -std::cos(end)};
+  for (int y = 0; y < picture.Height(); ++y) {
+    for (int x = 0; x < picture.Width(); ++x) {
+      Vec2 at{float(x) + 0.5f - width / 2, float(y) + 0.5f - height / 2};
+      // How far the pixel lies behind the start and before the hand, in pixels: both edges are smooth.
+      float behind = std::clamp(at.x + 0.5f, 0.f, 1.f);
+      float before = std::clamp(at.x * hand.y - at.y * hand.x + 0.5f, 0.f, 1.f);
+      float kept = share <= 0                         ? 0
+                   : end <= std::numbers::pi_v<float> ? std::min(behind, before)
+                                                      : std::max(behind, before);
+      std::uint32_t& pixel = picture.Row(y)[x];
+      std::uint32_t result = 0;
+      for (int shift = 0; shift < 32; shift += 8) {
+        result |= std::uint32_t(float(pixel >> shift & 255) * kept + 0.5f) << shift;
+      }
+      pixel = result;
+    }
+  }
+}
+
+}  // namespace quillon

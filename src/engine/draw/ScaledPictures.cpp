@@ -1,0 +1,233 @@
+#include "engine/draw/ScaledPictures.h"
+
+#include <bit>
+#include <cmath>
+
+namespace quillon {
+namespace {
+
+constexpr float SlowStep = 4;        // pixels a frame; faster than this, nobody sees whole pixels
+constexpr int RestAfter = 5;         // frames: what swings turns back before
+constexpr float Still = 1 / 1024.f;  // less than this is no movement
+constexpr float LongestSide = 8192;  // larger ones are drawn from smaller copies
+constexpr float MostPixels = 3840 * 2400;
+
+bool IsNear(Vec2 a, Vec2 b, float by) { return std::abs(a.x - b.x) < by && std::abs(a.y - b.y) < by; }
+
+float WholeSize(float size) { return std::clamp(std::round(size), 1.f, LongestSide); }
+
+/// The rectangle of a sprite's pixels when the sprite lies over another one.
+Rect DrawnOver(const Sprite& sprite, const Rect& over) {
+  const Rect& drawn = sprite.Drawn;
+  if (!sprite.Border.IsEmpty()) {
+    return {over.x + drawn.x, over.y + drawn.y, over.width + drawn.width - sprite.Size.x,
+            over.height + drawn.height - sprite.Size.y};
+  }
+  Vec2 scale{over.width / sprite.Size.x, over.height / sprite.Size.y};
+  return {over.x + drawn.x * scale.x, over.y + drawn.y * scale.y, drawn.width * scale.x, drawn.height * scale.y};
+}
+
+/// Stretches one direction between its borders, which keep their proportions and share what room there is.
+Stretching Between(float start, float end, float oldPerUnit, int size, float newPerUnit) {
+  float room = std::min(1.f, float(size) / std::max((start + end) * newPerUnit, 1e-6f));
+  return {size, start * oldPerUnit, end * oldPerUnit, start * newPerUnit * room, end * newPerUnit * room};
+}
+
+/// Takes off what lies past a straight edge.
+void CutStraight(DrawItem& item, FillFrom from, float share) {
+  PixelView& picture = item.Picture;
+  share = std::clamp(share, 0.f, 1.f);
+  int width = picture.Width, height = picture.Height;
+  if (from == FillFrom::Left || from == FillFrom::Right) {
+    picture.Width = int(std::round(float(width) * share));
+  } else {
+    picture.Height = int(std::round(float(height) * share));
+  }
+  int left = from == FillFrom::Right ? width - picture.Width : 0;
+  int top = from == FillFrom::Bottom ? height - picture.Height : 0;
+  picture.Pixels += std::ptrdiff_t(top) * picture.Stride + left;
+  item.Place = item.Place * Affine::Move({float(left), float(top)});
+}
+
+}  // namespace
+
+struct ScaledPictures::Wish {
+  const Sprite& Of;
+  const SpriteLook& Look;
+  Rect Drawn;
+
+  bool HasBorder() const { return !Of.Border.IsEmpty(); }
+  bool IsPlain() const { return !HasBorder() && Look.Colors == Recoloring{} && Look.Fill != FillFrom::Clockwise; }
+
+  /// The size at which the picture's own pixels would fit.
+  Vec2 OwnSize() const {
+    if (HasBorder()) return Drawn.Size() * Of.PixelsPerUnit;
+    return {float(Of.Pixels.Width), float(Of.Pixels.Height)};
+  }
+
+  Bitmap Draw(int width, int height) const {
+    Stretching across{width}, down{height};
+    if (HasBorder()) {
+      const SpriteBorder& border = Of.Border;
+      const Rect& drawn = Of.Drawn;
+      across =
+          Between(std::max(0.f, border.Left - drawn.x), std::max(0.f, border.Right + drawn.x + drawn.width - Of.Size.x),
+                  Of.PixelsPerUnit, width, float(width) / Drawn.width);
+      down = Between(std::max(0.f, border.Top + drawn.y + drawn.height - Of.Size.y),
+                     std::max(0.f, border.Bottom - drawn.y), Of.PixelsPerUnit, height, float(height) / Drawn.height);
+    }
+    Bitmap picture = Resized(Of.Pixels, across, down);
+    if (Look.Colors != Recoloring{}) Recolor(picture, Look.Colors);
+    if (Look.Fill == FillFrom::Clockwise) CutSector(picture, Look.FillShare);
+    return picture;
+  }
+};
+
+std::size_t ScaledPictures::KeyHash::operator()(const Key& key) const {
+  std::uint64_t hash = 0;
+  for (std::uint32_t part : key) hash = (std::rotl(hash, 23) ^ part) * 0x9E3779B97F4A7C15;
+  return hash ^ hash >> 32;
+}
+
+void ScaledPictures::BeginFrame() {
+  ++frame_;
+  if (bytes_ > mostBytes_) Forget();
+}
+
+DrawItem ScaledPictures::Draw(Color color, const Rect& over, const Affine& toScreen, const PixelRect& clip) {
+  static const std::uint32_t pixel = 0xFFFFFFFF;
+  static const PixelView white{&pixel, 1, 1, 1, NextPictureId()};
+  return {white, toScreen * Affine{over.width, 0, 0, over.height, over.x, over.y}, color, clip};
+}
+
+DrawItem ScaledPictures::Draw(const Sprite& sprite, const Rect& over, const Affine& toScreen, const SpriteLook& look) {
+  Wish wish{sprite, look, DrawnOver(sprite, over)};
+  const Rect& drawn = wish.Drawn;
+  Vec2 corner = toScreen * Vec2{drawn.x, drawn.y + drawn.height};
+  Vec2 across = toScreen.Direction({drawn.width, 0}), down = toScreen.Direction({0, -drawn.height});
+  Vec2 size{across.Length(), down.Length()};
+  if (!(size.x > Still && size.y > Still && size.x < 1e6f && size.y < 1e6f)) return {};
+
+  Key key{sprite.Pixels.Id};
+  if (look.Colors != Recoloring{}) {
+    key[1] = std::uint32_t(int(look.Colors.HueDegrees)) << 16 |
+             std::uint32_t(std::clamp(look.Colors.Saturation, 0.f, 3.f) * 80 + 1) << 8 |
+             std::uint32_t(std::clamp(look.Colors.Value, 0.f, 3.f) * 80 + 1);
+  }
+  if (look.Fill == FillFrom::Clockwise) key[2] = 1 + std::uint32_t(std::clamp(look.FillShare, 0.f, 1.f) * 1024);
+  if (wish.HasBorder()) {
+    key[3] = std::bit_cast<std::uint32_t>(drawn.width);
+    key[4] = std::bit_cast<std::uint32_t>(drawn.height);
+  }
+  Family& family = families_[key];
+  Motion motion = MotionOf(family, {corner, size});
+
+  bool upright = across.y == 0 && down.x == 0 && across.x > 0 && down.y > 0;
+  if (upright && motion == Motion::Resting) {
+    // Both edges go to whole pixels, so that neighbours still touch.
+    Vec2 end{std::round(corner.x + size.x), std::round(corner.y + size.y)};
+    corner = {std::round(corner.x), std::round(corner.y)};
+    size = {std::max(end.x - corner.x, 1.f), std::max(end.y - corner.y, 1.f)};
+  }
+  PixelView picture = Find(family, wish, size, motion);
+  Vec2 found{float(picture.Width), float(picture.Height)};
+  if (upright && motion == Motion::Rushing && IsNear(found, size, 1.5f)) {
+    corner = {std::round(corner.x), std::round(corner.y)};
+    size = found;
+  }
+  if (upright) across = {size.x, 0}, down = {0, size.y};
+  across = across / found.x;
+  down = down / found.y;
+  DrawItem item{picture, {across.x, across.y, down.x, down.y, corner.x, corner.y}, look.Tint, look.Clip, look.Mode};
+  if (look.Fill != FillFrom::Whole && look.Fill != FillFrom::Clockwise) CutStraight(item, look.Fill, look.FillShare);
+  return item;
+}
+
+ScaledPictures::Motion ScaledPictures::MotionOf(Family& family, Spot spot) const {
+  if (family.Frame != frame_) {
+    std::swap(family.Before, family.Now);
+    if (family.Frame + 1 != frame_) family.Before.clear();
+    family.Now.clear();
+    family.Frame = frame_;
+  }
+  std::size_t place = family.Now.size();
+  if (place < family.Before.size()) {  // what is new is best shown sharp
+    const Spot& before = family.Before[place];
+    if (!IsNear(spot.Size, before.Size, Still)) {
+      spot.Moving = Motion::Growing;
+    } else if (!IsNear(spot.Corner, before.Corner, SlowStep)) {
+      spot.Moving = Motion::Rushing;
+    } else if (!IsNear(spot.Corner, before.Corner, Still)) {
+      spot.Moving = Motion::Sliding;
+    } else if (before.Moving != Motion::Rushing && before.QuietFrames < RestAfter) {
+      spot.Moving = before.Moving;
+      spot.QuietFrames = before.QuietFrames + 1;
+    }
+  }
+  if (spot.Moving == Motion::Resting) spot.QuietFrames = RestAfter;
+  family.Now.push_back(spot);
+  return spot.Moving;
+}
+
+PixelView ScaledPictures::Find(Family& family, const Wish& wish, Vec2 size, Motion motion) {
+  auto closest = [&](auto fits) {
+    Copy* best = nullptr;
+    float least = 0;
+    for (Copy& copy : family.Copies) {
+      Vec2 found{float(copy.View.Width), float(copy.View.Height)};
+      float distance = std::abs(found.x - size.x) + std::abs(found.y - size.y);
+      if (!fits(found) || (best && distance >= least)) continue;
+      best = &copy;
+      least = distance;
+    }
+    if (best) best->LastUsed = frame_;
+    return best;
+  };
+
+  if (motion == Motion::Growing) {
+    // A copy that is a little too small or up to twice too large looks well enough; else the picture's own size, halved
+    // as often as it can be, will do for a while.
+    Copy* near = closest([&](Vec2 found) {
+      return found.x >= size.x * 0.8f && found.x <= size.x * 2 && found.y >= size.y * 0.8f && found.y <= size.y * 2;
+    });
+    if (near) return near->View;
+    Vec2 own = wish.OwnSize();
+    while (own.x >= size.x * 2) own.x /= 2;
+    while (own.y >= size.y * 2) own.y /= 2;
+    size = own;
+  }
+  while (size.x * size.y > MostPixels) size = size / 2;
+  size = {WholeSize(size.x), WholeSize(size.y)};
+  if (wish.IsPlain() && size == Vec2{float(wish.Of.Pixels.Width), float(wish.Of.Pixels.Height)}) return wish.Of.Pixels;
+  float slack = motion == Motion::Sliding || motion == Motion::Rushing ? 1 : 0;
+  if (Copy* same = closest([&](Vec2 found) { return IsNear(found, size, slack + 0.5f); })) return same->View;
+
+  Copy& copy = family.Copies.emplace_back(wish.Draw(int(size.x), int(size.y)), PixelView{}, frame_);
+  copy.View = copy.Pixels.View();
+  bytes_ += copy.Bytes();
+  return copy.View;
+}
+
+/// Lets go of the copies that were not used for the longest time, until a quarter of the room is free.
+void ScaledPictures::Forget() {
+  std::vector<std::pair<std::uint64_t, std::size_t>> ages;
+  for (const auto& [key, family] : families_) {
+    for (const Copy& copy : family.Copies) ages.emplace_back(copy.LastUsed, copy.Bytes());
+  }
+  std::ranges::sort(ages);
+  std::uint64_t last = 0;
+  std::size_t left = bytes_;
+  for (const auto& [used, bytes] : ages) {
+    if ((left <= mostBytes_ / 4 * 3 && used != last) || used + 1 >= frame_) break;
+    last = used;
+    left -= bytes;
+  }
+  for (auto& [key, family] : families_) {
+    std::erase_if(family.Copies, [&](const Copy& copy) { return copy.LastUsed <= last; });
+  }
+  std::erase_if(families_,
+                [&](const auto& entry) { return entry.second.Copies.empty() && entry.second.Frame + 1 < frame_; });
+  bytes_ = left;
+}
+
+}  // namespace quillon

@@ -1,0 +1,91 @@
+#pragma once
+#include <array>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/draw/DrawItem.h"
+#include "engine/draw/Retouch.h"
+#include "engine/draw/Sprite.h"
+
+namespace quillon {
+
+/// Which part of a picture shows: gauges fill up, rings close.
+enum class FillFrom : std::uint8_t { Whole, Left, Right, Bottom, Top, Clockwise };
+
+/// All that can be asked of a sprite besides its place.
+struct SpriteLook {
+  Color Tint = White;
+  Recoloring Colors = {};  ///< kept as a copy, so don't change it every frame for large pictures
+  FillFrom Fill = FillFrom::Whole;
+  float FillShare = 1;  ///< 0 to 1
+  PixelRect Clip = Everywhere;
+  Blend Mode = Blend::Over;
+};
+
+/// Turns sprites in the world into items on the screen. What rests is drawn from a copy of exactly its size on the
+/// screen, on whole pixels: sharp, and as fast as copying. What drifts slowly moves in parts of a pixel, and what grows
+/// or shrinks is drawn from the nearest copy there is. Borders, other colours and rings are worked into the copies too.
+///
+/// Whether something moves is seen by comparing with the last frame, so every frame must ask for all that it shows.
+/// Items are good for one frame. For the main thread only.
+class ScaledPictures {
+ public:
+  /// Copies that went unused the longest go when there are more bytes of them than this.
+  explicit ScaledPictures(std::size_t mostBytes = 128 << 20) : mostBytes_(mostBytes) {}
+
+  void BeginFrame();
+
+  /// A sprite laid over a rectangle of the world: stretched as a whole, or between its borders if it has any.
+  /// `toScreen` leads from the rectangle's space (y up) to the screen's pixels (y down).
+  DrawItem Draw(const Sprite& sprite, const Rect& over, const Affine& toScreen, const SpriteLook& look = {});
+
+  /// A rectangle of one colour.
+  static DrawItem Draw(Color color, const Rect& over, const Affine& toScreen, const PixelRect& clip = Everywhere);
+
+  /// Memory that the copies take.
+  std::size_t Bytes() const { return bytes_; }
+
+ private:
+  struct Copy {
+    Bitmap Pixels;
+    PixelView View;
+    std::uint64_t LastUsed = 0;
+
+    std::size_t Bytes() const { return sizeof(Copy) + std::size_t(View.Width) * std::size_t(View.Height) * 4; }
+  };
+
+  enum class Motion { Resting, Sliding, Rushing, Growing };
+
+  /// Where a picture lay on the screen: its upper left corner and the lengths of its sides.
+  struct Spot {
+    Vec2 Corner, Size;
+    Motion Moving = Motion::Resting;
+    int QuietFrames = 0;
+  };
+
+  /// All copies of one picture in one look, and where they were seen.
+  struct Family {
+    std::vector<Copy> Copies;
+    std::vector<Spot> Now, Before;  ///< in the order in which they were asked for, this frame and the last
+    std::uint64_t Frame = 0;
+  };
+
+  /// Picture, colours, filled part and, with borders, the size in the world.
+  using Key = std::array<std::uint32_t, 6>;
+  struct KeyHash {
+    std::size_t operator()(const Key& key) const;
+  };
+
+  struct Wish;  // what a copy must look like
+
+  Motion MotionOf(Family& family, Spot spot) const;
+  PixelView Find(Family& family, const Wish& wish, Vec2 size, Motion motion);
+  void Forget();
+
+  std::unordered_map<Key, Family, KeyHash> families_;
+  std::size_t mostBytes_;
+  std::size_t bytes_ = 0;
+  std::uint64_t frame_ = 1;
+};
+
+}  // namespace quillon

@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include "engine/draw/Raster.h"
+#include "engine/draw/ScaledPictures.h"
+
+namespace quillon {
+namespace {
+
+class ScaledPicturesTest : public testing::Test {
+ protected:
+  ScaledPicturesTest() {
+    // A white tile with a dark frame and clear corners, at 1.5 pixels a unit.
+    for (int y = 0; y < 60; ++y) {
+      for (int x = 0; x < 60; ++x) {
+        int edge = std::min({x, y, 59 - x, 59 - y});
+        bool corner = std::min(x, 59 - x) + std::min(y, 59 - y) < 6;
+        pixels_.Row(y)[x] = corner ? 0 : edge < 6 ? 0xFF203040 : 0xFFFFFFFF;
+      }
+    }
+    tile_ = {"tile", {40, 40}, {0, 0, 40, 40}, {}, pixels_.View(), 1.5f};
+    panel_ = tile_;
+    panel_.Border = {8, 8, 8, 8};
+  }
+
+  Bitmap pixels_{60, 60};
+  Sprite tile_, panel_;
+  ScaledPictures pictures_;
+  const Affine screen_{0.64f, 0, 0, -0.64f, 0, 200};  // as on a screen 720 pixels wide
+};
+
+TEST_F(ScaledPicturesTest, WhatRestsIsDrawnPixelForPixelAndTouches) {
+  float end = 0;
+  for (int i = 0; i < 12; ++i) {
+    DrawItem item = pictures_.Draw(tile_, {float(i) * 40 + 3, 10, 40, 40}, screen_);
+    EXPECT_TRUE(IsPixelForPixel(item));
+    if (i > 0) EXPECT_EQ(item.Place.x, end);
+    end = item.Place.x + float(item.Picture.Width);
+  }
+}
+
+TEST_F(ScaledPicturesTest, SlowMovesKeepPartsOfPixelsAndRestsBecomeSharp) {
+  DrawItem item;
+  for (int frame = 0; frame < 60; ++frame) {
+    float at = 10 + 0.5f * float(std::min(frame, 30));
+    pictures_.BeginFrame();
+    item = pictures_.Draw(tile_, {at, 10, 40, 40}, screen_);
+    if (frame > 0 && frame <= 30) EXPECT_NEAR(item.Place.x, at * 0.64f, 0.001f);
+  }
+  EXPECT_TRUE(IsPixelForPixel(item));
+}
+
+TEST_F(ScaledPicturesTest, GrowingMakesFewCopies) {
+  const std::size_t one = 40 * 40 * 4;
+  for (int frame = 0; frame < 600; ++frame) {
+    pictures_.BeginFrame();
+    float size = 30 + 25 * std::sin(float(frame) * 0.05f);
+    DrawItem item = pictures_.Draw(tile_, {0, 0, size, size}, screen_);
+    EXPECT_NEAR(item.Place.a * float(item.Picture.Width), size * 0.64f, frame == 0 ? 0.5f : 0.001f);
+  }
+  EXPECT_LT(pictures_.Bytes(), one * 6);
+}
+
+TEST_F(ScaledPicturesTest, MemoryStaysBoundedAndUsedCopiesStay) {
+  ScaledPictures pictures(100'000);
+  PixelView kept = pictures.Draw(tile_, {0, 0, 40, 40}, screen_).Picture;
+  for (int frame = 0; frame < 300; ++frame) {
+    pictures.BeginFrame();
+    EXPECT_EQ(pictures.Draw(tile_, {0, 0, 40, 40}, screen_).Picture, kept);
+    float width = 40 + float(frame);
+    pictures.Draw(panel_, {0, 0, width, 40}, screen_);
+    EXPECT_LT(pictures.Bytes(), 130'000u);
+  }
+}
+
+TEST_F(ScaledPicturesTest, BordersKeepTheirWidth) {
+  const Affine exact{1.5f, 0, 0, -1.5f, 0, 300};
+  DrawItem item = pictures_.Draw(panel_, {0, 0, 100, 60}, exact);
+  ASSERT_EQ(item.Picture.Width, 150);
+  ASSERT_EQ(item.Picture.Height, 90);
+  auto at = [&](int x, int y) { return item.Picture.Pixels[y * item.Picture.Stride + x]; };
+  for (int y = 0; y < 90; ++y) {
+    for (int x = 0; x < 150; ++x) {
+      // In the corners the picture is as it was; between them its edges run on.
+      int oldX = x < 12 ? x : x >= 138 ? x - 90 : 30, oldY = y < 12 ? y : y >= 78 ? y - 30 : 30;
+      if (std::abs(x - 12) < 3 || std::abs(x - 138) < 3 || std::abs(y - 12) < 3 || std::abs(y - 78) < 3) continue;
+      ASSERT_EQ(at(x, y), pixels_.Row(oldY)[oldX]) << x << ' ' << y;
+    }
+  }
+}
+
+TEST_F(ScaledPicturesTest, FillsShowTheirPart) {
+  // Four dots, one in the middle of each quarter, from the top right on as a clock's hand goes.
+  const Vec2 quarters[] = {{30, 10}, {30, 30}, {10, 30}, {10, 10}};
+  struct Case {
+    FillFrom From;
+    float Share;
+    const char* Shown;
+  };
+  const Case cases[] = {
+      {FillFrom::Whole, 0, "1111"},         {FillFrom::Left, 0.5f, "0011"},      {FillFrom::Right, 0.5f, "1100"},
+      {FillFrom::Top, 0.5f, "1001"},        {FillFrom::Bottom, 0.5f, "0110"},    {FillFrom::Left, 0, "0000"},
+      {FillFrom::Clockwise, 0.25f, "1000"}, {FillFrom::Clockwise, 0.5f, "1100"}, {FillFrom::Clockwise, 0.75f, "1110"},
+      {FillFrom::Clockwise, 1, "1111"},     {FillFrom::Clockwise, 0, "0000"}};
+  for (const Case& c : cases) {
+    Bitmap screen(40, 40);
+    Draw(pictures_.Draw(tile_, {0, 0, 40, 40}, {1, 0, 0, -1, 0, 40}, {.Fill = c.From, .FillShare = c.Share}),
+         TargetOf(screen), {0, 0, 40, 40});
+    std::string shown;
+    for (Vec2 at : quarters) shown += screen.Row(int(at.y))[int(at.x)] == 0xFFFFFFFF ? '1' : '0';
+    EXPECT_EQ(shown, c.Shown) << int(c.From) << " by " << c.Share;
+  }
+}
+
+TEST(RetouchTest, KeepsPlainColorsWhateverTheSize) {
+  Bitmap gold(37, 23);
+  for (int y = 0; y < 23; ++y) std::fill_n(gold.Row(y), 37, 0xFFFFC820);
+  PixelView view = gold.View();
+  for (auto [width, height] : {std::pair{37, 23}, {5, 4}, {1, 1}, {36, 50}, {200, 3}, {111, 97}}) {
+    Bitmap resized = Resized(view, width, height);
+    for (int y = 0; y < height; ++y) {
+      for (int x = 0; x < width; ++x) ASSERT_EQ(resized.Row(y)[x], 0xFFFFC820) << width << " wide at " << x << ' ' << y;
+    }
+  }
+}
+
+TEST(RetouchTest, Recolors) {
+  struct Case {
+    Recoloring By;
+    std::uint32_t From, To;
+  };
+  const Case cases[] = {{{120, 1, 1}, 0xFFFF0000, 0xFF00FF00}, {{-120, 1, 1}, 0x80800000, 0x80000080},
+                        {{0, 0, 1}, 0xFFFF0000, 0xFF4C4C4C},   {{0, 0, 1}, 0xFFFFFFFF, 0xFFFFFFFF},
+                        {{77, 1, 1}, 0xFF808080, 0xFF808080},  {{0, 1, 0.5f}, 0x80804000, 0x80402000}};
+  for (const Case& c : cases) {
+    Bitmap dot(1, 1);
+    dot.Row(0)[0] = c.From;
+    Recolor(dot, c.By);
+    EXPECT_EQ(dot.Row(0)[0], c.To) << std::hex << c.From;
+  }
+}
+
+}  // namespace
+}  // namespace quillon

@@ -1,0 +1,58 @@
+#pragma once
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace quillon {
+
+class Workers;
+
+/// No file of the game is larger; what is gets refused before it fills the memory.
+inline constexpr std::size_t LargestFile = 64 << 20;
+
+/// A whole file. None, with a warning, when it can't be read or is too large; just none when there is no such file.
+std::optional<std::string> ReadWholeFile(const std::filesystem::path& path, std::size_t largest = LargestFile);
+
+/// Gives a file new content in one step: whoever reads it, even after a crash, finds all of the old or all of the new.
+/// Makes missing folders. False, with a warning, when it could not be written; the old content is then still there.
+bool WriteWholeFile(const std::filesystem::path& path, std::string_view content);
+
+/// True for names that stay inside the folder they are looked up in: "level_3.json", "Levels/level_3".
+bool IsInnerName(std::string_view name);
+
+/// The two folders the game works with: the player's own data, and the assets that were shipped with it. Files are
+/// asked for by name, and a name that leads out of its folder finds nothing, wherever it came from.
+class Files {
+ public:
+  Files(std::filesystem::path data, std::filesystem::path assets, Workers& workers)
+      : data_(std::move(data)), assets_(std::move(assets)), workers_(workers) {}
+
+  /// Where the player's data lives unless the command line says otherwise.
+  static std::filesystem::path DefaultDataFolder();
+
+  const std::filesystem::path& DataFolder() const { return data_; }
+  const std::filesystem::path& AssetFolder() const { return assets_; }
+
+  /// A file of the player's data.
+  std::optional<std::string> Read(std::string_view name) const;
+  bool Write(std::string_view name, std::string_view content) const;
+
+  /// The same without holding up the frame. All of them are carried out in the order of the calls.
+  void ReadSoon(std::string_view name, std::function<void(std::optional<std::string>)> done) const;
+  void WriteSoon(std::string_view name, std::string content, std::function<void(bool)> done = {}) const;
+
+  /// A text that was shipped with the game, by its name without ".json": "remote/season_pass".
+  std::optional<std::string> ReadResource(std::string_view name) const;
+
+ private:
+  /// Where a name leads; an empty path, with a warning, when it leads out of the folder.
+  static std::filesystem::path Find(const std::filesystem::path& folder, std::string_view name);
+
+  std::filesystem::path data_;
+  std::filesystem::path assets_;
+  Workers& workers_;
+};
+
+}  // namespace quillon

@@ -1,0 +1,63 @@
+#include "engine/system/PlatformProfile.h"
+
+#include <sys/utsname.h>
+
+#include <algorithm>
+#include <random>
+#include <sstream>
+#include <string_view>
+#include <thread>
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/system/Files.h"
+
+namespace quillon {
+namespace {
+
+constexpr std::string_view DeviceFile = "device.txt";
+
+bool IsId(std::string_view text) {
+  return text.size() == 36 && text.find_first_not_of("0123456789abcdef-") == text.npos;
+}
+
+}  // namespace
+
+void PlatformProfile::OpenUrl(const std::string& url) {
+  OpenedUrls.push_back(url);
+  bool isSafe = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
+  if (!isSafe) {
+    Log::Warning("Not a web page or a mail address: ", url);
+  } else if (UrlOpener) {
+    UrlOpener(url);
+  }
+}
+
+void PlatformProfile::CopyToClipboard(const std::string& text) {
+  Clipboard = text;
+  if (ClipboardWriter) ClipboardWriter(text);
+}
+
+PlatformProfile PlatformProfile::OfThisMachine() {
+  PlatformProfile profile;
+  profile.ProcessorCount = std::max(1, int(std::thread::hardware_concurrency()));
+  utsname system;
+  if (uname(&system) == 0) profile.OperatingSystem = std::string(system.sysname) + " " + system.release;
+  return profile;
+}
+
+void PlatformProfile::LoadDeviceIds(const Files& files) {
+  std::string text = files.Read(DeviceFile).value_or("");
+  std::istringstream(text) >> DeviceId >> AdvertisingId;
+  if (IsId(DeviceId) && IsId(AdvertisingId)) return;
+
+  if (!text.empty()) Log::Warning(DeviceFile, " in the data folder is damaged; this device gets new identifiers.");
+  // Not the game's own source: a run with a chosen seed is still a device of its own.
+  std::random_device chance;
+  Random random(std::uint64_t(chance()) << 32 | chance());
+  DeviceId = random.Guid();
+  AdvertisingId = random.Guid();
+  files.Write(DeviceFile, DeviceId + "\n" + AdvertisingId + "\n");
+}
+
+}  // namespace quillon

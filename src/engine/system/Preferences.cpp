@@ -1,0 +1,225 @@
+#include "engine/system/Preferences.h"
+
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <stdexcept>
+
+#include "engine/core/Log.h"
+
+namespace quillon {
+namespace {
+
+struct StoreError : std::runtime_error {
+  StoreError(int code, const char* what) : std::runtime_error(what), Code(code) {}
+  int Code;
+};
+
+/// The file is sound, but this is no moment to use it.
+bool IsPassing(int code) {
+  return code == SQLITE_BUSY || code == SQLITE_LOCKED || code == SQLITE_FULL || code == SQLITE_NOMEM;
+}
+
+/// Gives a file and its log another name that is still free, and returns that name.
+std::filesystem::path PutAside(const std::filesystem::path& file) {
+  std::filesystem::path aside;
+  int number = 0;
+  do {
+    aside = file;
+    aside += ".unreadable-" + std::to_string(++number);
+  } while (std::filesystem::exists(aside));
+  std::filesystem::rename(file, aside);
+  // The newest changes may stand in the log alone.
+  std::error_code none;
+  std::filesystem::rename(file.string() + "-wal", aside.string() + "-wal", none);
+  std::filesystem::remove(file.string() + "-shm", none);
+  return aside;
+}
+
+}  // namespace
+
+/// The open file: one table of keys and values.
+struct Preferences::Store {
+  explicit Store(const std::filesystem::path& file) {
+    // The library gives its log files the same rights.
+    int made = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (made >= 0) {
+      fchmod(made, 0600);
+      close(made);
+    }
+    int code = sqlite3_open_v2(file.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
+    try {
+      Check(code);
+      sqlite3_busy_timeout(Base, 200);
+      // With a log beside the file, a write costs the main thread a few tenths of a millisecond.
+      Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+          "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
+      Put = Prepare("INSERT OR REPLACE INTO preferences (key, value) VALUES (?, ?)");
+      Remove = Prepare("DELETE FROM preferences WHERE key = ?");
+    } catch (...) {
+      Close();
+      throw;
+    }
+  }
+  Store(const Store&) = delete;
+  ~Store() { Close(); }
+
+  void Close() {
+    sqlite3_finalize(Put);
+    sqlite3_finalize(Remove);
+    sqlite3_close(Base);
+  }
+
+  void Check(int code) {
+    if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
+      throw StoreError(code & 0xff, sqlite3_errmsg(Base));
+  }
+  void Run(const char* commands) { Check(sqlite3_exec(Base, commands, nullptr, nullptr, nullptr)); }
+  sqlite3_stmt* Prepare(const char* command) {
+    sqlite3_stmt* statement = nullptr;
+    Check(sqlite3_prepare_v2(Base, command, -1, &statement, nullptr));
+    return statement;
+  }
+  void Finish(sqlite3_stmt* statement) {
+    sqlite3_step(statement);
+    Check(sqlite3_reset(statement));
+  }
+
+  template <class Map>
+  void ReadInto(Map& values) {
+    std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> rows(Prepare("SELECT key, value FROM preferences"),
+                                                               sqlite3_finalize);
+    auto text = [&](int column) {
+      auto start = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), column));
+      return std::string(start ? start : "", std::size_t(sqlite3_column_bytes(rows.get(), column)));
+    };
+    int code;
+    while ((code = sqlite3_step(rows.get())) == SQLITE_ROW) {
+      switch (sqlite3_column_type(rows.get(), 1)) {
+        case SQLITE_INTEGER:
+          values[text(0)] = sqlite3_column_int(rows.get(), 1);
+          break;
+        case SQLITE_FLOAT:
+          values[text(0)] = float(sqlite3_column_double(rows.get(), 1));
+          break;
+        case SQLITE_TEXT:
+          values[text(0)] = text(1);
+          break;
+        default:
+          break;  // nothing that the game ever wrote
+      }
+    }
+    Check(code);
+  }
+
+  void Write(std::string_view key, const Value* value) {
+    sqlite3_stmt* statement = value ? Put : Remove;
+    auto bindText = [&](int place, std::string_view text) {
+      Check(sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_STATIC));
+    };
+    bindText(1, key);
+    if (value) {
+      if (auto number = std::get_if<int>(value)) Check(sqlite3_bind_int(statement, 2, *number));
+      if (auto number = std::get_if<float>(value)) Check(sqlite3_bind_double(statement, 2, double(*number)));
+      if (auto words = std::get_if<std::string>(value)) bindText(2, *words);
+    }
+    Finish(statement);
+  }
+
+  sqlite3* Base = nullptr;
+  sqlite3_stmt* Put = nullptr;
+  sqlite3_stmt* Remove = nullptr;
+  bool HasFailed = false;
+};
+
+Preferences::Preferences() = default;
+Preferences::~Preferences() = default;
+
+Preferences::Preferences(std::filesystem::path file) {
+  auto openAndRead = [&] {
+    auto store = std::make_unique<Store>(file);
+    values_.clear();
+    store->ReadInto(values_);
+    store_ = std::move(store);
+  };
+  try {
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    try {
+      openAndRead();
+    } catch (const StoreError& error) {
+      if (IsPassing(error.Code)) throw;
+      std::filesystem::path aside = PutAside(file);
+      Log::Warning("The preferences in ", file.string(), " can't be read (", error.what(), "). They are kept as ",
+                   aside.filename().string(), ", and the game starts without them.");
+      openAndRead();
+    }
+  } catch (const std::exception& error) {
+    values_.clear();
+    Log::Warning("Can't use the preferences in ", file.string(), " (", error.what(),
+                 "). This run will not be remembered.");
+  }
+}
+
+void Preferences::Set(std::string_view key, Value value) {
+  auto found = values_.find(key);
+  if (found == values_.end()) {
+    values_.emplace(key, std::move(value));
+  } else if (found->second != value) {
+    found->second = std::move(value);
+  } else {
+    return;
+  }
+  if (changed_.find(key) == changed_.end()) changed_.emplace(key);
+}
+
+void Preferences::DeleteKey(std::string_view key) {
+  auto found = values_.find(key);
+  if (found == values_.end()) return;
+  changed_.emplace(key);
+  values_.erase(found);
+}
+
+void Preferences::DeleteAll() {
+  values_.clear();
+  changed_.clear();
+  isWiped_ = true;
+}
+
+void Preferences::Flush() {
+  ++flushCount_;
+  wantsWrite_ = true;
+}
+
+void Preferences::EndFrame() {
+  if (wantsWrite_) WriteNow();
+}
+
+bool Preferences::WriteNow() {
+  wantsWrite_ = false;
+  if (store_ && (isWiped_ || !changed_.empty())) {
+    try {
+      store_->Run("BEGIN IMMEDIATE");
+      if (isWiped_) store_->Run("DELETE FROM preferences");
+      for (const std::string& key : changed_) {
+        auto found = values_.find(key);
+        store_->Write(key, found == values_.end() ? nullptr : &found->second);
+      }
+      store_->Run("COMMIT");
+      store_->HasFailed = false;
+    } catch (const StoreError& error) {
+      sqlite3_exec(store_->Base, "ROLLBACK", nullptr, nullptr, nullptr);
+      if (!store_->HasFailed) {
+        Log::Warning("Can't write the preferences (", error.what(), "). The changes are kept for the next try.");
+      }
+      store_->HasFailed = true;
+      return false;
+    }
+  }
+  isWiped_ = false;
+  changed_.clear();
+  return true;
+}
+
+}  // namespace quillon

@@ -1,0 +1,72 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <variant>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace quillon {
+
+/// The small named values that the game remembers from one run to the next. They live in memory; a set costs nothing
+/// but the map. What was set reaches the disk with a flush, all of it or nothing, wherever the program may end.
+///
+/// A value is a number, a number with a fraction, or a text. Reading it as another kind gives the fallback.
+class Preferences {
+ public:
+  /// Remembers nothing beyond its own life, for tests.
+  Preferences();
+  /// One file, readable by its owner only. A file that can't be read is put aside under another name.
+  explicit Preferences(std::filesystem::path file);
+  /// Does not write: a run that ends in order has asked for `WriteNow`.
+  ~Preferences();
+
+  int GetInt(std::string_view key, int fallback = 0) const { return Get(key, fallback); }
+  float GetFloat(std::string_view key, float fallback = 0) const { return Get(key, fallback); }
+  std::string GetString(std::string_view key, std::string fallback = {}) const { return Get(key, std::move(fallback)); }
+  bool HasKey(std::string_view key) const { return values_.find(key) != values_.end(); }
+
+  void SetInt(std::string_view key, int value) { Set(key, value); }
+  void SetFloat(std::string_view key, float value) { Set(key, value); }
+  void SetString(std::string_view key, std::string value) { Set(key, std::move(value)); }
+  void DeleteKey(std::string_view key);
+  /// Forgets everything, also what was set and never flushed.
+  void DeleteAll();
+
+  /// Asks for a write at the end of the frame, however often it is called in that frame.
+  void Flush();
+  /// For pause and quit: writes all changes at once. False, with a warning, if that failed; they are kept for the next
+  /// try.
+  bool WriteNow();
+  /// The frame loop calls this behind everything else in a frame.
+  void EndFrame();
+
+  /// How often the game asked for a flush.
+  int FlushCount() const { return flushCount_; }
+
+ private:
+  using Value = std::variant<int, float, std::string>;
+  struct Store;
+
+  template <class T>
+  T Get(std::string_view key, T fallback) const {
+    auto found = values_.find(key);
+    const T* value = found == values_.end() ? nullptr : std::get_if<T>(&found->second);
+    return value ? *value : std::move(fallback);
+  }
+  void Set(std::string_view key, Value value);
+
+  std::map<std::string, Value, std::less<>> values_;
+  std::set<std::string, std::less<>> changed_;  ///< keys that the file does not know as they are now
+  bool isWiped_ = false;                        ///< the file still holds values from before `DeleteAll`
+  bool wantsWrite_ = false;
+  int flushCount_ = 0;
+  std::unique_ptr<Store> store_;  ///< none in memory
+};
+
+}  // namespace quillon

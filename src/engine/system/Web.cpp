@@ -1,0 +1,97 @@
+#include "engine/system/Web.h"
+
+#include <strings.h>
+
+#include <utility>
+
+#include "engine/core/Time.h"
+#include "engine/system/WebConnections.h"
+
+namespace quillon {
+
+bool HeaderOrder::operator()(const std::string& a, const std::string& b) const {
+  return strcasecmp(a.c_str(), b.c_str()) < 0;
+}
+
+Web::Web() = default;
+Web::~Web() = default;
+
+Web::RequestId Web::Send(WebRequest request, Done done) {
+  RequestId id = ++lastId_;
+  pending_[id] = {std::move(done), Time::RealNow(), std::chrono::steady_clock::now()};
+  answers_.AddAfter(request.TimeoutSeconds, [this, id] {
+    Finish(id, {WebResult::TimedOut, 0, {}, "no answer in time"});
+  });
+
+  WebAddress address(request.Url);
+  if (auto local = localHosts_.find(address.Host); local != localHosts_.end()) {
+    answers_.Add([this, id, host = local->second, request = std::move(request)] { AskLocalHost(id, host, request); });
+  } else if (!address.IsSafe()) {
+    std::string error = request.Url.empty() ? "no address" : "not a safe web address: " + request.Url;
+    answers_.Add([this, id, error] { Finish(id, {WebResult::Failed, 0, {}, error}); });
+  } else {
+    if (!connections_) {
+      connections_ = std::make_unique<Connections>([this](RequestId ended, WebAnswer answer) {
+        answers_.Add([this, ended, answer = std::move(answer)] { Finish(ended, answer); });
+      });
+    }
+    connections_->Begin(id, std::move(request));
+  }
+  return id;
+}
+
+void Web::AskLocalHost(RequestId id, const LocalHost& host, const WebRequest& request) {
+  if (IsDone(id)) return;
+  LocalAnswer local = host(request);
+  if (local.Answer.Body.size() > request.LargestAnswer)
+    local.Answer = {WebResult::Failed, 0, {}, "too large an answer"};
+  if (local.DelaySeconds > 0) {
+    answers_.AddAfter(local.DelaySeconds, [this, id, answer = std::move(local.Answer)] { Finish(id, answer); });
+  } else {
+    Finish(id, std::move(local.Answer));
+  }
+}
+
+void Web::Finish(RequestId id, WebAnswer answer) {
+  auto request = pending_.extract(id);
+  if (!request) return;
+  if (connections_) connections_->Cancel(id);
+  if (request.mapped().Finished) request.mapped().Finished(std::move(answer));
+}
+
+void Web::Dispose(RequestId id) {
+  if (pending_.erase(id) > 0 && connections_) connections_->Cancel(id);
+}
+
+void Web::WaitForServers() {
+  if (!connections_) return;
+  for (const auto& [id, request] : pending_) {
+    std::chrono::duration<double> underWay(Time::RealNow() - request.Since);
+    connections_->WaitFor(
+        id, request.ReallySince + std::chrono::duration_cast<std::chrono::steady_clock::duration>(underWay));
+  }
+}
+
+Web::RequestId WebClient::Get(std::string url, double timeoutSeconds, Web::Done done) {
+  WebRequest request;
+  request.Url = std::move(url);
+  request.TimeoutSeconds = timeoutSeconds;
+  return Send(std::move(request), std::move(done));
+}
+
+Web::RequestId WebClient::Post(std::string url, std::string body, double timeoutSeconds, Web::Done done) {
+  WebRequest request;
+  request.Method = WebMethod::Post;
+  request.Url = std::move(url);
+  request.Body = std::move(body);
+  request.TimeoutSeconds = timeoutSeconds;
+  return Send(std::move(request), std::move(done));
+}
+
+Web::RequestId WebClient::Send(WebRequest request, Web::Done done) {
+  request.Headers.insert(Headers.begin(), Headers.end());
+  if (request.Method == WebMethod::Post) request.Headers.emplace("Content-Type", "application/json");
+  return web_.Send(std::move(request), std::move(done));
+}
+
+}  // namespace quillon

@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "engine/system/Files.h"
+#include "engine/system/PlatformProfile.h"
+#include "engine/system/TemporaryFolder.h"
+#include "engine/system/Workers.h"
+
+namespace quillon {
+
+TEST(PlatformProfile, ADeviceKeepsItsIdentifiers) {
+  TemporaryFolder folder;
+  Workers workers(1);
+  Files files(folder.Path(), folder.Path(), workers);
+  LogCapture log;
+
+  PlatformProfile first, second;
+  first.LoadDeviceIds(files);
+  second.LoadDeviceIds(files);
+  EXPECT_EQ(first.DeviceId.size(), 36u);
+  EXPECT_NE(first.DeviceId, first.AdvertisingId);
+  EXPECT_EQ(second.DeviceId, first.DeviceId);
+  EXPECT_EQ(second.AdvertisingId, first.AdvertisingId);
+  EXPECT_TRUE(log.Warnings().empty());
+
+  files.Write("device.txt", "damaged");
+  second.LoadDeviceIds(files);
+  EXPECT_EQ(log.Warnings().size(), 1u);
+  first.LoadDeviceIds(files);
+  EXPECT_EQ(first.DeviceId, second.DeviceId);
+}
+
+TEST(PlatformProfile, OpensOnlyPagesAndMails) {
+  LogCapture log;
+  PlatformProfile profile;
+  std::vector<std::string> shown;
+  profile.UrlOpener = [&](const std::string& url) { shown.push_back(url); };
+  for (const char* url : {"https://example.com", "mailto:help@example.com", "file:///etc/hostname", "-x"})
+    profile.OpenUrl(url);
+  EXPECT_EQ(shown, (std::vector<std::string>{"https://example.com", "mailto:help@example.com"}));
+}
+
+}  // namespace quillon

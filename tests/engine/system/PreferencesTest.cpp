@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sqlite3.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <random>
+
+#include "engine/core/Log.h"
+#include "engine/system/Files.h"
+#include "engine/system/Preferences.h"
+#include "engine/system/TemporaryFolder.h"
+
+namespace quillon {
+
+TEST(Preferences, GivesTheFallbackForAnotherKindOfValue) {
+  Preferences preferences;
+  preferences.SetInt("level", 12);
+  preferences.SetFloat("volume", 0.5f);
+  preferences.SetString("name", "12");
+
+  EXPECT_EQ(preferences.GetInt("level"), 12);
+  EXPECT_EQ(preferences.GetFloat("level", 3), 3);
+  EXPECT_EQ(preferences.GetString("level", "none"), "none");
+  EXPECT_EQ(preferences.GetInt("volume", -1), -1);
+  EXPECT_EQ(preferences.GetInt("name"), 0);
+  EXPECT_EQ(preferences.GetString("absent"), "");
+
+  preferences.SetString("level", "twelve");
+  EXPECT_EQ(preferences.GetString("level"), "twelve");
+  EXPECT_EQ(preferences.GetInt("level", 7), 7);
+}
+
+class StoredPreferences : public testing::Test {
+ protected:
+  /// What a run that began now would find.
+  Preferences Stored() { return Preferences(file_); }
+
+  TemporaryFolder folder_;
+  std::filesystem::path file_ = folder_ / "player/preferences.db";
+};
+
+TEST_F(StoredPreferences, ReachTheFileWithTheEndOfTheFrameThatFlushed) {
+  Preferences preferences(file_);
+  std::string odd("quote ' \0 \xff end", 15);
+  preferences.SetString("odd", odd);
+  preferences.SetFloat("volume", 2);
+  preferences.SetInt("coins", -5);
+  preferences.EndFrame();
+  EXPECT_FALSE(Stored().HasKey("coins")) << "nobody asked for a flush";
+
+  preferences.Flush();
+  preferences.Flush();
+  EXPECT_FALSE(Stored().HasKey("coins")) << "the frame has not ended";
+  preferences.EndFrame();
+  EXPECT_EQ(preferences.FlushCount(), 2);
+  EXPECT_EQ(Stored().GetInt("coins"), -5);
+  EXPECT_EQ(Stored().GetFloat("volume"), 2) << "still a number with a fraction";
+  EXPECT_EQ(Stored().GetString("odd"), odd);
+
+  preferences.DeleteKey("odd");
+  preferences.SetInt("coins", 6);
+  EXPECT_TRUE(preferences.WriteNow());
+  EXPECT_FALSE(Stored().HasKey("odd"));
+  EXPECT_EQ(Stored().GetInt("coins"), 6);
+
+  EXPECT_EQ(std::filesystem::status(file_).permissions(),
+            std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
+TEST_F(StoredPreferences, AWipeTakesWhatWasNeverFlushedToo) {
+  Preferences preferences(file_);
+  preferences.SetInt("flushed", 1);
+  preferences.WriteNow();
+  preferences.SetInt("unflushed", 2);
+  preferences.DeleteAll();
+  preferences.SetInt("later", 3);
+  EXPECT_FALSE(preferences.HasKey("unflushed"));
+
+  preferences.WriteNow();
+  EXPECT_FALSE(Stored().HasKey("flushed"));
+  EXPECT_FALSE(Stored().HasKey("unflushed"));
+  EXPECT_EQ(Stored().GetInt("later"), 3);
+}
+
+TEST_F(StoredPreferences, AFileThatCannotBeReadIsPutAside) {
+  {
+    Preferences preferences(file_);
+    for (int i = 0; i < 200; ++i) preferences.SetString("key" + std::to_string(i), std::string(500, 'x'));
+    preferences.WriteNow();
+  }
+  std::string sound = ReadWholeFile(file_).value();
+  std::string holed = sound;
+  std::fill(holed.begin() + 8192, holed.begin() + 40000, '\x5a');
+  const std::string damaged[] = {"no store at all", sound.substr(0, sound.size() / 2), holed};
+
+  LogCapture log;
+  std::size_t count = 0;
+  for (const std::string& content : damaged) {
+    ASSERT_TRUE(WriteWholeFile(file_, content));
+    Preferences preferences(file_);
+    EXPECT_FALSE(preferences.HasKey("key0"));
+    preferences.SetInt("new", 1);
+    EXPECT_TRUE(preferences.WriteNow());
+    EXPECT_EQ(Stored().GetInt("new"), 1);
+
+    std::filesystem::path aside = file_.string() + ".unreadable-" + std::to_string(++count);
+    EXPECT_TRUE(ReadWholeFile(aside) == content) << "case " << count;
+    EXPECT_EQ(log.Warnings().size(), count);
+  }
+}
+
+TEST_F(StoredPreferences, ALockedFileIsLeftAlone) {
+  Preferences(file_).WriteNow();
+  sqlite3* other = nullptr;
+  ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
+  ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+
+  LogCapture log;
+  Preferences preferences(file_);
+  preferences.SetInt("coins", 5);
+  EXPECT_FALSE(preferences.WriteNow());
+  sqlite3_exec(other, "COMMIT", nullptr, nullptr, nullptr);
+  sqlite3_close(other);
+
+  EXPECT_TRUE(preferences.WriteNow()) << "what could not be written is kept for the next try";
+  EXPECT_EQ(Stored().GetInt("coins"), 5);
+}
+
+/// Writes one generation of values after another, and tells of each that was flushed, until it is killed.
+[[noreturn]] void WriteForEver(const std::filesystem::path& file, int report) {
+  Preferences preferences(file);
+  for (int generation = preferences.GetInt("key0") + 1;; ++generation) {
+    for (int i = 0; i < 10; ++i) preferences.SetInt("key" + std::to_string(i), generation);
+    preferences.SetString("text", std::string(20'000, char('a' + generation % 26)));
+    if (!preferences.WriteNow() || write(report, &generation, sizeof generation) < 0) _exit(1);
+  }
+}
+
+TEST_F(StoredPreferences, KeepEveryFlushWhenTheProgramIsKilled) {
+  std::mt19937 random(std::random_device{}());
+  int flushed = 0;
+  for (int round = 0; round < 60; ++round) {
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    pid_t child = fork();
+    ASSERT_GE(child, 0);
+    if (child == 0) WriteForEver(file_, ends[1]);
+    close(ends[1]);
+
+    usleep(random() % 15'000);
+    kill(child, SIGKILL);
+    int status = 0;
+    waitpid(child, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status)) << "the writer failed by itself";
+    for (int generation; read(ends[0], &generation, sizeof generation) == sizeof generation;) flushed = generation;
+    close(ends[0]);
+
+    Preferences preferences = Stored();
+    int stored = preferences.GetInt("key0");
+    EXPECT_GE(stored, flushed);
+    EXPECT_LE(stored, flushed + 1) << "at most one write was under way";
+    for (int i = 1; i < 10; ++i) EXPECT_EQ(preferences.GetInt("key" + std::to_string(i)), stored);
+    if (stored > 0) EXPECT_EQ(preferences.GetString("text"), std::string(20'000, char('a' + stored % 26)));
+    ASSERT_FALSE(HasFailure()) << "in round " << round;
+    flushed = stored;
+  }
+  EXPECT_GT(flushed, 0);
+}
+
+}  // namespace quillon

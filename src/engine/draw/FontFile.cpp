@@ -15,7 +15,6 @@ namespace quillon {
 
 namespace {
 
-constexpr float LargestPicture = 1024;  // pixels; no font draws a letter larger than this at the sizes we ask for
 constexpr GlyphMetrics BoxMetrics{0.6f, {0.06f, 0, 0.48f, 0.7f}};
 
 void CloseFace(FT_Face face) {
@@ -171,12 +170,10 @@ GlyphImage FontFile::DrawOutline(std::uint32_t number, const GlyphShape& shape) 
   if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
     auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
     const FT_Bitmap& bits = drawn->bitmap;
-    if (float(std::max(bits.width, bits.rows)) <= 2 * LargestPicture) {
-      image = {Bitmap(int(bits.width), int(bits.rows)), drawn->left, -drawn->top};
-      for (int y = 0; y < int(bits.rows); y++) {
-        const std::uint8_t* row = bits.buffer + std::ptrdiff_t(y) * bits.pitch;
-        std::transform(row, row + bits.width, image.Pixels.Row(y), WhiteWith);
-      }
+    image = {Bitmap(int(bits.width), int(bits.rows)), drawn->left, -drawn->top};
+    for (int y = 0; y < int(bits.rows); y++) {
+      const std::uint8_t* row = bits.buffer + std::ptrdiff_t(y) * bits.pitch;
+      std::transform(row, row + bits.width, image.Pixels.Row(y), WhiteWith);
     }
   }
   FT_Done_Glyph(glyph);

@@ -17,14 +17,13 @@ void Spread(std::uint32_t* first, int count, int step, int radius, std::vector<s
 }
 
 /// A soft copy of a white letter, with room around it for what spreads.
-GlyphImage Blurred(const GlyphImage& sharp, int radius) {
+GlyphImage Blurred(const PixelView& sharp, int left, int top, int radius) {
   constexpr int Rounds = 2;  // two flat blurs in a row look smooth
   int room = Rounds * radius;
-  GlyphImage soft{Bitmap(sharp.Pixels.Width() + 2 * room, sharp.Pixels.Height() + 2 * room), sharp.Left - room,
-                  sharp.Top - room};
+  GlyphImage soft{Bitmap(sharp.Width + 2 * room, sharp.Height + 2 * room), left - room, top - room};
   int width = soft.Pixels.Width(), height = soft.Pixels.Height();
-  for (int y = 0; y < sharp.Pixels.Height(); y++) {
-    std::copy_n(sharp.Pixels.Row(y), sharp.Pixels.Width(), soft.Pixels.Row(y + room) + room);
+  for (int y = 0; y < sharp.Height; y++) {
+    std::copy_n(sharp.Pixels + std::ptrdiff_t(y) * sharp.Stride, sharp.Width, soft.Pixels.Row(y + room) + room);
   }
   std::vector<std::uint32_t> scratch;
   for (int round = 0; round < Rounds; round++) {
@@ -35,7 +34,7 @@ GlyphImage Blurred(const GlyphImage& sharp, int radius) {
 }
 
 /// Colours a white letter from one colour at the height of capitals to another on the baseline.
-void Color(GlyphImage& image, const GlyphKey& key, float capHeight) {
+void Paint(GlyphImage& image, const GlyphKey& key, float capHeight) {
   for (int y = 0; y < image.Pixels.Height(); y++) {
     float rise = -float(image.Top + y) - 0.5f;
     std::uint32_t share = std::uint32_t(std::clamp(rise / capHeight, 0.f, 1.f) * 255 + 0.5f);
@@ -50,15 +49,6 @@ void Color(GlyphImage& image, const GlyphKey& key, float capHeight) {
       row[x] = pixel;
     }
   }
-}
-
-GlyphImage Draw(const GlyphKey& key) {
-  GlyphShape shape{float(key.Size) / 64, float(key.Shift) / 64, float(key.Outline) / 64, key.Bold};
-  GlyphImage image = key.File->Draw(key.Glyph, shape);
-  if (key.File->HasColors()) return image;
-  if (int radius = (key.Blur + 63) / 64; radius > 0 && image.Pixels.Width() > 0) image = Blurred(image, radius);
-  if (key.Top != ~0u || key.Bottom != ~0u) Color(image, key, std::max(1.f, key.File->CapHeight() * shape.Size));
-  return image;
 }
 
 }  // namespace
@@ -90,6 +80,19 @@ void GlyphCache::BeginFrame() {
     bytes_ -= found->second.Bytes;
     entries_.erase(found);
   }
+}
+
+GlyphImage GlyphCache::Draw(const GlyphKey& key) {
+  if (int radius = (key.Blur + 32) / 64) {  // of the sharp picture, which is mostly needed too
+    GlyphKey sharpKey = key;
+    sharpKey.Blur = 0;
+    const GlyphPicture& sharp = Find(sharpKey);
+    return sharp.Pixels.Pixels ? Blurred(sharp.Pixels, sharp.Left, sharp.Top, radius) : GlyphImage{};
+  }
+  GlyphShape shape{float(key.Size) / 64, float(key.Shift) / 64, float(key.Outline) / 64, key.Bold};
+  GlyphImage image = key.File->Draw(key.Glyph, shape);
+  if (key.Top != ~0u || key.Bottom != ~0u) Paint(image, key, std::max(1.f, key.File->CapHeight() * shape.Size));
+  return image;
 }
 
 const GlyphPicture& GlyphCache::Find(const GlyphKey& key) {

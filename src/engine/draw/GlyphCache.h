@@ -51,6 +51,8 @@ class GlyphCache {
     std::uint64_t LastFrame = 0;
   };
 
+  GlyphImage Draw(const GlyphKey& key);
+
   std::unordered_map<GlyphKey, Entry, Hash> entries_;
   std::size_t byteLimit_;
   std::size_t bytes_ = 0;

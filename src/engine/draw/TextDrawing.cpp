@@ -6,6 +6,7 @@ namespace {
 
 constexpr float LargestPicture = 400;  // pixels; larger letters are stretched
 constexpr float SmallestPicture = 1;
+constexpr float WidestEdge = 0.5f;    // outlines and blurs, as a share of the size
 constexpr float WholePixelSize = 40;  // pixels; smaller letters may stand between two pixels, so that gaps look even
 
 std::int32_t Fixed(float pixels) { return std::int32_t(std::lround(pixels * 64)); }
@@ -28,9 +29,15 @@ Affine PlaceInLayout(const TextCharacter& character, const GlyphPicture& picture
   return character.Move() * Affine{unit, 0, 0, -unit, corner.x, corner.y};
 }
 
-bool IsSeen(const DrawItem& item) {
-  Rect box = item.Place.BoundsOf({0, 0, float(item.Picture.Width), float(item.Picture.Height)});
-  const PixelRect& clip = item.Clip;
+/// Whether a letter may show in the clip, so that none is drawn in vain. Its outline and shadow stay close to it.
+bool IsNear(const TextCharacter& character, const TextPlace& place) {
+  auto [left, right] =
+      std::minmax({character.Corners[0].x, character.Corners[1].x, character.Corners[2].x, character.Corners[3].x});
+  auto [low, high] =
+      std::minmax({character.Corners[0].y, character.Corners[1].y, character.Corners[2].y, character.Corners[3].y});
+  Vec2 room = Vec2{1, 1} * character.Size;
+  Rect box = place.ToScreen.BoundsOf(Rect::FromCorners(Vec2{left, low} - room, Vec2{right, high} + room));
+  const PixelRect& clip = place.Clip;
   return box.Overlaps(Rect::FromCorners({float(clip.Left), float(clip.Top)}, {float(clip.Right), float(clip.Bottom)}));
 }
 
@@ -47,7 +54,9 @@ struct TextLayout::Layer {
 
 bool TextLayout::Draw(const TextStyle& style, const TextPlace& place, std::vector<DrawItem>& items) {
   float scale = std::sqrt(std::abs(place.ToScreen.Determinant()));
-  if (!(scale > 0) || !std::isfinite(scale) || place.Clip.IsEmpty() || place.Tint.a <= 0) return true;
+  if (!(scale > 0) || !std::isfinite(scale + place.ToScreen.x + place.ToScreen.y) || place.Clip.IsEmpty() ||
+      place.Tint.a <= 0)
+    return true;
   bool isSharp = ChooseGlyphScale(scale, place.RestingScale);
 
   if (style.ShadowColor.a > 0) {
@@ -82,7 +91,7 @@ void TextLayout::DrawLayer(const Layer& layer, const TextPlace& place, std::vect
   for (int i = 0; i < std::min(shown_, Count()); i++) {
     const TextCharacter& character = characters_[std::size_t(i)];
     float size = std::min(character.Size * glyphScale_, LargestPicture);
-    if (!character.Visible || size < SmallestPicture) continue;
+    if (!character.Visible || size < SmallestPicture || !IsNear(character, place)) continue;
 
     DrawItem item;
     item.Tint = character.Tint * place.Tint;
@@ -92,8 +101,8 @@ void TextLayout::DrawLayer(const Layer& layer, const TextPlace& place, std::vect
     if (hasColors) {
       if (!layer.IsLetters) continue;
     } else {
-      key.Outline = Fixed(layer.Outline * size);
-      key.Blur = Fixed(layer.Blur * size);
+      key.Outline = Fixed(std::min(layer.Outline, WidestEdge) * size);
+      key.Blur = Fixed(std::min(layer.Blur, WidestEdge) * size);
       key.Bold = character.Bold;
       if (layer.IsLetters && character.OwnColor) {
         item.Tint = item.Tint * *character.OwnColor;
@@ -120,7 +129,7 @@ void TextLayout::DrawLayer(const Layer& layer, const TextPlace& place, std::vect
     } else {
       item.Place = place.ToScreen * PlaceInLayout(character, picture, float(key.Size) / 64, layer.Offset);
     }
-    if (IsSeen(item)) items.push_back(item);
+    items.push_back(item);
   }
 }
 

@@ -56,7 +56,7 @@ Affine TextCharacter::Move() const {
 
 void TextLayout::Set(std::string_view text, const TextFormat& format, const Rect& box) {
   format_ = format;
-  format_.Size = std::clamp(format.Size, 0.f, LargestSize);
+  format_.Size = format.Size > 0 ? std::min(format.Size, LargestSize) : 0;
   links_.clear();
   characters_ = ReadCharacters(text, format_, links_);
   Measure();
@@ -176,10 +176,13 @@ float TextLayout::FittingSize(Vec2 room) const {
 
 /// Ends lines that are too long, and the last one that fits the height, with an ellipsis.
 void TextLayout::Shorten(Vec2 room) {
+  FontFile& font = format_.Face->Main();
   std::size_t fitting = 1;
-  while (fitting < lines_.size() &&
-         SizeOf({lines_.begin(), lines_.begin() + std::ptrdiff_t(fitting) + 1}, size_).y <= room.y + Slack) {
-    fitting++;
+  float depth = font.Ascent() * lines_.front().Scale * size_;
+  for (; fitting < lines_.size(); fitting++) {
+    const Line& line = lines_[fitting];
+    depth += LineStep(line, size_);
+    if (depth + font.Descent() * line.Scale * size_ > room.y + Slack) break;
   }
   bool isCut = fitting < lines_.size();
   lines_.resize(fitting);

@@ -23,7 +23,8 @@ InstallPackages() {
   command -v dpkg-query >/dev/null || Fail "Quillon's set-up needs Debian 12 or newer."
   local wanted installed missing root=() updated=yes
   wanted=$(sed 's/#.*//' packages.txt | xargs -n1 | sort)
-  installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort)
+  installed=$({ dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null || true; } |
+    sed -n 's/^installed //p' | sort)
   missing=$(comm -23 <(echo "$wanted") <(echo "$installed"))
   [ -n "$missing" ] || return 0
 

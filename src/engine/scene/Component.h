@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/Boundary.h"
+#include "engine/core/Fields.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Token.h"
 
@@ -11,6 +12,9 @@ namespace quillon {
 class Object;
 class Transform;
 struct ComponentType;
+
+/// What a component has to do with drawing. The draw list asks thousands of components a frame.
+enum class DrawRole : std::uint8_t { None, Drawable, Frame };
 
 /// A part of an object that gives it looks or behaviour. Its life, step by step:
 ///
@@ -22,6 +26,9 @@ struct ComponentType;
 /// drawn. What was never active was never created and hears nothing. An override calls the step of its base class.
 class Component : public Mortal {
  public:
+  /// What a designer can fill. A class with fields lists them behind those of its base.
+  using Members = Fields<>;
+
   Object& Owner() const { return *owner_; }
   Transform& Place() const;
   const ComponentType& Type() const { return *type_; }
@@ -52,9 +59,12 @@ class Component : public Mortal {
   Component() = default;
   ~Component() override;
 
+  DrawRole drawRole_ = DrawRole::None;
+
  private:
   friend class Object;
   friend class World;
+  friend class DrawList;
 
   template <class Step>
   void Call(const Step& step) {

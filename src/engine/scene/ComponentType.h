@@ -2,16 +2,17 @@
 #include <string_view>
 #include <type_traits>
 
-#include "engine/core/CompilerNames.h"
+#include "engine/core/Fields.h"
 #include "engine/scene/Component.h"
 
 namespace quillon {
 
-/// What the engine knows of a class of components: how layouts name it, how one is made, and which steps it has at
-/// all (nothing is called a thousand times a frame to do nothing).
+/// What the engine knows of a class of components: how layouts name it, how one is made, which fields a designer can
+/// fill, and which steps it has at all (nothing is called a thousand times a frame to do nothing).
 struct ComponentType {
   std::string_view Name;
   Component* (*Make)();
+  const RecordInfo* Fields;
   bool HasStep;
   bool HasFixedStep;
 
@@ -41,7 +42,7 @@ struct ComponentType {
 
 template <class T>
 const ComponentType& ComponentType::Of() {
-  static const ComponentType type{TypeName<T>(), []() -> Component* { return new T; },
+  static const ComponentType type{TypeName<T>(), []() -> Component* { return new T; }, &RecordOf<T>(),
                                   IsOverridden<decltype(&T::OnStep)>, IsOverridden<decltype(&T::OnFixedStep)>};
   return type;
 }

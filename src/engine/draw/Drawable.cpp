@@ -1,0 +1,25 @@
+#include "engine/draw/Drawable.h"
+
+#include "engine/scene/Object.h"
+
+namespace quillon {
+
+std::uint32_t NextSortingSerial() {
+  static std::uint32_t last = 0;
+  return ++last;
+}
+
+Drawable::Drawable() { drawRole_ = DrawRole::Drawable; }
+
+Rect Drawable::LocalBounds() const { return Place().LocalRect(); }
+
+Rect Drawable::WorldBounds() const { return Place().World().BoundsOf(LocalBounds()); }
+
+DrawFrame::DrawFrame() { drawRole_ = DrawRole::Frame; }
+
+void SortingGroup::Apply(DrawScope& scope) const {
+  scope.Group = {Layer, Order, serial_};
+  scope.IsCanvas = false;
+}
+
+}  // namespace quillon

@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/Fields.h"
 #include "engine/draw/FontFile.h"
 #include "engine/draw/GlyphCache.h"
 
@@ -55,12 +56,17 @@ struct FontAsset {
   std::string Family;
   std::vector<std::string> Files;      ///< below the machine's font folders, or anywhere in them by the last part
   std::vector<std::string> Fallbacks;  ///< names of other fonts
+
+  using Members = Fields<Field<&FontAsset::Family>, Field<&FontAsset::Files>, Field<&FontAsset::Fallbacks>>;
 };
 
-/// The whole list: fonts by name, and the files that every font falls back on at last (symbols, emoji).
+/// The whole list, `assets/fonts.json`: fonts by name, and the files that every font falls back on at last (symbols,
+/// emoji).
 struct FontList {
   std::map<std::string, FontAsset> Fonts;
   std::vector<std::string> Symbols;
+
+  using Members = Fields<Field<&FontList::Fonts>, Field<&FontList::Symbols>>;
 };
 
 /// All fonts of the game. Font files are looked for by name in the machine's font folders; for each one that is missing

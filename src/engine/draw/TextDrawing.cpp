@@ -6,6 +6,8 @@ namespace {
 
 constexpr float LargestPicture = 400;  // pixels; larger letters are stretched
 constexpr float SmallestPicture = 1;
+constexpr float SlowStep = 4;         // pixels a frame; in faster text nobody sees that it stands on whole pixels
+constexpr float Still = 1 / 1024.f;   // pixels; less is no movement
 constexpr float WidestEdge = 0.5f;    // outlines and blurs, as a share of the size
 constexpr float WholePixelSize = 40;  // pixels; smaller letters may stand between two pixels, so that gaps look even
 
@@ -15,6 +17,10 @@ std::uint32_t Packed(Color color) {
   auto part = [](float value, int shift) { return std::uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f) << shift; };
   return part(color.a, 24) | part(color.r, 16) | part(color.g, 8) | part(color.b, 0);
 }
+
+float ScaleOf(const Affine& place) { return std::sqrt(std::abs(place.Determinant())); }
+
+bool IsSameScale(float a, float b) { return std::abs(a - b) <= 1e-4f * a; }
 
 bool IsUprightAt(const Affine& place, float scale) {
   float tolerance = 1e-4f * scale;
@@ -45,7 +51,8 @@ bool IsNear(const TextCharacter& character, const TextPlace& place) {
 
 /// The letters' shadows, their outlines, or the letters themselves. Lengths are shares of the size.
 struct TextLayout::Layer {
-  Color Top, Bottom;
+  Color Fill = White;
+  std::optional<Color> LowerFill = {};
   float Outline = 0;
   float Blur = 0;
   Vec2 Offset = {};
@@ -53,40 +60,47 @@ struct TextLayout::Layer {
 };
 
 bool TextLayout::Draw(const TextStyle& style, const TextPlace& place, std::vector<DrawItem>& items) {
-  float scale = std::sqrt(std::abs(place.ToScreen.Determinant()));
-  if (!(scale > 0) || !std::isfinite(scale + place.ToScreen.x + place.ToScreen.y) || place.Clip.IsEmpty() ||
-      place.Tint.a <= 0)
-    return true;
-  bool isSharp = ChooseGlyphScale(scale, place.RestingScale);
+  float scale = ScaleOf(place.ToScreen);
+  bool isPlaced = scale > 0 && std::isfinite(scale + place.ToScreen.x + place.ToScreen.y);
+  if (!isPlaced || place.Clip.IsEmpty() || place.Tint.a <= 0) return true;
+  bool isSharp = Follow(place);
 
   if (style.ShadowColor.a > 0) {
-    DrawLayer({style.ShadowColor, style.ShadowColor, style.OutlineWidth, style.ShadowBlur, style.ShadowOffset}, place,
-              items);
+    DrawLayer({.Fill = style.ShadowColor,
+               .Outline = style.OutlineWidth,
+               .Blur = style.ShadowBlur,
+               .Offset = style.ShadowOffset},
+              place, items);
   }
   if (style.OutlineWidth > 0 && style.OutlineColor.a > 0) {
-    DrawLayer({.Top = style.OutlineColor, .Bottom = style.OutlineColor, .Outline = style.OutlineWidth}, place, items);
+    DrawLayer({.Fill = style.OutlineColor, .Outline = style.OutlineWidth}, place, items);
   }
-  DrawLayer({.Top = style.Top, .Bottom = style.Bottom, .IsLetters = true}, place, items);
+  DrawLayer({.Fill = style.Fill, .LowerFill = style.LowerFill, .IsLetters = true}, place, items);
   return isSharp;
 }
 
-/// Letters get new pictures only for a scale that rests. Answers whether they have the right ones.
-bool TextLayout::ChooseGlyphScale(float scale, float restingScale) {
-  bool rests = std::abs(scale - lastScale_) <= 1e-4f * scale;
-  lastScale_ = scale;
-  if (rests) {
+/// Sees by the last place how the text moves. Letters get new pictures only for a scale that stays, and leave the whole
+/// pixels while they slide slowly. Answers whether neither is the case.
+bool TextLayout::Follow(const TextPlace& place) {
+  float scale = ScaleOf(place.ToScreen);
+  bool keepsScale = lastPlace_ && IsSameScale(scale, ScaleOf(*lastPlace_));
+  float step = lastPlace_ ? Vec2(place.ToScreen.x - lastPlace_->x, place.ToScreen.y - lastPlace_->y).Length() : 0;
+  isSliding_ = keepsScale && step > Still && step < SlowStep;
+  lastPlace_ = place.ToScreen;
+
+  if (keepsScale) {
     glyphScale_ = scale;
-  } else if (restingScale > 0) {
-    glyphScale_ = restingScale;
+  } else if (place.RestingScale > 0) {
+    glyphScale_ = place.RestingScale;
   } else if (glyphScale_ < scale / 1.5f) {
     glyphScale_ = scale;
   }
-  return std::abs(scale - glyphScale_) <= 1e-4f * scale;
+  return IsSameScale(scale, glyphScale_) && !isSliding_;
 }
 
 void TextLayout::DrawLayer(const Layer& layer, const TextPlace& place, std::vector<DrawItem>& items) const {
   GlyphCache& pictures = format_.Face->Pictures();
-  bool isUpright = IsUprightAt(place.ToScreen, glyphScale_);
+  bool rests = IsUprightAt(place.ToScreen, glyphScale_) && !isSliding_;
 
   for (int i = 0; i < std::min(shown_, Count()); i++) {
     const TextCharacter& character = characters_[std::size_t(i)];
@@ -106,15 +120,15 @@ void TextLayout::DrawLayer(const Layer& layer, const TextPlace& place, std::vect
       key.Bold = character.Bold;
       if (layer.IsLetters && character.OwnColor) {
         item.Tint = item.Tint * *character.OwnColor;
-      } else if (layer.Top == layer.Bottom) {
-        item.Tint = item.Tint * layer.Top;
+      } else if (layer.LowerFill) {
+        key.Top = Packed(layer.Fill);
+        key.Bottom = Packed(*layer.LowerFill);
       } else {
-        key.Top = Packed(layer.Top);
-        key.Bottom = Packed(layer.Bottom);
+        item.Tint = item.Tint * layer.Fill;
       }
     }
 
-    bool isCrisp = isUpright && size < LargestPicture && !character.IsMoved();
+    bool isCrisp = rests && size < LargestPicture && !character.IsMoved();
     Vec2 pen = place.ToScreen * character.Pen;
     float steps = size < WholePixelSize && !hasColors ? 4 : 1;
     pen = {std::round(pen.x * steps) / steps, std::round(pen.y)};

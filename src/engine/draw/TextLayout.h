@@ -64,7 +64,7 @@ struct TextCharacter {
 /// Where a text appears on the screen.
 struct TextPlace {
   Affine ToScreen;  ///< from the layout's units, y up, to the screen's pixels, y down
-  PixelRect Clip;
+  PixelRect Clip = Everywhere;
   Color Tint = White;
   float RestingScale = 0;  ///< pixels to a unit once all animations are over, if known
 };
@@ -125,7 +125,7 @@ class TextLayout {
   void PlaceLines(const Rect& box);
   void PlaceCharacters(const Line& line, int number);
 
-  bool ChooseGlyphScale(float scale, float restingScale);
+  bool Follow(const TextPlace& place);
   void DrawLayer(const Layer& layer, const TextPlace& place, std::vector<DrawItem>& items) const;
 
   TextFormat format_;
@@ -136,7 +136,8 @@ class TextLayout {
   Rect bounds_;
   float size_ = 0;
   int shown_ = std::numeric_limits<int>::max();
-  float lastScale_ = 0;
+  std::optional<Affine> lastPlace_;
+  bool isSliding_ = false;
   float glyphScale_ = 0;  ///< pixels to a unit in the letters' pictures
 };
 

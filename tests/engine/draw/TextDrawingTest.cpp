@@ -53,11 +53,16 @@ TEST_F(TextDrawingTest, DrawsShadowsBelowOutlinesBelowLetters) {
   }
 }
 
-TEST_F(TextDrawingTest, RestsOnWholePixels) {
-  for (const DrawItem& item : Draw(Affine::Move({0.3f, 0.7f}) * Upright)) {
-    EXPECT_EQ(item.Place, Affine::Move({std::round(item.Place.x), std::round(item.Place.y)}));
+TEST_F(TextDrawingTest, StandsOnWholePixelsUnlessItSlidesSlowly) {
+  struct Case {
+    float X;
+    bool IsWhole;
+  };
+  for (const Case& c : {Case{0.3f, true}, {1.4f, false}, {2.6f, false}, {2.6f, true}, {50.3f, true}}) {
+    Affine place = Draw(Affine::Move({c.X, 0}) * Upright)[0].Place;
+    EXPECT_EQ(place == Affine::Move({std::round(place.x), std::round(place.y)}), c.IsWhole) << c.X;
+    EXPECT_EQ(isSharp_, c.IsWhole);
   }
-  EXPECT_TRUE(isSharp_);
 }
 
 TEST_F(TextDrawingTest, GrowsWithoutNewLettersUntilItRests) {
@@ -74,6 +79,22 @@ TEST_F(TextDrawingTest, GrowsWithoutNewLettersUntilItRests) {
   EXPECT_FALSE(isSharp_);
   EXPECT_EQ(Draw(last, {}, 1)[0].Place.a, 1);
   EXPECT_TRUE(isSharp_);
+}
+
+TEST_F(TextDrawingTest, FadesLettersFromTopToFoot) {
+  TextStyle style;
+  style.Fill = {1, 0, 0, 1};
+  style.LowerFill = Color{0, 0, 1, 1};
+  PixelView letter = Draw(Upright, style)[0].Picture;  // the H has ink from top to foot
+  auto ink = [&](int y) {
+    std::uint32_t most = 0;
+    for (int x = 0; x < letter.Width; x++) most = std::max(most, letter.Pixels[y * letter.Stride + x]);
+    return most;
+  };
+  EXPECT_GT(ink(2) >> 16 & 255, 200u);
+  EXPECT_LT(ink(2) & 255, 55u);
+  EXPECT_LT(ink(letter.Height - 3) >> 16 & 255, 55u);
+  EXPECT_GT(ink(letter.Height - 3) & 255, 200u);
 }
 
 TEST_F(TextDrawingTest, FollowsMovedCornersTintsAndTheShownCount) {

@@ -3,8 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/system/Files.h"
 #include "engine/system/PlatformProfile.h"
-#include "engine/system/TemporaryFolder.h"
 #include "engine/system/Workers.h"
+#include "support/TemporaryFolder.h"
 
 namespace quillon {
 

@@ -9,7 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
-#include "engine/system/TemporaryFolder.h"
+#include "support/TemporaryFolder.h"
 
 namespace quillon {
 

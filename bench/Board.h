@@ -1,0 +1,30 @@
+#pragma once
+#include <vector>
+
+#include "engine/draw/Bitmap.h"
+#include "engine/draw/DrawItem.h"
+
+namespace quillon {
+
+/// A board like the game's, for programs that only draw: 300 tiles of two parts under a heads-up display, 50 of them on
+/// the move. All pictures have the size at which they are drawn.
+class Board {
+ public:
+  static constexpr int Width = 720, Height = 1280;
+
+  struct Quad {
+    std::size_t Picture;
+    int Left, Top;
+  };
+
+  Board();
+
+  const std::vector<Bitmap>& Pictures() const { return pictures_; }
+  /// What is seen in a frame, the first one lowest. It fills the screen.
+  std::vector<Quad> Quads(int frame) const;
+
+ private:
+  std::vector<Bitmap> pictures_;
+};
+
+}  // namespace quillon

@@ -1,0 +1,66 @@
+// Measures the game against plain programs that show or do the same, and prints a line for each:
+// NAME ratio R goal G, where R is our time as a share of the plain program's. Names on the command line choose some.
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <span>
+#include <stdexcept>
+#include <string_view>
+#include <vector>
+
+#include "Display.h"
+#include "Measure.h"
+
+namespace quillon {
+
+double TimeOf(const std::function<void()>& work) {
+  auto start = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+namespace {
+
+constexpr int Rounds = 100;
+
+double Median(std::vector<double>& values) {
+  auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);
+  std::ranges::nth_element(values, middle);
+  return *middle;
+}
+
+void Run(const Measure& measure) {
+  std::vector<double> ours, plain, ratios;
+  measure.Ours(), measure.Plain();  // what is only done once doesn't count
+  for (int round = 0; round < Rounds; ++round) {
+    ours.push_back(measure.Ours());
+    plain.push_back(measure.Plain());
+    ratios.push_back(ours.back() / plain.back());
+  }
+  std::printf("%s ratio %.2f goal %.2f\n", measure.Name.c_str(), Median(ratios), measure.Goal);
+  std::fprintf(stderr, "  ours %.3f ms, plain %.3f ms\n", Median(ours) * 1000, Median(plain) * 1000);
+}
+
+}  // namespace
+}  // namespace quillon
+
+int main(int count, char* words[]) {
+  using namespace quillon;
+  std::span<char*> chosen(words + 1, words + count);
+  try {
+    Display display;
+    // Without a GPU, SDL would send each frame through a computed OpenGL, which takes longer than drawing it.
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
+    for (auto make : {MeasureRenderer}) {
+      Measure measure = make();
+      if (chosen.empty() || std::ranges::find(chosen, std::string_view(measure.Name)) != chosen.end()) Run(measure);
+    }
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "bench: %s\n", error.what());
+    return 1;
+  }
+  return 0;
+}

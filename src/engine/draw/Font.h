@@ -70,7 +70,7 @@ struct FontList {
 };
 
 /// All fonts of the game. Font files are looked for by name in the machine's font folders; for each one that is missing
-/// there is one message, and the next in order takes its place.
+/// there is one message, and the next in order takes its place. For the main thread only, like all that draws text.
 class Fonts {
  public:
   explicit Fonts(const FontList& list, std::vector<std::filesystem::path> folders = MachineFolders());

@@ -98,6 +98,24 @@ bool TextLayout::Follow(const TextPlace& place) {
   return IsSameScale(scale, glyphScale_) && !isSliding_;
 }
 
+/// The picture that a letter needs, and the colour that is multiplied with it.
+GlyphKey TextLayout::PictureOf(const TextCharacter& character, const Layer& layer, float size, Color& tint) {
+  GlyphKey key{.File = character.Letter.File, .Glyph = character.Letter.Index, .Size = Fixed(size)};
+  if (key.File->HasColors()) return key;
+  key.Outline = Fixed(std::min(layer.Outline, WidestEdge) * size);
+  key.Blur = Fixed(std::min(layer.Blur, WidestEdge) * size);
+  key.Bold = character.Bold;
+  if (layer.IsLetters && character.OwnColor) {
+    tint = *character.OwnColor;
+  } else if (layer.LowerFill) {
+    key.Top = Packed(layer.Fill);
+    key.Bottom = Packed(*layer.LowerFill);
+  } else {
+    tint = layer.Fill;
+  }
+  return key;
+}
+
 void TextLayout::DrawLayer(const Layer& layer, const TextPlace& place, std::vector<DrawItem>& items) const {
   GlyphCache& pictures = format_.Face->Pictures();
   bool rests = IsUprightAt(place.ToScreen, glyphScale_) && !isSliding_;
@@ -106,28 +124,11 @@ void TextLayout::DrawLayer(const Layer& layer, const TextPlace& place, std::vect
     const TextCharacter& character = characters_[std::size_t(i)];
     float size = std::min(character.Size * glyphScale_, LargestPicture);
     if (!character.Visible || size < SmallestPicture || !IsNear(character, place)) continue;
+    bool hasColors = character.Letter.File->HasColors();
+    if (hasColors && !layer.IsLetters) continue;
 
-    DrawItem item;
-    item.Tint = character.Tint * place.Tint;
-    item.Clip = place.Clip;
-    GlyphKey key{.File = character.Letter.File, .Glyph = character.Letter.Index, .Size = Fixed(size)};
-    bool hasColors = key.File->HasColors();
-    if (hasColors) {
-      if (!layer.IsLetters) continue;
-    } else {
-      key.Outline = Fixed(std::min(layer.Outline, WidestEdge) * size);
-      key.Blur = Fixed(std::min(layer.Blur, WidestEdge) * size);
-      key.Bold = character.Bold;
-      if (layer.IsLetters && character.OwnColor) {
-        item.Tint = item.Tint * *character.OwnColor;
-      } else if (layer.LowerFill) {
-        key.Top = Packed(layer.Fill);
-        key.Bottom = Packed(*layer.LowerFill);
-      } else {
-        item.Tint = item.Tint * layer.Fill;
-      }
-    }
-
+    Color tint = White;
+    GlyphKey key = PictureOf(character, layer, size, tint);
     bool isCrisp = rests && size < LargestPicture && !character.IsMoved();
     Vec2 pen = place.ToScreen * character.Pen;
     float steps = size < WholePixelSize && !hasColors ? 4 : 1;
@@ -136,7 +137,7 @@ void TextLayout::DrawLayer(const Layer& layer, const TextPlace& place, std::vect
 
     const GlyphPicture& picture = pictures.Find(key);
     if (!picture.Pixels.Pixels) continue;
-    item.Picture = picture.Pixels;
+    DrawItem item{picture.Pixels, {}, tint * character.Tint * place.Tint, place.Clip};
     if (isCrisp) {
       item.Place = Affine::Move({std::floor(pen.x) + float(picture.Left) + std::round(layer.Offset.x * size),
                                  pen.y + float(picture.Top) - std::round(layer.Offset.y * size)});

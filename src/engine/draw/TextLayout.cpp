@@ -99,11 +99,12 @@ std::vector<TextLayout::Line> TextLayout::Break(float size, float width) const {
   std::vector<Line> lines;
   int first = 0, mayBreakAt = 0;
   float pen = 0;
+  float room = width + format_.CharacterSpacing / 100 * size + Slack;  // behind the last character there is no spacing
   for (int i = 0; i < Count(); i++) {
     char32_t code = characters_[std::size_t(i)].Code;
     float advance = AdvanceOf(i, size);
     if (i > first && MayBreakBetween(characters_[std::size_t(i - 1)].Code, code)) mayBreakAt = i;
-    if (pen + advance > width + Slack && i > first && !IsSpace(code)) {
+    if (pen + advance > room && i > first && !IsSpace(code)) {
       bool splitsWord = mayBreakAt <= first;
       int end = splitsWord ? i : mayBreakAt;
       lines.push_back(MakeLine(first, end, size));

@@ -71,6 +71,10 @@ struct TextPlace {
 
 /// A text set into a box: its lines, and every character with its place, measured without drawing anything. Characters
 /// are counted as they are read, spaces and line breaks included.
+///
+///   format.Face = &fonts.Find(style.Font);
+///   layout.Set("Tray is <b>full</b>!", format, box);
+///   layout.Draw(style, {toScreen, clip}, items);
 class TextLayout {
  public:
   static constexpr float Unlimited = std::numeric_limits<float>::infinity();
@@ -99,7 +103,8 @@ class TextLayout {
   int CaretAt(Vec2 point) const;
 
   /// Appends the text to a draw list: shadows, then outlines, then letters. Answers whether the letters are as sharp as
-  /// can be; while the text grows or shrinks they are stretched, and the next drawing at the same scale mends that.
+  /// can be: while the text grows, shrinks or slides slowly they aren't, and the next drawing at the same place mends
+  /// it.
   bool Draw(const TextStyle& style, const TextPlace& place, std::vector<DrawItem>& items);
 
  private:
@@ -126,6 +131,7 @@ class TextLayout {
   void PlaceCharacters(const Line& line, int number);
 
   bool Follow(const TextPlace& place);
+  static GlyphKey PictureOf(const TextCharacter& character, const Layer& layer, float size, Color& tint);
   void DrawLayer(const Layer& layer, const TextPlace& place, std::vector<DrawItem>& items) const;
 
   TextFormat format_;

@@ -117,6 +117,7 @@ TEST_F(TextLayoutTest, SpacesCharactersWordsAndLines) {
   EXPECT_EQ(layout.Characters()[0].Baseline() - layout.Characters()[4].Baseline(), 10);
   EXPECT_EQ(layout.PreferredSize(), Vec2(25, 22));
   EXPECT_FLOAT_EQ(layout.PreferredSize(10).y, 32);
+  EXPECT_EQ(Set("a b\nc", {0, 0, 25, 22}).LineCount(), 2) << "it fits the size that it asks for";
 }
 
 TEST_F(TextLayoutTest, ShrinksToFit) {

@@ -6,6 +6,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Token.h"
+#include "engine/scene/Methods.h"
 
 namespace quillon {
 
@@ -28,6 +29,8 @@ class Component : public Mortal {
  public:
   /// What a designer can fill. A class with fields lists them behind those of its base.
   using Members = Fields<>;
+  /// What layouts can bind to buttons and the like, in the same way.
+  using Actions = Methods<>;
 
   Object& Owner() const { return *owner_; }
   Transform& Place() const;

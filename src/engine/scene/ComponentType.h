@@ -13,6 +13,7 @@ struct ComponentType {
   std::string_view Name;
   Component* (*Make)();
   const RecordInfo* Fields;
+  const std::vector<MethodInfo>& Methods;  ///< what layouts can bind
   bool HasStep;
   bool HasFixedStep;
 
@@ -41,9 +42,20 @@ struct ComponentType {
 };
 
 template <class T>
+const std::vector<MethodInfo>& MethodsOf() {
+  static const std::vector<MethodInfo> methods = [] {
+    std::vector<MethodInfo> all;
+    T::Actions::AddTo(all);
+    return all;
+  }();
+  return methods;
+}
+
+template <class T>
 const ComponentType& ComponentType::Of() {
-  static const ComponentType type{TypeName<T>(), []() -> Component* { return new T; }, &RecordOf<T>(),
-                                  IsOverridden<decltype(&T::OnStep)>, IsOverridden<decltype(&T::OnFixedStep)>};
+  static const ComponentType type{
+      TypeName<T>(),  []() -> Component* { return new T; }, &RecordOf<T>(),
+      MethodsOf<T>(), IsOverridden<decltype(&T::OnStep)>,   IsOverridden<decltype(&T::OnFixedStep)>};
   return type;
 }
 

@@ -1,0 +1,86 @@
+#include "engine/system/Input.h"
+
+#include <algorithm>
+
+namespace quillon {
+
+Input::State Input::state_;
+
+std::span<const Touch> Input::Touches() {
+  int count = MostTouches;
+  while (count > 0 && state_.Touches[count - 1].Finger == Touch::Nobody) --count;
+  return {state_.Touches, std::size_t(count)};
+}
+
+void Input::PressKey(Key key) {
+  state_.KeysComing |= 1u << int(key);
+  state_.Held |= 1u << int(key);
+}
+
+void Input::Type(std::string_view text) {
+  constexpr std::size_t most = 10'000;
+  if (state_.TypedComing.size() + text.size() <= most) state_.TypedComing += text;
+}
+
+void Input::LetGo() {
+  for (const Touch& touch : state_.Touches) {
+    bool isDown = touch.Finger != Touch::Nobody && touch.Phase < TouchPhase::Ended;
+    if (isDown) Release({-10'000, -10'000}, touch.Finger);
+  }
+  state_.Held = 0;
+}
+
+void Input::Add(const Event& event) {
+  // Moves of one finger add up; only their end counts.
+  std::vector<Event>& coming = state_.Coming;
+  if (event.Phase == TouchPhase::Moved && !coming.empty() && coming.back().Finger == event.Finger &&
+      coming.back().Phase == TouchPhase::Moved) {
+    coming.back() = event;
+  } else {
+    coming.push_back(event);
+  }
+}
+
+void Input::NextFrame() {
+  for (Touch& touch : state_.Touches) {
+    bool isOver = touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled;
+    touch = isOver ? Touch() : Touch{touch.Finger, touch.Position, {}, TouchPhase::Resting};
+  }
+
+  // After a press or a release the rest of that finger's story waits for the next frame.
+  std::vector<int> busy;
+  std::erase_if(state_.Coming, [&](const Event& event) {
+    if (std::find(busy.begin(), busy.end(), event.Finger) != busy.end()) return false;
+    if (!Apply(event)) return true;
+    if (event.Phase != TouchPhase::Moved) busy.push_back(event.Finger);
+    return true;
+  });
+
+  state_.WentDown = std::exchange(state_.KeysComing, 0);
+  state_.ButtonsDown = std::exchange(state_.ButtonsComing, 0);
+  state_.Typed = std::exchange(state_.TypedComing, {});
+  state_.Wheel = std::exchange(state_.WheelComing, {});
+}
+
+/// False for what means nothing: the sixth finger, and moves and releases of one that isn't down.
+bool Input::Apply(const Event& event) {
+  auto withFinger = [](int finger) {
+    return std::find_if(std::begin(state_.Touches), std::end(state_.Touches),
+                        [finger](const Touch& touch) { return touch.Finger == finger; });
+  };
+  bool begins = event.Phase == TouchPhase::Began;
+  Touch* touch = withFinger(event.Finger);
+  if (begins == (touch != std::end(state_.Touches))) return false;
+  if (begins) {
+    touch = withFinger(Touch::Nobody);
+    if (touch == std::end(state_.Touches)) return false;
+    *touch = {event.Finger, event.At, {}, TouchPhase::Began};
+    return true;
+  }
+  touch->Delta += event.At - touch->Position;
+  touch->Position = event.At;
+  touch->Phase = event.Phase;
+  return true;
+}
+
+}  // namespace quillon

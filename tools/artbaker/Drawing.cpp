@@ -94,7 +94,7 @@ SpriteBorder Border(const Attributes& view, const Attributes& root) {
   return {.Left = strips[3], .Bottom = strips[2], .Right = strips[1], .Top = strips[0]};
 }
 
-Bitmap Render(const std::string& text, const std::filesystem::path& file, int width, int height) {
+Bitmap Render(const std::string& text, const std::filesystem::path& file, Vec2 size) {
   GError* error = nullptr;
   Owned<GFile, g_object_unref> base(g_file_new_for_path(file.c_str()));
   Owned<GInputStream, g_object_unref> stream(
@@ -103,11 +103,12 @@ Bitmap Render(const std::string& text, const std::filesystem::path& file, int wi
       rsvg_handle_new_from_stream_sync(stream.get(), base.get(), RSVG_HANDLE_FLAGS_NONE, nullptr, &error));
   if (!drawing) ThrowError(error);
 
+  int width = int(std::ceil(size.x)), height = int(std::ceil(size.y));
   Bitmap pixels(width, height);
   Owned<cairo_surface_t, cairo_surface_destroy> surface(cairo_image_surface_create_for_data(
       reinterpret_cast<unsigned char*>(pixels.Row(0)), CAIRO_FORMAT_ARGB32, width, height, width * 4));
   Owned<cairo_t, cairo_destroy> canvas(cairo_create(surface.get()));
-  RsvgRectangle place{0, 0, double(width), double(height)};
+  RsvgRectangle place{0, 0, size.x, size.y};
   if (!rsvg_handle_render_document(drawing.get(), canvas.get(), &place, &error)) ThrowError(error);
   cairo_surface_flush(surface.get());
   return pixels;
@@ -145,7 +146,7 @@ std::vector<Picture> RenderDrawing(const std::filesystem::path& file, const std:
   float density = UsualPixelsPerUnit;
   if (outline.Root.contains("data-pixels-per-unit")) density = Numbers(outline.Root, "data-pixels-per-unit", 1)[0];
   if (density < 0.05f || density > 4) throw std::runtime_error("has an odd number of pixels per unit");
-  Bitmap pixels = Render(text, file, int(std::ceil(page.width * density)), int(std::ceil(page.height * density)));
+  Bitmap pixels = Render(text, file, page.Size() * density);
 
   std::vector<Picture> pictures;
   if (outline.Views.empty()) {

@@ -18,7 +18,7 @@ namespace quillon::art {
 namespace {
 
 struct Order {
-  std::filesystem::path Art, Font, Atlas, Sheet;
+  std::filesystem::path Art, Atlas, Sheet;
 };
 
 std::vector<std::filesystem::path> FindDrawings(const std::filesystem::path& art) {
@@ -63,7 +63,7 @@ void CheckPictures(const std::vector<Picture>& pictures) {
 
 void Bake(const Order& order) {
   std::vector<Picture> pictures = RenderAll(FindDrawings(order.Art), order.Art);
-  std::ranges::move(TakeEmoji(order.Art / "emoji.json", order.Font), std::back_inserter(pictures));
+  std::ranges::move(TakeEmoji(order.Art / "emoji.json", EMOJI_FONT), std::back_inserter(pictures));
   std::ranges::sort(pictures, {}, &Picture::Name);
   CheckPictures(pictures);
   if (!order.Atlas.empty()) WriteAtlas(pictures, order.Atlas);
@@ -75,8 +75,6 @@ bool ReadOrder(std::span<char*> arguments, Order& order) {
     std::string_view name = arguments[0];
     if (name == "--art")
       order.Art = arguments[1];
-    else if (name == "--font")
-      order.Font = arguments[1];
     else if (name == "--atlas")
       order.Atlas = arguments[1];
     else if (name == "--sheet")
@@ -84,7 +82,7 @@ bool ReadOrder(std::span<char*> arguments, Order& order) {
     else
       return false;
   }
-  return arguments.empty() && !order.Art.empty() && !order.Font.empty();
+  return arguments.empty() && !order.Art.empty();
 }
 
 }  // namespace
@@ -93,7 +91,7 @@ bool ReadOrder(std::span<char*> arguments, Order& order) {
 int main(int count, char** arguments) try {
   quillon::art::Order order;
   if (!quillon::art::ReadOrder({arguments + 1, std::size_t(count - 1)}, order)) {
-    std::fprintf(stderr, "artbaker --art FOLDER --font FILE.ttf [--atlas FILE] [--sheet FILE.png]\n");
+    std::fprintf(stderr, "artbaker --art FOLDER [--atlas FILE] [--sheet FILE.png]\n");
     return 2;
   }
   quillon::art::Bake(order);

@@ -13,7 +13,7 @@ namespace quillon::art {
 ///
 /// `data-border="top right bottom left"` (or one number for all) on a view, or on the root for all of them, marks the
 /// strips that keep their size when the picture is stretched; `data-pixels-per-unit` on the root makes soft pictures
-/// smaller.
+/// smaller. Letters are drawn as paths, since text would depend on the fonts of whoever builds the game.
 ///
 /// Throws a runtime_error that names the file when anything in it is wrong.
 std::vector<Picture> RenderDrawing(const std::filesystem::path& file, const std::string& name);

@@ -50,8 +50,8 @@ static std::optional<Number> ParseNumber(std::string_view text) {
 }
 
 static std::optional<Wide> ToWhole(double number) {
-  if (std::trunc(number) != number || std::abs(number) > 0x1p64) return {};
-  return static_cast<Wide>(number);
+  if (std::trunc(number) != number) return {};
+  return static_cast<Wide>(std::clamp(number, -0x1p100, 0x1p100));
 }
 
 static std::optional<Wide> ToWhole(std::string_view text) {
@@ -93,9 +93,7 @@ void BoolType::Write(JsonWriter& writer, const void* value) const { writer.Bool(
 
 bool IntegerType::Store(std::optional<Wide> number, void* value) const {
   static_assert(std::endian::native == std::endian::little);
-  const Wide count = Wide(1) << size_ * 8;  // so many values the type has
-  const Wide low = isSigned_ ? -count / 2 : 0;
-  if (!number || *number < low || *number >= low + count) return false;
+  if (!number || *number < Lowest() || *number > Highest()) return false;
   std::memcpy(value, &*number, size_);
   return true;
 }
@@ -110,10 +108,10 @@ std::int64_t IntegerType::Load(const void* value) const {
 bool IntegerType::Read(JsonReader& reader, JsonNode json, void* value) const {
   const std::optional<Wide> number = ReadWhole(reader, json);
   if (Store(number, value)) return true;
-  return reader.Expected(number                          ? "a smaller number"
-                         : json.Kind() == JsonKind::Real ? "a whole number"
-                                                         : "a number",
-                         json);
+  if (!number) return reader.Expected(json.Kind() == JsonKind::Real ? "a whole number" : "a number", json);
+  return reader.Expected(
+      JoinText("a number from ", static_cast<std::int64_t>(Lowest()), " to ", static_cast<std::uint64_t>(Highest())),
+      json);
 }
 
 void IntegerType::Write(JsonWriter& writer, const void* value) const {

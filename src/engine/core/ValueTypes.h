@@ -74,6 +74,9 @@ class IntegerType : public TypeInfo {
   bool Store(std::optional<Wide> number, void* value) const;
 
  private:
+  constexpr Wide Lowest() const { return isSigned_ ? -(Wide(1) << (size_ * 8 - 1)) : 0; }
+  constexpr Wide Highest() const { return (Wide(1) << (size_ * 8 - isSigned_)) - 1; }
+
   int size_;
   bool isSigned_;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -14,6 +15,7 @@ struct PixelView {
   int Stride = 0;  ///< pixels from one row to the next
   std::uint32_t Id = 0;
 
+  const std::uint32_t* Row(int y) const { return Pixels + std::ptrdiff_t(y) * Stride; }
   bool operator==(const PixelView&) const = default;
 };
 

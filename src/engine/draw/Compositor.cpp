@@ -9,6 +9,7 @@ namespace quillon {
 namespace {
 
 constexpr int CellSize = 64;
+constexpr int CellsInAPart = 4;  // drawn at once: fewer, longer rows
 constexpr std::uint32_t Black = 0xFF000000;
 // So many pictures in cells are drawn while a helper wakes up.
 constexpr std::size_t WorthAHelper = 60;
@@ -42,9 +43,10 @@ Compositor::~Compositor() = default;
 
 void Compositor::SetTarget(const PixelTarget& target) {
   target_ = target;
-  columns_ = (target.Width + CellSize - 1) / CellSize;
-  int rows = (target.Height + CellSize - 1) / CellSize;
-  cells_.assign(std::size_t(columns_) * std::size_t(rows), {});
+  columns_ = std::size_t(target.Width + CellSize - 1) / CellSize;
+  rows_ = std::size_t(target.Height + CellSize - 1) / CellSize;
+  cells_.assign(columns_ * rows_, {});
+  bands_.resize(rows_);
 }
 
 void Compositor::RedrawAll() {
@@ -53,70 +55,59 @@ void Compositor::RedrawAll() {
 
 std::span<const PixelRect> Compositor::Draw(std::span<const DrawItem> items) {
   Sort(items);
-  stale_.clear();
-  std::size_t work = 0;
-  for (std::size_t i = 0; i < cells_.size(); ++i) {
-    Cell& cell = cells_[i];
-    if (cell.Drawn == cell.Wanted) continue;
-    cell.Drawn = cell.Wanted;
-    work += cell.Items.size() + 1;
-    stale_.push_back(i);
-  }
+  CollectStale();
   CollectChanged();
   if (!stale_.empty()) {
-    crew_->Work(stale_.size(), work / WorthAHelper, [&](std::size_t i) { DrawCell(stale_[i], items); });
+    std::size_t work = 0;
+    for (const PixelRect& part : stale_) work += bands_[std::size_t(part.Top / CellSize)].size();
+    crew_->Work(stale_.size(), work / WorthAHelper, [&](std::size_t i) { DrawPart(stale_[i], items); });
   }
   return changed_;
 }
 
 /// Enters each item in the cells that it touches.
 void Compositor::Sort(std::span<const DrawItem> items) {
-  for (Cell& cell : cells_) {
-    cell.Wanted = 1;  // an empty cell is still drawn once
-    cell.Items.clear();
-  }
-  for (std::size_t i = 0; i < items.size(); ++i) {
-    PixelRect box = BoundsOf(items[i]).Intersection(target_.Area());
+  for (Cell& cell : cells_) cell.Wanted = 1;  // an empty cell is still drawn once
+  for (std::vector<std::uint32_t>& band : bands_) band.clear();
+  boxes_.clear();
+  for (const DrawItem& item : items) {
+    PixelRect box = BoundsOf(item).Intersection(target_.Area());
+    boxes_.push_back(box);
     if (box.IsEmpty()) continue;
-    std::uint64_t fingerprint = Fingerprint(items[i]);
+    std::uint64_t fingerprint = Fingerprint(item);
     for (int row = box.Top / CellSize; row <= (box.Bottom - 1) / CellSize; ++row) {
+      bands_[std::size_t(row)].push_back(std::uint32_t(boxes_.size() - 1));
+      Cell* cells = cells_.data() + std::size_t(row) * columns_;
       for (int column = box.Left / CellSize; column <= (box.Right - 1) / CellSize; ++column) {
-        Cell& cell = cells_[std::size_t(row * columns_ + column)];
-        cell.Wanted = Mix(cell.Wanted, fingerprint) | 1;
-        cell.Items.push_back(std::uint32_t(i));
+        cells[column].Wanted = Mix(cells[column].Wanted, fingerprint) | 1;
       }
     }
   }
 }
 
-PixelRect Compositor::AreaOf(std::size_t index) const {
-  int left = int(index) % columns_ * CellSize, top = int(index) / columns_ * CellSize;
-  return PixelRect{left, top, left + CellSize, top + CellSize}.Intersection(target_.Area());
-}
-
-void Compositor::DrawCell(std::size_t index, std::span<const DrawItem> items) const {
-  PixelRect area = AreaOf(index);
-  const std::vector<std::uint32_t>& order = cells_[index].Items;
-  std::size_t first = order.size();
-  while (first > 0 && !Hides(items[order[first - 1]], area)) --first;
-  if (first > 0) {
-    --first;
-  } else {
-    for (int y = area.Top; y < area.Bottom; ++y) std::fill_n(target_.Row(y) + area.Left, area.Width(), Black);
+/// Finds the cells that must be drawn, a few neighbours in a row as one part.
+void Compositor::CollectStale() {
+  stale_.clear();
+  for (std::size_t i = 0; i < cells_.size(); ++i) {
+    if (cells_[i].Drawn == cells_[i].Wanted) continue;
+    cells_[i].Drawn = cells_[i].Wanted;
+    int left = int(i % columns_) * CellSize, top = int(i / columns_) * CellSize;
+    PixelRect cell = PixelRect{left, top, left + CellSize, top + CellSize}.Intersection(target_.Area());
+    if (!stale_.empty() && stale_.back().Top == top && stale_.back().Right == left &&
+        stale_.back().Width() < CellsInAPart * CellSize) {
+      stale_.back().Right = cell.Right;
+    } else {
+      stale_.push_back(cell);
+    }
   }
-  for (; first < order.size(); ++first) quillon::Draw(items[order[first]], target_, area);
 }
 
-/// Joins the drawn cells to few rectangles: neighbours to rows, equally wide rows to blocks.
+/// Joins what is drawn to few rectangles: neighbours to rows, equally wide rows to blocks.
 void Compositor::CollectChanged() {
   changed_.clear();
   for (std::size_t i = 0; i < stale_.size();) {
-    PixelRect row = AreaOf(stale_[i]);
-    while (++i < stale_.size()) {
-      PixelRect next = AreaOf(stale_[i]);
-      if (next.Top != row.Top || next.Left != row.Right) break;
-      row.Right = next.Right;
-    }
+    PixelRect row = stale_[i];
+    while (++i < stale_.size() && stale_[i].Top == row.Top && stale_[i].Left == row.Right) row.Right = stale_[i].Right;
     auto above = std::ranges::find_if(changed_, [&](const PixelRect& other) {
       return other.Left == row.Left && other.Right == row.Right && other.Bottom == row.Top;
     });
@@ -125,6 +116,21 @@ void Compositor::CollectChanged() {
     } else {
       changed_.push_back(row);
     }
+  }
+}
+
+void Compositor::DrawPart(const PixelRect& part, std::span<const DrawItem> items) const {
+  const std::vector<std::uint32_t>& band = bands_[std::size_t(part.Top / CellSize)];
+  auto hides = [&](std::uint32_t item) { return boxes_[item].Contains(part) && Hides(items[item], part); };
+  std::size_t first = band.size();
+  while (first > 0 && !hides(band[first - 1])) --first;
+  if (first > 0) {
+    --first;  // nothing below this one can be seen
+  } else {
+    for (int y = part.Top; y < part.Bottom; ++y) std::fill_n(target_.Row(y) + part.Left, part.Width(), Black);
+  }
+  for (; first < band.size(); ++first) {
+    if (!boxes_[band[first]].Intersection(part).IsEmpty()) quillon::Draw(items[band[first]], target_, part);
   }
 }
 

@@ -29,18 +29,19 @@ class Compositor {
   struct Cell {
     std::uint64_t Drawn = 0;  ///< what it shows, as a number
     std::uint64_t Wanted = 0;
-    std::vector<std::uint32_t> Items;  ///< places in the list, lowest first
   };
 
   void Sort(std::span<const DrawItem> items);
-  void DrawCell(std::size_t index, std::span<const DrawItem> items) const;
+  void CollectStale();
   void CollectChanged();
-  PixelRect AreaOf(std::size_t index) const;
+  void DrawPart(const PixelRect& part, std::span<const DrawItem> items) const;
 
   PixelTarget target_;
-  int columns_ = 0;
+  std::size_t columns_ = 0, rows_ = 0;
   std::vector<Cell> cells_;
-  std::vector<std::size_t> stale_;  ///< cells to be drawn this time
+  std::vector<PixelRect> boxes_;                   ///< of the items
+  std::vector<std::vector<std::uint32_t>> bands_;  ///< for each row of cells, the items that touch it
+  std::vector<PixelRect> stale_;                   ///< parts to be drawn this time
   std::vector<PixelRect> changed_;
   std::unique_ptr<class DrawingCrew> crew_;
 };

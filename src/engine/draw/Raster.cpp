@@ -1,5 +1,7 @@
 #include "engine/draw/Raster.h"
 
+#include <array>
+#include <bit>
 #include <cmath>
 #include <cstring>
 
@@ -10,6 +12,7 @@ namespace quillon {
 namespace {
 
 // Four pixels, as bytes and widened for sums. Clang turns these into whatever the processor has.
+using Pixels4 = std::uint32_t __attribute__((vector_size(16)));
 using Bytes4 = std::uint8_t __attribute__((vector_size(16)));
 using Words4 = std::uint16_t __attribute__((vector_size(32)));
 // Two pixels.
@@ -43,19 +46,9 @@ ALWAYS_INLINE Words Over255(Words product) {
   return (product + (product >> 8)) >> 8;
 }
 
+/// What becomes of four pixels when four others are laid over them.
 template <bool tinted, Blend mode>
-ALWAYS_INLINE void MixFour(std::uint32_t* to, const std::uint32_t* from, Words4 ink) {
-  std::uint64_t pairs[2];
-  std::memcpy(pairs, from, 16);
-  constexpr std::uint64_t Opacities = 0xFF000000FF000000;
-  if (((pairs[0] | pairs[1]) & Opacities) == 0 && mode == Blend::Over) return;
-  if (!tinted && mode == Blend::Over && (pairs[0] & pairs[1] & Opacities) == Opacities) {
-    std::memcpy(to, from, 16);
-    return;
-  }
-  Bytes4 source, below;
-  std::memcpy(&source, from, 16);
-  std::memcpy(&below, to, 16);
+ALWAYS_INLINE Bytes4 Mixed(Bytes4 below, Bytes4 source, Words4 ink) {
   if constexpr (tinted) {
     source = __builtin_convertvector(Over255(__builtin_convertvector(source, Words4) * ink), Bytes4);
   }
@@ -64,21 +57,35 @@ ALWAYS_INLINE void MixFour(std::uint32_t* to, const std::uint32_t* from, Words4 
     Words4 opacity = __builtin_shufflevector(wide, wide, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15);
     below = __builtin_convertvector(Over255(__builtin_convertvector(below, Words4) * (255 - opacity)), Bytes4);
   }
-  below = __builtin_elementwise_add_sat(below, source);
-  std::memcpy(to, &below, 16);
+  return __builtin_elementwise_add_sat(below, source);
 }
 
 template <bool tinted, Blend mode>
 void MixRow(std::uint32_t* to, const std::uint32_t* from, int count, const Ink& tint) {
   const std::uint16_t* p = tint.Parts;
-  Words4 ink = {p[0], p[1], p[2], p[3], p[0], p[1], p[2], p[3], p[0], p[1], p[2], p[3], p[0], p[1], p[2], p[3]};
-  for (; count >= 4; count -= 4, to += 4, from += 4) MixFour<tinted, mode>(to, from, ink);
+  const Words4 ink = {p[0], p[1], p[2], p[3], p[0], p[1], p[2], p[3], p[0], p[1], p[2], p[3], p[0], p[1], p[2], p[3]};
+  for (; count >= 4; count -= 4, to += 4, from += 4) {
+    std::uint64_t pairs[2];
+    std::memcpy(pairs, from, 16);
+    // Most of a picture is fully clear or fully opaque.
+    constexpr std::uint64_t Opacities = 0xFF000000FF000000;
+    if (mode == Blend::Over && ((pairs[0] | pairs[1]) & Opacities) == 0) continue;
+    Bytes4 source, below;
+    std::memcpy(&source, from, 16);
+    if (tinted || mode != Blend::Over || (pairs[0] & pairs[1] & Opacities) != Opacities) {
+      std::memcpy(&below, to, 16);
+      source = Mixed<tinted, mode>(below, source, ink);
+    }
+    std::memcpy(to, &source, 16);
+  }
   if (count <= 0) return;
-  std::uint32_t source[4] = {}, below[4] = {};
-  std::copy_n(from, count, source);
-  std::copy_n(to, count, below);
-  MixFour<tinted, mode>(below, source, ink);
-  std::copy_n(below, count, to);
+  auto last = [count](const std::uint32_t* row) {
+    return std::bit_cast<Bytes4>(Pixels4{row[0], count > 1 ? row[1] : 0, count > 2 ? row[2] : 0, 0});
+  };
+  Pixels4 mixed = std::bit_cast<Pixels4>(Mixed<tinted, mode>(last(to), last(from), ink));
+  to[0] = mixed[0];
+  if (count > 1) to[1] = mixed[1];
+  if (count > 2) to[2] = mixed[2];
 }
 
 using RowMixer = void (*)(std::uint32_t* to, const std::uint32_t* from, int count, const Ink& tint);
@@ -98,41 +105,77 @@ struct Run {
 
 constexpr double Fine = 4294967296.0;
 
-/// The mean of the four pixels around a place, weighted by nearness.
-ALWAYS_INLINE std::uint32_t Between(const std::uint32_t* upper, const std::uint32_t* lower, int left, int right,
-                                    std::uint16_t shareX, std::uint16_t shareY) {
-  std::uint32_t pairs[4] = {upper[left], upper[right], lower[left], lower[right]};
-  Bytes2 above, below;
-  std::memcpy(&above, pairs, 8);
-  std::memcpy(&below, pairs + 2, 8);
-  std::uint16_t restX = std::uint16_t(256 - shareX), restY = std::uint16_t(256 - shareY);
-  Words2 column = (__builtin_convertvector(above, Words2) * restY + __builtin_convertvector(below, Words2) * shareY +
-                   std::uint16_t(128)) >>
-                  8;
-  column *= Words2{restX, restX, restX, restX, shareX, shareX, shareX, shareX};
-  column += __builtin_shufflevector(column, column, 4, 5, 6, 7, 0, 1, 2, 3);
-  Bytes2 mean = __builtin_convertvector((column + std::uint16_t(128)) >> 8, Bytes2);
-  std::uint32_t pixel;
-  std::memcpy(&pixel, &mean, 4);
-  return pixel;
+/// Two neighbours, widened.
+ALWAYS_INLINE Words2 PairAt(const std::uint32_t* left) {
+  Bytes2 pair;
+  std::memcpy(&pair, left, 8);
+  return __builtin_convertvector(pair, Words2);
 }
 
-enum class Edges { Far, Near };
+/// The mean of two rows or columns, of which the second has a share in 256.
+template <class Words>
+ALWAYS_INLINE Words Mean(Words first, Words second, std::uint16_t share) {
+  return (first * std::uint16_t(256 - share) + second * share + std::uint16_t(128)) >> 8;
+}
 
-template <Edges edges>
-void Sample(std::uint32_t* to, int count, const PixelView& picture, Run run) {
-  for (int i = 0; i < count; ++i, run.u += run.stepU, run.v += run.stepV) {
-    int left = int(run.u >> 32), top = int(run.v >> 32), right = left + 1, bottom = top + 1;
-    if constexpr (edges == Edges::Near) {
-      left = std::clamp(left, 0, picture.Width - 1);
-      right = std::clamp(right, 0, picture.Width - 1);
-      top = std::clamp(top, 0, picture.Height - 1);
-      bottom = std::clamp(bottom, 0, picture.Height - 1);
-    }
-    const std::uint32_t* upper = picture.Pixels + std::ptrdiff_t(top) * picture.Stride;
-    const std::uint32_t* lower = picture.Pixels + std::ptrdiff_t(bottom) * picture.Stride;
-    to[i] = Between(upper, lower, left, right, std::uint16_t(run.u >> 24 & 255), std::uint16_t(run.v >> 24 & 255));
+/// The mean of a pair.
+ALWAYS_INLINE std::uint32_t Join(Words2 pair, std::uint16_t share) {
+  Words2 mean = Mean(pair, __builtin_shufflevector(pair, pair, 4, 5, 6, 7, 4, 5, 6, 7), share);
+  return std::bit_cast<std::array<std::uint32_t, 2>>(__builtin_convertvector(mean, Bytes2))[0];
+}
+
+/// The means of two rows' pixels.
+void MeanRow(std::uint32_t* to, const std::uint32_t* first, const std::uint32_t* second, int count,
+             std::uint16_t share) {
+  int i = 0;
+  for (; i + 4 <= count; i += 4) {
+    Bytes4 a, b;
+    std::memcpy(&a, first + i, 16);
+    std::memcpy(&b, second + i, 16);
+    Words4 mean = Mean(__builtin_convertvector(a, Words4), __builtin_convertvector(b, Words4), share);
+    a = __builtin_convertvector(mean, Bytes4);
+    std::memcpy(to + i, &a, 16);
   }
+  for (; i < count; ++i) {
+    const std::uint32_t pair[2] = {first[i], second[i]};
+    to[i] = Join(PairAt(pair), share);
+  }
+}
+
+std::uint16_t ShareAt(std::int64_t place) { return std::uint16_t(place >> 24 & 255); }
+
+/// Takes the four pixels around each place, weighted by nearness. They must all lie in the picture.
+void SampleInside(std::uint32_t* to, int count, const PixelView& picture, Run run) {
+  for (int i = 0; i < count; ++i, run.u += run.stepU, run.v += run.stepV) {
+    const std::uint32_t* at = picture.Pixels + (run.v >> 32) * picture.Stride + (run.u >> 32);
+    to[i] = Join(Mean(PairAt(at), PairAt(at + picture.Stride), ShareAt(run.v)), ShareAt(run.u));
+  }
+}
+
+/// The same where some may lie outside: there the picture goes on as at its edge.
+void SampleNearEdge(std::uint32_t* to, int count, const PixelView& picture, Run run) {
+  for (int i = 0; i < count; ++i, run.u += run.stepU, run.v += run.stepV) {
+    int left = std::clamp(int(run.u >> 32), 0, picture.Width - 1);
+    int right = std::clamp(int(run.u >> 32) + 1, 0, picture.Width - 1);
+    const std::uint32_t* upper = picture.Row(std::clamp(int(run.v >> 32), 0, picture.Height - 1));
+    const std::uint32_t* lower = picture.Row(std::clamp(int(run.v >> 32) + 1, 0, picture.Height - 1));
+    const std::uint32_t above[2] = {upper[left], upper[right]}, below[2] = {lower[left], lower[right]};
+    to[i] = Join(Mean(PairAt(above), PairAt(below), ShareAt(run.v)), ShareAt(run.u));
+  }
+}
+
+/// The same as SampleInside for upright pictures, whose runs stay between two rows: these are joined first.
+void SampleUpright(std::uint32_t* to, int count, const PixelView& picture, Run run) {
+  std::int64_t first = run.u >> 32;
+  auto width = int(((run.u + run.stepU * (count - 1)) >> 32) - first) + 2;
+  std::uint32_t row[PiecePixels * 3];
+  if (run.stepU < 0 || width > PiecePixels * 3 - 4) return SampleInside(to, count, picture, run);
+
+  const std::uint32_t* upper = picture.Row(int(run.v >> 32)) + first;
+  MeanRow(row, upper, upper + picture.Stride, width, ShareAt(run.v));
+  run.u -= first << 32;
+  if (run.stepU == std::int64_t(Fine)) return MeanRow(to, row, row + 1, count, ShareAt(run.u));
+  for (int i = 0; i < count; ++i, run.u += run.stepU) to[i] = Join(PairAt(row + (run.u >> 32)), ShareAt(run.u));
 }
 
 /// The part of a span of screen pixels for which `start + x * step` lies between two values.
@@ -144,8 +187,8 @@ struct Span {
     if (step == 0) return *this;
     double first = (low - start) / step, last = (high - start) / step;
     if (first > last) std::swap(first, last);
-    int from = int(std::ceil(std::clamp(first, double(From), double(To))));
-    int to = int(std::floor(std::clamp(last, From - 1.0, To - 1.0))) + 1;
+    int from = To - int(To - std::clamp(first, double(From), double(To)));   // rounded up
+    int to = From + int(std::clamp(last, From - 1.0, To - 1.0) - From + 1);  // rounded down, and one more
     return {from, std::max(from, to)};
   }
 };
@@ -179,9 +222,9 @@ class TurnedPicture {
     auto sample = [&](int from, int until, auto sampler) {
       if (until > from) sampler(to + (from - span.From), until - from, picture_, RunFrom(from, y));
     };
-    sample(touched.From, inner.From, Sample<Edges::Near>);
-    sample(inner.From, inner.To, Sample<Edges::Far>);
-    sample(inner.To, touched.To, Sample<Edges::Near>);
+    sample(touched.From, inner.From, SampleNearEdge);
+    sample(inner.From, inner.To, vx_ == 0 ? SampleUpright : SampleInside);
+    sample(inner.To, touched.To, SampleNearEdge);
     for (int x = touched.From; x < full.From; ++x) Thin(to[x - span.From], u + ux_ * x, v + vx_ * x);
     for (int x = full.To; x < touched.To; ++x) Thin(to[x - span.From], u + ux_ * x, v + vx_ * x);
     return touched;
@@ -224,7 +267,8 @@ bool IsPlainColor(const DrawItem& item) {
   return item.Picture.Width == 1 && item.Picture.Height == 1 && IsUpright(item.Place);
 }
 
-int Nearest(float value) { return int(std::floor(std::clamp(value, -30000.f, 30000.f) + 0.5f)); }
+/// The nearest whole number, of two the upper one. (The library's ways are calls on older processors.)
+int Nearest(float value) { return int(double(std::clamp(value, -30000.f, 30000.f)) + 32768.5) - 32768; }
 
 /// The whole pixels of an upright picture whose edges are taken to the nearest ones.
 PixelRect WholePixels(const PixelView& picture, const Affine& place) {
@@ -241,7 +285,8 @@ bool IsPixelForPixel(const DrawItem& item) {
   const Affine& place = item.Place;
   float width = float(item.Picture.Width), height = float(item.Picture.Height);
   return IsNear(place.a * width, width) && IsNear(place.d * height, height) && IsNear(place.b * width, 0) &&
-         IsNear(place.c * height, 0) && IsNear(place.x, std::round(place.x)) && IsNear(place.y, std::round(place.y));
+         IsNear(place.c * height, 0) && IsNear(place.x, float(Nearest(place.x))) &&
+         IsNear(place.y, float(Nearest(place.y)));
 }
 
 PixelRect BoundsOf(const DrawItem& item) {

@@ -121,6 +121,15 @@ TEST_P(WebTest, RequestsDoNotWaitForEachOther) {
   EXPECT_FALSE(web_.IsDone(slow));
 }
 
+TEST_P(WebTest, TasksCanAwaitAnAnswer) {
+  Task<WebAnswer> answer = client_.Ask({.Url = base_ + "/echo/a"});
+  while (answer.IsRunning()) {
+    Step();
+    Tasks::RunPhase();
+  }
+  EXPECT_EQ(answer.Result().Body, "a");
+}
+
 TEST_P(WebTest, CanEndWithRequestsOnTheirWay) {
   service_.Script("/echo/a", {200, "never seen", 30});
   {

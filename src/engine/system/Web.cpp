@@ -94,4 +94,10 @@ Web::RequestId WebClient::Send(WebRequest request, Web::Done done) {
   return web_.Send(std::move(request), std::move(done));
 }
 
+Task<WebAnswer> WebClient::Ask(WebRequest request) {
+  Completion<WebAnswer> ended;
+  Send(std::move(request), [ended](WebAnswer answer) { ended.Set(std::move(answer)); });
+  return ended.Wait();
+}
+
 }  // namespace quillon

@@ -9,6 +9,7 @@
 #include <set>
 #include <string>
 
+#include "engine/core/Task.h"
 #include "engine/system/Answers.h"
 
 namespace quillon {
@@ -110,6 +111,8 @@ class WebClient {
   Web::RequestId Post(std::string url, std::string body, double timeoutSeconds, Web::Done done);
   /// The request's own headers win over the client's.
   Web::RequestId Send(WebRequest request, Web::Done done);
+  /// The same for tasks: `WebAnswer answer = co_await client.Ask({.Url = url});`
+  Task<WebAnswer> Ask(WebRequest request);
 
  private:
   Web& web_;

@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Task.h"
 #include "engine/system/Answers.h"
 
 namespace quillon {
@@ -41,6 +42,15 @@ class Workers {
     Enqueue({line, [task] { (*task)(); }, [task, completion] { (*completion)(task->get_future()); }});
   }
 
+  /// The same for tasks: `std::string packed = co_await workers.Do([text] { return Compress(text); });`
+  template <class Work>
+  auto Do(Work work) {
+    using Result = std::future<std::invoke_result_t<Work&>>;
+    Completion<std::shared_ptr<Result>> ended;
+    Run(std::move(work), [ended](Result result) { ended.Set(std::make_shared<Result>(std::move(result))); });
+    return ResultOf(ended);
+  }
+
   /// Runs the completions that have arrived, once a frame.
   void Deliver() { done_.Deliver(); }
   /// Waits until no job is queued or running. Hand-driven clocks do so before each frame.
@@ -54,6 +64,12 @@ class Workers {
     std::function<void()> Work;
     std::function<void()> Completion;
   };
+
+  template <class Result>
+  static Task<Result> ResultOf(Completion<std::shared_ptr<std::future<Result>>> ended) {
+    std::shared_ptr<std::future<Result>> result = co_await ended;
+    co_return result->get();
+  }
 
   static int DefaultThreads();
   void Enqueue(Job job);

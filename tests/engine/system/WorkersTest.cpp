@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/system/Workers.h"
 
 namespace quillon {
@@ -49,6 +50,30 @@ TEST(Workers, FinishingRunsWhatCompletionsStartAndSurvivesTheirFailures) {
   workers.FinishAll();
   EXPECT_EQ(steps, 5);
   EXPECT_EQ(log.Errors().size(), 5u);
+}
+
+Task<int> AddUp(Workers* workers) {
+  int sum = co_await workers->Do([] { return 5; });
+  co_await workers->Do([] {});
+  try {
+    co_await workers->Do([]() -> int { throw std::runtime_error("a job that fails"); });
+  } catch (const std::runtime_error&) {
+    sum += 10;
+  }
+  co_return sum;
+}
+
+TEST(Workers, TasksCanAwaitThem) {
+  Workers workers(2);
+  Task<int> sum = AddUp(&workers);
+  EXPECT_TRUE(sum.IsRunning());
+  for (int frame = 0; frame < 5; ++frame) {
+    Time::NextFrame(0.02);
+    workers.FinishAll();
+    Tasks::RunPhase();
+  }
+  ASSERT_TRUE(sum.IsDone());
+  EXPECT_EQ(sum.Result(), 15);
 }
 
 TEST(Workers, JobsOfOneLineRunOneAfterAnotherWhileOthersGoOn) {

@@ -1,0 +1,152 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Json.h"
+#include "engine/core/Task.h"
+#include "engine/system/Answers.h"
+#include "engine/system/Files.h"
+
+namespace quillon {
+
+class Workers;
+struct PlatformProfile;
+
+enum class ContentStatus : std::uint8_t { None = 0, Succeeded = 1, Failed = 2 };
+
+/// Something that was asked of the content packs. Copies are the same operation. Whoever asked may look at its status
+/// once a frame, be called at its end, or await it.
+class ContentOperation {
+ public:
+  /// False for an operation that was released, or never asked for.
+  bool IsValid() const { return state_ && !state_->IsReleased; }
+  void Release();
+
+  ContentStatus Status() const { return IsValid() ? state_->Status : ContentStatus::None; }
+  bool IsDone() const { return Status() != ContentStatus::None; }
+  /// From 0 to 1.
+  float Percent() const;
+  const std::string& Error() const { return state_->Error; }
+
+  /// Runs when the operation ends, or soon if it has ended already, but never inside this call.
+  void WhenDone(std::function<void()> done);
+  /// Throws when the operation failed.
+  Task<> Wait() const { return WaitFor(*this); }
+
+ protected:
+  friend class ContentPacks;
+  struct State {
+    ContentStatus Status = ContentStatus::None;
+    bool IsReleased = false;
+    double Begin = 0, End = 0;  ///< of its download, in the time of frames
+    std::string Error;
+    std::shared_ptr<void> Result;
+    std::vector<std::function<void()>> Listeners;
+  };
+  static Task<> WaitFor(ContentOperation operation);
+
+  std::shared_ptr<State> state_;
+};
+
+/// An operation with a result, which is there once it has succeeded and until it is released.
+template <class T>
+class Content : public ContentOperation {
+ public:
+  std::shared_ptr<T> Result() const { return IsValid() ? std::static_pointer_cast<T>(state_->Result) : nullptr; }
+};
+
+/// How a loaded file becomes a value: a text as it is, a record from its JSON. Other types add their own.
+template <class T>
+std::shared_ptr<T> ReadContent(const std::filesystem::path& file) {
+  std::optional<std::string> text = ReadWholeFile(file);
+  if (!text) return nullptr;
+  if constexpr (std::is_same_v<T, std::string>) {
+    return std::make_shared<T>(std::move(*text));
+  } else {
+    auto value = std::make_shared<T>();
+    return ReadJson(*text, *value, {.Source = file.native()}) ? value : nullptr;
+  }
+}
+
+/// Parts of the game that need not be there from the start: characters, season art, tile sets. A catalog says which
+/// label stands for which file of which pack, and nothing is found without it:
+///
+///     { "Feature9": { "Pack": "feature9", "File": "feature.json" },
+///       "LevelBundle1": { "Pack": "levels", "File": "bundle1.json", "IsShipped": true } }
+///
+/// A pack is a folder beside the catalog. It is "downloaded" by copying it to the device's own folder, as fast as one
+/// likes; shipped ones are used where they are.
+class ContentPacks {
+ public:
+  ContentPacks(std::filesystem::path host, std::filesystem::path device, Workers& workers,
+               const PlatformProfile& profile)
+      : host_(std::move(host)), device_(std::move(device)), workers_(workers), profile_(profile) {}
+
+  /// Reads the catalog. Always succeeds, and at once; without a readable catalog there is simply no content.
+  ContentOperation Initialize();
+  /// The catalogs that have changed since they were read.
+  Content<std::vector<std::string>> CheckForUpdates();
+  ContentOperation UpdateCatalogs(const std::vector<std::string>& ids);
+
+  /// Bytes still to be downloaded for all of these labels together; 0 for what is on the device, and for unknown ones.
+  std::int64_t DownloadSize(const std::vector<std::string>& labels) const;
+  ContentOperation Download(const std::vector<std::string>& labels);
+
+  /// Loads the file behind a label, after a download if need be.
+  template <class T>
+  Content<T> Load(const std::string& label) {
+    Content<T> content;
+    content.state_ = LoadFile(label, [](const std::filesystem::path& file) { return ReadContent<T>(file); });
+    return content;
+  }
+
+  /// Ends what is due, once a frame.
+  void Deliver() { answers_.Deliver(); }
+
+  // How the stand-in for the content's host behaves. It can't be reached while the device has no network.
+  double BytesPerSecond = 0;  ///< 0: as fast as the disk
+  enum class Fault : std::uint8_t { Fails, Missing };
+  std::map<std::string, Fault> Faults;  ///< by label
+
+ private:
+  struct Entry {
+    std::string Pack;
+    std::string File;
+    bool IsShipped = false;
+    using Members = Fields<Field<&Entry::Pack>, Field<&Entry::File>, Field<&Entry::IsShipped>>;
+  };
+  struct MissingFile {
+    std::filesystem::path From, To;
+    std::int64_t Size;
+  };
+  using StatePointer = std::shared_ptr<ContentOperation::State>;
+  using Reader = std::function<std::shared_ptr<void>(const std::filesystem::path&)>;
+
+  void ReadCatalog();
+  const Entry* Find(const std::string& label) const;
+  std::vector<MissingFile> FilesToCopy(const std::vector<std::string>& labels) const;
+
+  StatePointer LoadFile(const std::string& label, Reader read);
+  /// Brings the packs to the device, and then calls `done` with an error or an empty text; never inside this call.
+  void Fetch(const std::vector<std::string>& labels, ContentOperation::State& state,
+             std::function<void(std::string)> done);
+  static void End(ContentOperation::State& state, std::string error);
+
+  std::filesystem::path host_;
+  std::filesystem::path device_;
+  Workers& workers_;
+  const PlatformProfile& profile_;
+  Answers answers_;
+  std::string catalogText_;
+  std::map<std::string, Entry> catalog_;
+};
+
+}  // namespace quillon

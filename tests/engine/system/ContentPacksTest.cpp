@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/system/ContentPacks.h"
+#include "engine/system/PlatformProfile.h"
+#include "engine/system/Workers.h"
+#include "support/TemporaryFolder.h"
+
+namespace quillon {
+
+struct Feature {
+  int Price = 0;
+  using Members = Fields<Field<&Feature::Price>>;
+};
+
+class ContentPacksTest : public testing::Test {
+ protected:
+  ContentPacksTest() {
+    Time::Begin(std::make_shared<HandClock>());
+    WriteWholeFile(folder_ / "host/feature9/feature.json", R"({"Price": 5})");
+    WriteWholeFile(folder_ / "host/feature9/art/icon.svg", std::string(988, 'x'));
+    WriteWholeFile(folder_ / "host/levels/bundle1.json", "levels");
+    WriteWholeFile(folder_ / "host/secret.json", "secret");
+    WriteCatalog(R"({
+      "Feature9": {"Pack": "feature9", "File": "feature.json"},
+      "Icon9": {"Pack": "feature9", "File": "art/icon.svg"},
+      "LevelBundle1": {"Pack": "levels", "File": "bundle1.json", "IsShipped": true},
+      "Outside": {"Pack": "feature9", "File": "../secret.json"}})");
+    packs_.Initialize();
+  }
+  void WriteCatalog(std::string_view text) { WriteWholeFile(folder_ / "host/catalog.json", text); }
+
+  void Step(double seconds = 0.02) {
+    Time::NextFrame(seconds);
+    packs_.Deliver();
+    workers_.FinishAll();
+    Tasks::RunPhase();
+  }
+
+  LogCapture log_;
+  TemporaryFolder folder_;
+  PlatformProfile profile_;
+  Workers workers_{2};
+  ContentPacks packs_{folder_ / "host", folder_ / "device", workers_, profile_};
+};
+
+TEST_F(ContentPacksTest, DownloadsAtTheChosenSpeedAndOnlyOnce) {
+  EXPECT_EQ(packs_.DownloadSize({"Feature9", "Icon9", "LevelBundle1", "Char99"}), 1000);
+  packs_.BytesPerSecond = 1000;
+  ContentOperation download = packs_.Download({"Feature9", "Icon9"});
+  int notices = 0;
+  download.WhenDone([&] { ++notices; });
+  Step(0.25);
+  EXPECT_EQ(download.Status(), ContentStatus::None);
+  EXPECT_FLOAT_EQ(download.Percent(), 0.25f);
+  Step(0.75);
+  EXPECT_EQ(download.Status(), ContentStatus::Succeeded);
+  EXPECT_EQ(notices, 1);
+  EXPECT_EQ(packs_.DownloadSize({"Feature9"}), 0);
+
+  download.WhenDone([&] { ++notices; });
+  EXPECT_EQ(notices, 1) << "never inside the call";
+  Step();
+  EXPECT_EQ(notices, 2);
+  download.Release();
+  EXPECT_FALSE(download.IsValid());
+
+  profile_.IsNetworkReachable = false;
+  Content<Feature> feature = packs_.Load<Feature>("Feature9");
+  EXPECT_FALSE(feature.IsDone());
+  Step();
+  ASSERT_EQ(feature.Status(), ContentStatus::Succeeded);
+  EXPECT_EQ(feature.Result()->Price, 5);
+}
+
+TEST_F(ContentPacksTest, ALabelThatCannotBeHadFails) {
+  packs_.Faults = {{"Icon9", ContentPacks::Fault::Fails}, {"LevelBundle1", ContentPacks::Fault::Missing}};
+  for (const char* label : {"Char99", "Outside", "Icon9", "LevelBundle1", "../secret.json"}) {
+    Content<std::string> content = packs_.Load<std::string>(label);
+    EXPECT_EQ(content.Status(), ContentStatus::None) << label;
+    Step();
+    EXPECT_EQ(content.Status(), ContentStatus::Failed) << label;
+    EXPECT_FALSE(content.Result()) << label;
+    EXPECT_TRUE(content.Wait().HasFailed()) << label;
+  }
+  packs_.Faults.clear();
+  Content<std::string> bundle = packs_.Load<std::string>("LevelBundle1");
+  Step();
+  EXPECT_EQ(*bundle.Result(), "levels");
+
+  profile_.IsNetworkReachable = false;
+  ContentOperation download = packs_.Download({"Feature9"});
+  Step();
+  EXPECT_EQ(download.Status(), ContentStatus::Failed);
+}
+
+TEST_F(ContentPacksTest, FindsAndTakesAChangedCatalog) {
+  auto updates = packs_.CheckForUpdates();
+  Step();
+  EXPECT_TRUE(updates.Result()->empty());
+
+  WriteCatalog(R"({"Char1": {"Pack": "levels", "File": "bundle1.json"}})");
+  updates = packs_.CheckForUpdates();
+  Step();
+  ASSERT_EQ(updates.Result()->size(), 1u);
+  ContentOperation update = packs_.UpdateCatalogs(*updates.Result());
+  Step();
+  EXPECT_EQ(update.Status(), ContentStatus::Succeeded);
+  EXPECT_EQ(packs_.DownloadSize({"Char1"}), 6);
+  EXPECT_EQ(packs_.DownloadSize({"Feature9"}), 0);
+}
+
+TEST_F(ContentPacksTest, StartsWithoutAReadableCatalog) {
+  WriteCatalog("{\"Feature9\": ");
+  std::size_t before = log_.Warnings().size();
+  EXPECT_EQ(packs_.Initialize().Status(), ContentStatus::Succeeded);
+  EXPECT_EQ(log_.Warnings().size(), before + 1);
+  EXPECT_EQ(packs_.DownloadSize({"Feature9"}), 0);
+}
+
+}  // namespace quillon

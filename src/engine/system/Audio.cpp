@@ -2,43 +2,61 @@
 
 #include <cmath>
 #include <fstream>
+#include <map>
+#include <set>
 #include <sstream>
 
+#include "engine/core/Fields.h"
 #include "engine/core/Log.h"
+#include "engine/system/AudioDevice.h"
+#include "engine/system/SoundSource.h"
 
 namespace quillon {
 
 /// Longer clips are read when they are first played.
 static constexpr double LongestEffect = 10;
 
-void SoundSource::Play() {
-  if (state_ != State::Paused || playing_ != Clip) {
-    playing_ = Clip;
-    loops_ = Loop;
-    position_ = 0;
-    ++starts_;
+struct Audio::State {
+  Output Kind;
+  int Frames = 0;
+  std::map<std::string, AudioClip, std::less<>> Clips;
+  std::set<std::string, std::less<>> Missing;
+  std::unique_ptr<AudioDevice> Device;  ///< goes before the clips that it plays
+};
+
+std::unique_ptr<Audio::State> Audio::state_;
+std::function<void()> Audio::DeviceChanged;
+
+void Audio::Open(const std::filesystem::path& folder, Output output) {
+  Close();
+  state_ = std::make_unique<State>();
+  state_->Kind = output;
+  ReadList(folder);
+}
+
+void Audio::Close() {
+  for (SoundSource* source : std::exchange(SoundSource::busy_, {})) {
+    source->Stop();
+    source->channel_ = AudioDevice::NoChannel;
   }
-  state_ = State::Playing;
+  DeviceChanged = nullptr;
+  state_.reset();
 }
 
-void SoundSource::Pause() {
-  if (state_ == State::Playing) state_ = State::Paused;
-}
-
-Audio::Audio(const std::filesystem::path& folder, Output output) : output_(output) { ReadList(folder); }
-
-/// The list beside the sounds has a line for each: its file and how many seconds it lasts.
+/// The list has a line for each clip: its file, and how many seconds it lasts.
 void Audio::ReadList(const std::filesystem::path& folder) {
   std::filesystem::path path = folder / "sounds.txt";
   std::ifstream list(path);
-  if (!list) Log::Warning("No sounds: cannot read ", path.string());
+  if (!list) Log::Warning("The game has no sounds: ", path.string(), " cannot be read");
   int number = 1;
   for (std::string line; std::getline(list, line); ++number) {
     std::istringstream words(line);
     std::string file;
     double seconds = 0;
     if (words >> file >> seconds && seconds > 0 && std::isfinite(seconds)) {
-      AudioClip& clip = clips_[std::filesystem::path(file).stem().string()];
+      std::string name = std::filesystem::path(file).stem().string();
+      AudioClip& clip = state_->Clips[name];
+      clip.Name = name;
       clip.File = folder / file;
       clip.Seconds = seconds;
     } else {
@@ -47,75 +65,84 @@ void Audio::ReadList(const std::filesystem::path& folder) {
   }
 }
 
-AudioClip& Audio::Find(std::string_view name) {
-  auto clip = clips_.find(name);
-  if (clip != clips_.end()) return clip->second;
-  if (!name.empty()) Log::Warning("There is no sound '", name, "'");
-  return clips_[std::string(name)];  // silence from now on
+AudioClip* Audio::Find(std::string_view name) {
+  if (!state_) return nullptr;
+  auto clip = state_->Clips.find(name);
+  return clip == state_->Clips.end() ? nullptr : &clip->second;
 }
 
-void Audio::PlayOnce(std::string_view name, float volume) {
-  AudioClip& clip = Find(name);
-  if (device_) device_->PlayOnce(clip, volume);
+AudioClip* Audio::Expect(std::string_view name) {
+  AudioClip* clip = Find(name);
+  if (!clip && !name.empty() && state_ && state_->Missing.emplace(name).second)
+    Log::Warning("There is no sound \"", name, "\"");
+  return clip;
 }
 
-std::shared_ptr<SoundSource> Audio::NewSource() {
-  auto source = std::make_shared<SoundSource>();
-  voices_.push_back({.Source = source});
-  return source;
+void Audio::PlayOnce(ClipRef clip, float volume) {
+  if (clip && state_ && state_->Device) state_->Device->PlayOnce(*clip.clip_, volume);
 }
 
 void Audio::Update(double seconds) {
+  if (!state_) return;
   // By the second frame the first one is on the screen, and opening the device delays nothing.
-  if (output_ == Output::Device && ++frames_ == 2) OpenDevice();
-  bool hasChanged = device_ && device_->TakeChange();
-  for (Voice& voice : voices_) {
-    if (hasChanged) voice.Channel = AudioDevice::NoChannel;
-    std::shared_ptr<SoundSource> source = voice.Source.lock();
-    if (source) Advance(*source, seconds);
-    if (device_) LetHear(voice, source.get());
+  if (state_->Kind == Output::Device && ++state_->Frames == 2) OpenDevice();
+  bool hasChanged = state_->Device && state_->Device->TakeChange();
+  for (SoundSource* source : SoundSource::busy_) {
+    if (hasChanged) source->channel_ = AudioDevice::NoChannel;
+    source->Advance(seconds);
+    if (state_->Device) LetHear(*source);
   }
-  std::erase_if(voices_, [](const Voice& voice) { return voice.Source.expired(); });
+  std::erase_if(SoundSource::busy_, [](auto* source) { return source->state_ == SoundSource::State::Stopped; });
   if (hasChanged && DeviceChanged) DeviceChanged();
 }
 
 void Audio::OpenDevice() {
-  device_ = std::make_unique<AudioDevice>();
-  for (auto& [name, clip] : clips_)
-    if (clip.Seconds < LongestEffect) device_->Load(clip);
+  state_->Device = std::make_unique<AudioDevice>();
+  for (auto& [name, clip] : state_->Clips)
+    if (clip.Seconds < LongestEffect) state_->Device->Load(clip);
 }
 
-void Audio::Advance(SoundSource& source, double seconds) {
-  if (!source.IsPlaying()) return;
-  double length = Length(source.playing_);
-  source.position_ += seconds;
-  if (length == 0 || (source.position_ >= length && !source.loops_)) source.Stop();
+/// Brings the device in line with what a source does.
+void Audio::LetHear(SoundSource& source) {
+  bool isStopped = source.state_ == SoundSource::State::Stopped;
+  if (isStopped || source.startsAgain_) Silence(source);
+  source.startsAgain_ = false;
+  if (isStopped) return;
+
+  float volume = source.Mute ? 0 : source.Volume;
+  if (source.channel_ == AudioDevice::NoChannel && source.IsPlaying())
+    source.channel_ = state_->Device->Begin(*source.playing_.clip_, volume, source.loops_);
+  if (source.channel_ != AudioDevice::NoChannel) state_->Device->Adjust(source.channel_, volume, source.IsPlaying());
 }
 
-void Audio::LetHear(Voice& voice, const SoundSource* source) {
-  bool isOver = !source || source->state_ == SoundSource::State::Stopped;
-  if (voice.Channel != AudioDevice::NoChannel && (isOver || voice.Start != source->starts_)) {
-    device_->End(voice.Channel);
-    voice.Channel = AudioDevice::NoChannel;
-  }
-  if (isOver) return;
-
-  float volume = source->Mute ? 0 : source->Volume;
-  if (voice.Channel == AudioDevice::NoChannel && source->IsPlaying()) {
-    voice.Start = source->starts_;
-    voice.Channel = device_->Begin(Find(source->playing_), volume, source->loops_);
-  }
-  if (voice.Channel != AudioDevice::NoChannel) device_->Adjust(voice.Channel, volume, source->IsPlaying());
+void Audio::Silence(SoundSource& source) {
+  if (source.channel_ != AudioDevice::NoChannel) state_->Device->End(source.channel_);
+  source.channel_ = AudioDevice::NoChannel;
 }
 
 void Audio::Pause() {
-  if (device_) device_->PauseAll();
+  if (state_ && state_->Device) state_->Device->PauseAll();
 }
 
 void Audio::Resume() {
-  if (!device_) return;
-  device_->ResumeAll();
+  if (!state_ || !state_->Device) return;
+  state_->Device->ResumeAll();
   Update(0);  // what the game itself had paused stays so
 }
+
+ClipRef::ClipRef(std::string_view name) : clip_(Audio::Expect(name)) {}
+
+double ClipRef::Seconds() const { return clip_ ? clip_->Seconds : 0; }
+
+std::string_view ClipRef::Name() const { return clip_ ? std::string_view(clip_->Name) : std::string_view(); }
+
+bool TypeTrait<ClipRef>::Read(JsonReader& reader, JsonNode json, ClipRef& value) {
+  std::string name;
+  if (!TypeOf<std::string>().Read(reader, json, &name)) return false;
+  value.clip_ = Audio::Find(name);
+  return value || name.empty() || reader.Report("there is no sound \"" + name + "\"");
+}
+
+void TypeTrait<ClipRef>::Write(JsonWriter& writer, const ClipRef& value) { writer.Text(value.Name()); }
 
 }  // namespace quillon

@@ -5,6 +5,7 @@
 #include <deque>
 #include <filesystem>
 #include <mutex>
+#include <string>
 #include <thread>
 
 struct Mix_Chunk;
@@ -14,6 +15,7 @@ namespace quillon {
 
 /// A sound on the disk, and in memory once the device has read it.
 struct AudioClip {
+  std::string Name;
   std::filesystem::path File;
   double Seconds = 0;
   bool IsWanted = false;

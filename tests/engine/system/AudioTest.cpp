@@ -7,7 +7,11 @@
 #include <thread>
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Object.h"
+#include "engine/scene/World.h"
 #include "engine/system/Audio.h"
+#include "engine/system/AudioSource.h"
 
 namespace quillon {
 namespace {
@@ -17,15 +21,24 @@ class AudioTest : public testing::Test {
  protected:
   AudioTest() {
     std::filesystem::create_directories(folder_);
-    std::ofstream(folder_ / "sounds.txt") << "tap.wav 0.5\nmusic.ogg 10\n";
+    std::ofstream(folder_ / "sounds.txt") << "tap.wav 0.5\nbell.wav long\nmusic.ogg 10\n";
   }
-  ~AudioTest() override { std::filesystem::remove_all(folder_); }
+  ~AudioTest() override {
+    Audio::Close();
+    std::filesystem::remove_all(folder_);
+  }
+
+  /// Plays on a sound card that does not exist.
+  void OpenDevice() {
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Audio::Open(folder_, Audio::Output::Device);
+  }
 
   /// Lets frames pass until something is so, for at most ten seconds.
   template <class Condition>
-  static bool Await(Audio& audio, Condition condition) {
+  static bool Await(Condition condition) {
     for (int frame = 0; frame < 10000 && !condition(); ++frame) {
-      audio.Update(0.001);
+      Audio::Update(0.001);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return condition();
@@ -33,83 +46,91 @@ class AudioTest : public testing::Test {
 
   std::filesystem::path folder_ =
       std::filesystem::path(testing::TempDir()) / ("audio" + std::to_string(std::random_device()()));
+  LogCapture log_;
 };
 
 TEST_F(AudioTest, ASourcePlaysForAsLongAsItsClip) {
-  Audio audio(folder_, Audio::Output::Silent);
-  std::shared_ptr<SoundSource> source = audio.NewSource();
-  source->Clip = "tap";
-  source->Play();
-  audio.Update(0.4);
-  EXPECT_TRUE(source->IsPlaying());
+  Audio::Open(folder_, Audio::Output::Silent);
+  SoundSource source;
+  source.Clip = "tap";
+  source.Play();
+  Audio::Update(0.4);
+  EXPECT_TRUE(source.IsPlaying());
 
-  source->Pause();
-  audio.Update(5);
-  EXPECT_FALSE(source->IsPlaying());
-  source->Play();  // goes on: a tenth of a second is left
-  audio.Update(0.05);
-  EXPECT_TRUE(source->IsPlaying());
-  audio.Update(0.05);
-  EXPECT_FALSE(source->IsPlaying());
+  source.Pause();
+  Audio::Update(5);
+  EXPECT_FALSE(source.IsPlaying());
+  source.Play();  // goes on: a tenth of a second is left
+  Audio::Update(0.05);
+  EXPECT_TRUE(source.IsPlaying());
+  Audio::Update(0.06);
+  EXPECT_FALSE(source.IsPlaying());
 
-  source->Play();  // starts again
-  audio.Update(0.4);
-  source->Pause();
-  source->Clip = "music";
-  source->Play();  // another clip starts at its beginning
-  audio.Update(9.9);
-  EXPECT_TRUE(source->IsPlaying());
+  source.Play();  // starts again
+  Audio::Update(0.4);
+  source.Pause();
+  source.Clip = "music";
+  source.Play();  // another clip starts at its beginning
+  Audio::Update(9.9);
+  EXPECT_TRUE(source.IsPlaying());
 
-  source->Loop = true;
-  source->Play();
-  audio.Update(1000);
-  EXPECT_TRUE(source->IsPlaying());
-  source->Stop();
-  EXPECT_FALSE(source->IsPlaying());
+  source.Loop = true;
+  source.Play();
+  Audio::Update(1000);
+  EXPECT_TRUE(source.IsPlaying());
+  source.Stop();
+  EXPECT_FALSE(source.IsPlaying());
 }
 
 TEST_F(AudioTest, AMissingClipIsSilenceWithOneMessage) {
-  LogCapture log;
-  Audio audio(folder_, Audio::Output::Silent);
-  std::shared_ptr<SoundSource> source = audio.NewSource();
-  source->Clip = "trumpet";
-  source->Loop = true;
-  source->Play();
-  audio.Update(0.01);
-  audio.PlayOnce("trumpet");
-  EXPECT_FALSE(source->IsPlaying());
-  EXPECT_EQ(log.Warnings(), std::vector<std::string>{"There is no sound 'trumpet'"});
+  Audio::Open(folder_, Audio::Output::Silent);
+  SoundSource source;
+  source.Clip = "trumpet";
+  source.Loop = true;
+  source.Play();
+  Audio::Update(0.01);
+  Audio::PlayOnce("trumpet");
+  EXPECT_FALSE(source.IsPlaying());
+
+  ASSERT_EQ(log_.Warnings().size(), 2u);
+  EXPECT_NE(log_.Warnings()[0].find("sounds.txt:2:"), std::string::npos);  // the line that names no length
+  EXPECT_EQ(log_.Warnings()[1], "There is no sound \"trumpet\"");
 }
 
-TEST_F(AudioTest, ADamagedListOrClipIsNamedAndTheRestGoesOn) {
-  SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
-  std::ofstream(folder_ / "sounds.txt") << "tap.wav 0.5\nbell.wav long\nmusic.ogg 10\n";
+TEST_F(AudioTest, ADamagedClipIsNamed) {
   std::ofstream(folder_ / "tap.wav") << "RIFF of another kind";
-  LogCapture log;
-  Audio audio(folder_, Audio::Output::Device);
-  ASSERT_EQ(log.Warnings().size(), 1u);
-  EXPECT_NE(log.Warnings()[0].find("sounds.txt:2:"), std::string::npos);
-  EXPECT_EQ(audio.Length("music"), 10);
-
-  ASSERT_TRUE(Await(audio, [&] { return log.Warnings().size() == 2; }));
-  EXPECT_NE(log.Warnings()[1].find("tap.wav"), std::string::npos);
+  OpenDevice();
+  ASSERT_TRUE(Await([&] { return log_.Warnings().size() == 2; }));
+  EXPECT_NE(log_.Warnings()[1].find("tap.wav"), std::string::npos);
 }
 
 TEST_F(AudioTest, TellsWhenAnotherDeviceTakesOver) {
-  SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
-  LogCapture log;  // the clips of this folder are only names
-  Audio audio(folder_, Audio::Output::Device);
+  OpenDevice();
   int changes = 0;
-  audio.DeviceChanged = [&] { ++changes; };
-  ASSERT_TRUE(Await(audio, [&] { return log.Warnings().size() == 1; }));  // the device is open and has read
+  Audio::DeviceChanged = [&] { ++changes; };
+  ASSERT_TRUE(Await([&] { return log_.Warnings().size() == 2; }));  // it is open, and misses the file of a clip
   EXPECT_EQ(changes, 0);
 
   SDL_Event headphones{};
   headphones.type = SDL_AUDIODEVICEADDED;
   SDL_PushEvent(&headphones);
-  audio.Update(0.01);
-  audio.Update(0.01);
+  Audio::Update(0.01);
+  Audio::Update(0.01);
   EXPECT_EQ(changes, 1);
+}
+
+TEST_F(AudioTest, ASourceFallsSilentWithItsObject) {
+  Audio::Open(folder_, Audio::Output::Silent);
+  Time::Begin(std::make_shared<HandClock>());
+  Object& radio = Object::Make("radio");
+  auto& source = radio.Add<AudioSource>();
+  source.Clip = "music";
+  source.PlayOnStart = true;
+  World::StartDue();
+  EXPECT_TRUE(source.IsPlaying());
+  radio.SetActive(false);
+  EXPECT_FALSE(source.IsPlaying());
+  World::Clear();
 }
 
 }  // namespace

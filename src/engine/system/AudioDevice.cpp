@@ -89,7 +89,7 @@ void AudioDevice::Adjust(int channel, float volume, bool isPlaying) {
 void AudioDevice::End(int channel) {
   isKept_[std::size_t(channel)] = false;
   if (!IsOpen()) return;
-  constexpr int WithoutClick = 30;  // milliseconds
+  constexpr int WithoutClick = 100;  // milliseconds
   Mix_Resume(channel);
   Mix_FadeOutChannel(channel, WithoutClick);
 }

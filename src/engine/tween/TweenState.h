@@ -1,0 +1,94 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <list>
+#include <vector>
+
+#include "engine/core/Ref.h"
+#include "engine/tween/Motion.h"
+#include "engine/tween/Tween.h"
+
+namespace quillon {
+
+/// A tween as `Tweens` keeps it: its course in time, whom it tells, and, of a sequence, its steps.
+///
+/// Any callback may end it, restart it, or make others. So its memory stays until the end of the update, and whoever
+/// called something looks again whether it is still on its way.
+struct TweenState {
+  enum class Event : std::uint8_t { Started, Updated, Completed, Ended, Never };
+  enum class Ending { Told, Silent };
+
+  struct Callback {
+    Event At;
+    Ref<Mortal> Owner;
+    std::function<void(float)> Do;
+  };
+  struct Step {
+    double At;
+    Tween What;
+  };
+
+  bool IsOver() const { return Id == 0; }
+  bool IsPlaying() const { return !IsPaused && !IsDone; }
+  bool IsOnItsWay() const { return Id != 0 && HasBegun && !IsPaused; }
+  bool IsOrphan() const { return HasTarget && !Target; }
+  /// All rounds together, without the delay.
+  double Length() const { return Loops < 0 ? std::numeric_limits<double>::infinity() : Duration * Loops; }
+  double Elapsed() const;
+  TweenState& Whole() { return Parent ? Parent->Whole() : *this; }
+
+  /// Goes on to a moment, counted from the beginning of its delay. In the last round of a sequence its steps end for
+  /// good.
+  void Play(double time, bool isLastRound = true);
+  void Restart();
+  void Kill(Ending ending = Ending::Told);
+  void Add(double at, Tween step);
+  void FixDuration();
+
+  std::uint64_t Id = 0;  ///< which tween this is; 0 once it has ended
+  Motion Moves;
+
+  double Time = 0;  ///< since its delay began
+  double Delay = 0;
+  double Duration = 0;  ///< of one round
+  int Loops = 1;        ///< −1: endless
+  Loop LoopKind = Loop::Restart;
+
+  bool IsSpeedBased = false;  ///< until it begins, `Duration` is a speed
+  bool IsRealTime = false;
+  bool IsKept = false;
+  bool IsPaused = false;
+  bool HasBegun = false;
+  bool IsDone = false;  ///< at its end, though it may be played again
+  bool IsOpen = true;   ///< has not yet told that it ended
+
+  std::list<Callback> Callbacks;
+
+  // Of a sequence, and of its steps.
+  std::vector<Step> Steps;  ///< by time
+  double LastStep = 0;      ///< where the step added last begins
+  int Round = 0;
+  double RoundBegan = 0;
+  TweenState* Parent = nullptr;
+
+  // Whose life it depends on.
+  bool HasTarget = false;
+  Ref<Mortal> Target;
+  Ref<Mortal> Object;  ///< the target, or the object that it is a component of
+  TweenState* NextOfObject = nullptr;
+  bool WaitsForNextUpdate = false;  ///< it was restarted since the last one began
+
+ private:
+  void Show(double at, bool isLastRound);
+  void ShowSteps(double at, bool isLastRound);
+  void PlaySteps(double at, bool isLastRound);
+  void Complete(bool isLastRound);
+  void Rewind();
+  void End(Ending ending);
+  bool MovesSomething() const;
+  void Run(Event event, float elapsed = 0);
+  std::string Describe() const;
+};
+
+}  // namespace quillon

@@ -78,6 +78,7 @@ TEST_F(ArtBakerTest, NamesTheFaultyFileAndMakesNoAtlas) {
       {"a.svg", open + "<view id='b' viewBox='60 60 20 80'/>" + square + "</svg>", "a.svg: a/b is cut"},
       {"a.svg", open + "<view id='b' viewBox='60 60 80'/>" + square + "</svg>", "a.svg: viewBox=\"60 60 80\""},
       {"a.svg", open + "<view viewBox='60 60 80 80'/>" + square + "</svg>", "a.svg: has a view without an id"},
+      {"a.svg", open + "<view id='b' viewBox='60 60 80 80' data-border='41'/>" + square + "</svg>", "does not fit"},
       {"emoji.json", R"({"face/a": "A"})", "emoji.json: the emoji font has no single picture for face/a"},
       {"emoji.json", R"({"face/a": "🦊🦊"})", "emoji.json: the emoji font has no single picture for face/a"},
       {"emoji.json", R"({"face/a": "🦊", "face/a": "🐼"})", "two pictures named face/a"},

@@ -3,6 +3,7 @@
 #include <cairo.h>
 #include <librsvg/rsvg.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <fstream>
@@ -84,13 +85,15 @@ Rect ViewBox(const Attributes& attributes) {
   return {box[0], box[1], box[2], box[3]};
 }
 
-SpriteBorder Border(const Attributes& view, const Attributes& root) {
+SpriteBorder Border(const Attributes& view, const Attributes& root, Vec2 size) {
   const Attributes& source = view.contains("data-border") ? view : root;
   auto found = source.find("data-border");
   if (found == source.end()) return {};
   bool isSame = found->second.find_first_of(" ,") == std::string::npos;
   std::vector<float> strips = Numbers(source, "data-border", isSame ? 1 : 4);
   if (isSame) strips.resize(4, strips[0]);
+  if (std::ranges::min(strips) < 0 || strips[0] + strips[2] > size.y || strips[1] + strips[3] > size.x)
+    throw std::runtime_error("data-border=\"" + found->second + "\" does not fit into its picture");
   return {.Left = strips[3], .Bottom = strips[2], .Right = strips[1], .Top = strips[0]};
 }
 
@@ -151,7 +154,7 @@ std::vector<Picture> RenderDrawing(const std::filesystem::path& file, const std:
   std::vector<Picture> pictures;
   if (outline.Views.empty()) {
     Picture& whole = pictures.emplace_back(
-        Picture{.Name = name, .Border = Border(outline.Root, outline.Root), .PixelsPerUnit = density});
+        Picture{.Name = name, .Border = Border(outline.Root, outline.Root, page.Size()), .PixelsPerUnit = density});
     TakePixels(whole, pixels, {0, 0, pixels.Width(), pixels.Height()}, {0, 0, page.width, page.height});
   }
   for (const Attributes& view : outline.Views) {
@@ -159,7 +162,8 @@ std::vector<Picture> RenderDrawing(const std::filesystem::path& file, const std:
     Rect window = ViewBox(view);
     window.x -= page.x;
     window.y -= page.y;
-    pictures.push_back(CutView(pixels, name + "/" + view.at("id"), window, Border(view, outline.Root), density));
+    pictures.push_back(
+        CutView(pixels, name + "/" + view.at("id"), window, Border(view, outline.Root, window.Size()), density));
   }
   return pictures;
 } catch (const std::runtime_error& error) {

@@ -15,7 +15,10 @@ void SpriteRenderer::Draw(Brush& brush) {
   SpriteLook look;
   look.Tint = Tint.WithAlpha(Tint.a * brush.Alpha);
   look.Clip = brush.Clip;
-  brush.Items.push_back(brush.Pictures.Draw(*Sprite, LocalBounds(), brush.ToPixels, look));
+  // In the picture's own units, which its borders are measured in.
+  Rect over{-Sprite->Size.x / 2, -Sprite->Size.y / 2, Sprite->Size.x, Sprite->Size.y};
+  Affine toPixels = brush.ToPixels * Affine::Stretch(Vec2{1, 1} / UnitsToAWorldUnit);
+  brush.Items.push_back(brush.Pictures.Draw(*Sprite, over, toPixels, look));
 }
 
 }  // namespace quillon

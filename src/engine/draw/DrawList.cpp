@@ -37,14 +37,14 @@ void DrawList::Add(Drawable& what, const DrawScope& scope) {
   bool hasOwnPlace = !scope.Group || (scope.IsCanvas && what.Layer);
   SortingPlace inner = scope.IsCanvas ? SortingPlace{{}, 0, ++visited_} : own;
   entries_.push_back({hasOwnPlace ? own : *scope.Group, hasOwnPlace ? SortingPlace{} : inner, &what, scope.Alpha,
-                      scope.Clip, scope.ReceivesTaps});
+                      scope.Clip, scope.Colors, what.TakesTaps && scope.HasTapReceiver && scope.ReceivesTaps});
 }
 
 void DrawList::Draw(ScaledPictures& pictures, std::vector<DrawItem>& items) const {
   Affine toPixels = View::ToPixels();
   for (const Entry& entry : entries_) {
     if (entry.Alpha <= 0 || entry.What->Tint.a <= 0 || entry.Clip.IsEmpty()) continue;
-    Brush brush{toPixels * entry.What->Place().World(), entry.Alpha, entry.Clip, pictures, items};
+    Brush brush{toPixels * entry.What->Place().World(), entry.Alpha, entry.Clip, entry.Colors, pictures, items};
     Boundary([&] { return entry.What->Describe(); }, [&] { entry.What->Draw(brush); });
   }
 }

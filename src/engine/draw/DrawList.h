@@ -15,7 +15,8 @@ class DrawList {
     Drawable* What;
     float Alpha;
     PixelRect Clip;
-    bool ReceivesTaps;
+    const Recoloring* Colors;
+    bool TakesTaps;
   };
 
   /// Walks through the world and sorts what is active.

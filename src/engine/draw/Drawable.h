@@ -11,6 +11,7 @@
 namespace quillon {
 
 class ScaledPictures;
+struct Recoloring;
 
 /// What a thing needs to draw itself: where it is on the screen, how much of it may show, and the list that it adds its
 /// pictures to.
@@ -18,6 +19,7 @@ struct Brush {
   Affine ToPixels;  ///< from the object's own units to the screen's pixels
   float Alpha;      ///< of the groups around it
   PixelRect Clip;
+  const Recoloring* Colors;  ///< other colours for its pictures, if any
   ScaledPictures& Pictures;
   std::vector<DrawItem>& Items;
 };
@@ -29,7 +31,10 @@ class Drawable : public Component, public HasColor {
   /// In a canvas, a thing without a layer of its own takes its place in the tree.
   std::optional<SortingLayer> Layer;
   std::int32_t Order = 0;
-  using Members = Fields<Field<&Drawable::Tint>, Field<&Drawable::Layer>, Field<&Drawable::Order>>;
+  /// In a canvas: whether a finger hits it, or what lies behind it.
+  bool TakesTaps = false;
+  using Members =
+      Fields<Field<&Drawable::Tint>, Field<&Drawable::Layer>, Field<&Drawable::Order>, Field<&Drawable::TakesTaps>>;
 
   virtual void Draw(Brush& brush) = 0;
   /// The box around what it draws, in the object's own units.
@@ -52,7 +57,9 @@ class Drawable : public Component, public HasColor {
 struct DrawScope {
   float Alpha = 1;
   PixelRect Clip = Everywhere;
-  bool ReceivesTaps = true;
+  const Recoloring* Colors = nullptr;
+  bool HasTapReceiver = false;        ///< the canvas has one
+  bool ReceivesTaps = true;           ///< no group says otherwise
   std::optional<SortingPlace> Group;  ///< sorted as one, when there is a group around them
   bool IsCanvas = false;              ///< the group counts by places in the tree
 };

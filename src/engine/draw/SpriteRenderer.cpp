@@ -14,6 +14,7 @@ void SpriteRenderer::Draw(Brush& brush) {
   if (!Sprite) return;
   SpriteLook look;
   look.Tint = Tint.WithAlpha(Tint.a * brush.Alpha);
+  if (brush.Colors) look.Colors = *brush.Colors;
   look.Clip = brush.Clip;
   // In the picture's own units, which its borders are measured in.
   Rect over{-Sprite->Size.x / 2, -Sprite->Size.y / 2, Sprite->Size.x, Sprite->Size.y};

@@ -32,6 +32,8 @@ struct TextFormat {
   bool WordWrap = true;
   bool RichText = true;       ///< <color=#RRGGBB>, <b>, <size=40>, <size=80%>, <link=id>, <br>; other tags are text
   bool EscapedBreaks = true;  ///< a backslash with an n breaks the line too
+
+  bool operator==(const TextFormat&) const = default;
 };
 
 /// One character of a laid-out text; tags have none. Widgets may move the corners (a turn, a stretch, a bend) and

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Fields.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Object.h"
 
 namespace quillon {

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/draw/Art.h"
+#include "engine/draw/Drawable.h"
+#include "engine/draw/ScaledPictures.h"
+#include "engine/tween/HasValue.h"
+
+namespace quillon {
+
+/// A picture laid over a rectangle, or the plain colour of its tint when it has none. Pictures with borders are
+/// stretched between them. It can fill up from one side, or like a clock.
+///
+///     "Image": { "Sprite": "bar/fill", "Fill": "Left", "FillAmount": 0.3 }
+class Image : public Drawable, public HasValue {
+ public:
+  SpriteRef Sprite;
+  bool KeepsAspect = false;  ///< as large as fits into the rectangle without being stretched
+  FillFrom Fill = FillFrom::Whole;
+  float FillAmount = 1;  ///< 0 to 1
+  Blend Blending = Blend::Over;
+  using Members = Fields<Drawable::Members, Field<&Image::Sprite>, Field<&Image::KeepsAspect>, Field<&Image::Fill>,
+                         Field<&Image::FillAmount>, Field<&Image::Blending>>;
+
+  Image() { TakesTaps = true; }
+
+  /// Makes the rectangle as large as the picture.
+  void SetNativeSize();
+
+  void Draw(Brush& brush) override;
+
+  float GetValue() const override { return FillAmount; }
+  void SetValue(float value) override { FillAmount = value; }
+
+ private:
+  void DrawColor(Brush& brush, Rect over) const;
+};
+
+}  // namespace quillon

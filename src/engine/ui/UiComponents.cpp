@@ -1,0 +1,14 @@
+#include "engine/ui/UiComponents.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace quillon {
+
+void RegisterUiComponents() {
+  ComponentType::Register<Canvas, TapReceiver, CanvasGroup, Mask, ColorShift, Image, Text>();
+}
+
+}  // namespace quillon

@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Layouts.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiComponents.h"
+
+namespace quillon {
+namespace {
+
+/// Texts without any font: each character is a box, 0.6 of the size wide and 1.2 high.
+class TextTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    Time::Begin(std::make_shared<HandClock>());
+    RegisterUiComponents();
+  }
+  void TearDown() override {
+    World::Clear();
+    Text::SetTranslator(nullptr);
+  }
+
+  static Text& Build(std::string_view layout) {
+    Object* read = Layouts::Read(layout, "test");
+    Object& built = Instantiate(*read);
+    Object::FreeTemplate(*read);
+    return *built.Get<Text>();
+  }
+};
+
+TEST_F(TextTest, LaysItselfOutWhenAnythingChanged) {
+  Text& text = Build(R"({ "name": "Label", "rect": { "size": [100, 100] },
+    "Text": { "Content": "five five", "Size": 10 } })");
+  EXPECT_EQ(text.Letters().LineCount(), 1);
+  text.Letters().Characters()[0].Corners[0].y += 5;
+  EXPECT_TRUE(text.Letters().Characters()[0].IsMoved());
+
+  int edition = text.Edition();
+  text.Place().SetSize({30, 100});
+  EXPECT_EQ(text.Letters().LineCount(), 2);
+  EXPECT_FALSE(text.Letters().Characters()[0].IsMoved());
+  EXPECT_NE(text.Edition(), edition);
+  text.SetContent("five");
+  EXPECT_EQ(text.Letters().Count(), 4);
+  text.Size = 20;
+  EXPECT_EQ(text.PreferredSize(), (Vec2{48, 24}));
+}
+
+TEST_F(TextTest, SaysWhatItsKeyMeans) {
+  Text& text = Build(R"({ "name": "Label", "Text": { "Content": "Ready", "Key": "key_ready" } })");
+  EXPECT_EQ(text.Content(), "key_ready");
+  Text::SetTranslator([](std::string_view key) { return key == "key_ready" ? "Bereit" : ""; });
+  EXPECT_EQ(text.Content(), "Bereit");
+  text.SetKey("key_unknown");
+  EXPECT_EQ(text.Content(), "Ready");
+  text.SetContent("Go");
+  Text::SetTranslator(nullptr);
+  EXPECT_EQ(text.Content(), "Go");
+}
+
+}  // namespace
+}  // namespace quillon

@@ -140,7 +140,7 @@ Four Motion::OfShake(float share) const {
     float strength = (swing % 2 ? 1.f : -1.f) * (IsCalming ? 1 - float(swing) / float(Count) : 1);
     Four to = End * strength;
     for (int axis = 0; axis < 3; ++axis) {
-      to[axis] *= 1 - Strength / 90 * Noise(seed_ + std::uint32_t(swing * 3 + axis));
+      to[axis] *= 1 - Strength / 180 * Noise(seed_ + std::uint32_t(swing * 3 + axis));
     }
     return to;
   };

@@ -15,7 +15,7 @@ class Object;
 /// How something shakes.
 struct Shaking {
   int Vibrations = 10;    ///< a second
-  float Randomness = 90;  ///< 0 swings evenly, 180 quite at random
+  float Randomness = 90;  ///< 0 swings evenly; 180 makes some swings next to nothing
   bool IsCalming = true;  ///< weaker and weaker
 };
 

@@ -100,6 +100,8 @@ class Reader {
       auto value = LayerValues.find(name);
       return value == LayerValues.end() ? nullptr : &(layer.*value->second);
     });
+    if (layer.Attack < 0 || layer.Decay <= 0 || layer.Glide <= 0 || layer.Attack + layer.Decay > LongestSeconds)
+      throw std::runtime_error("attack, decay and glide are seconds, up to two minutes");
     voice_->push_back(layer);
   }
 
@@ -133,6 +135,8 @@ class Reader {
       if (name == "at") return &at;
       return nullptr;
     });
+
+    if (notes.empty() || step <= 0 || at < 0) throw std::runtime_error("a line needs notes, and time for them");
 
     // A line shorter than its loop is played again and again.
     float lineSeconds = step * float(notes.size());

@@ -13,7 +13,7 @@ namespace {
 constexpr int BlockSize = 32;
 
 constexpr float EffectLoudness = 0.1f;  // what the loudest tenth of a second of an effect has
-constexpr float LoopLoudness = 0.05f;   // what a loop has on average, so that effects stand in front of it
+constexpr float LoopLoudness = 0.022f;  // what a loop has on average, so that effects stand in front of it
 constexpr float HighestPeak = 0.6f;     // leaves room for several sounds at once
 constexpr float Brightest = 7000;       // hertz; above it everything is softened
 
@@ -217,8 +217,9 @@ void Level(Stereo& out, const Sound& sound) {
   float peak = 1e-6f;
   for (const auto& side : out)
     for (float sample : side) peak = std::max(peak, std::abs(sample));
-  float wanted = (loops ? LoopLoudness : EffectLoudness) * std::pow(10.f, sound.Loudness / 20);
+  float wanted = loops ? LoopLoudness : EffectLoudness;
   float factor = std::min(wanted / std::max(1e-6f, LoudnessOf(out, loops)), HighestPeak / peak);
+  factor *= std::pow(10.f, sound.Loudness / 20);
   for (auto& side : out)
     for (float& sample : side) sample *= factor;
 }

@@ -1,5 +1,6 @@
 #include "engine/system/Audio.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fstream>
 #include <map>
@@ -15,6 +16,9 @@ namespace quillon {
 
 /// Longer clips are read when they are first played.
 static constexpr double LongestEffect = 10;
+
+/// A loop starts amid what still rings from its end, so the first time it comes in within this many seconds.
+static constexpr double LoopRise = 0.1;
 
 struct Audio::State {
   Output Kind;
@@ -109,9 +113,11 @@ void Audio::LetHear(SoundSource& source) {
   source.startsAgain_ = false;
   if (isStopped) return;
 
+  bool mustBegin = source.channel_ == AudioDevice::NoChannel && source.IsPlaying();
+  if (mustBegin && source.loops_) source.position_ = 0;
   float volume = source.Mute ? 0 : source.Volume;
-  if (source.channel_ == AudioDevice::NoChannel && source.IsPlaying())
-    source.channel_ = state_->Device->Begin(*source.playing_.clip_, volume, source.loops_);
+  if (source.loops_) volume *= std::min(1.f, float(source.position_ / LoopRise));
+  if (mustBegin) source.channel_ = state_->Device->Begin(*source.playing_.clip_, volume, source.loops_);
   if (source.channel_ != AudioDevice::NoChannel) state_->Device->Adjust(source.channel_, volume, source.IsPlaying());
 }
 

@@ -32,7 +32,7 @@ InstallPackages() {
     command -v sudo >/dev/null || Fail "Some packages are missing; as root, run: apt-get install" $missing
     root=(sudo)
   fi
-  Say "Installing $(wc -w <<<"$missing") packages and what they need. This takes a few minutes, once."
+  Say "Installing missing packages ($(wc -w <<<"$missing") and what they need). This may take a few minutes, once."
   "${root[@]}" true || Fail "Some packages are missing, and only root may install them."
   root+=(env DEBIAN_FRONTEND=noninteractive apt-get -y -o DPkg::Lock::Timeout=300)
   "${root[@]}" update -o APT::Update::Error-Mode=any >"$log" 2>&1 || updated=no
@@ -51,5 +51,5 @@ Build() {
     cmake --preset "$1" --fresh >"$log" 2>&1 || Fail "The $1 build could not be prepared (details: $log)."
   fi
   [ -t 1 ] || quiet=(-- --quiet)
-  cmake --build "$folder" ${2:+--target "$2"} "${quiet[@]}" || Fail "The $1 build failed: the first message above says where."
+  cmake --build "$folder" ${2:+--target "$2"} "${quiet[@]}" 2> >(grep -v '^-- GLOB' >&2) || Fail "The $1 build failed: the first message above says where."
 }

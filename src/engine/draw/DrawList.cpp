@@ -44,7 +44,7 @@ void DrawList::Draw(ScaledPictures& pictures, std::vector<DrawItem>& items) cons
   Affine toPixels = View::ToPixels();
   for (const Entry& entry : entries_) {
     if (entry.Alpha <= 0 || entry.What->Tint.a <= 0 || entry.Clip.IsEmpty()) continue;
-    Brush brush{toPixels * entry.What->Place().World(), entry.Alpha, entry.Clip, entry.Colors, pictures, items};
+    Brush brush{toPixels * entry.What->Place().World(), entry.Alpha, entry.Clip, pictures, items, entry.Colors};
     Boundary([&] { return entry.What->Describe(); }, [&] { entry.What->Draw(brush); });
   }
 }

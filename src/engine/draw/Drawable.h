@@ -19,9 +19,9 @@ struct Brush {
   Affine ToPixels;  ///< from the object's own units to the screen's pixels
   float Alpha;      ///< of the groups around it
   PixelRect Clip;
-  const Recoloring* Colors;  ///< other colours for its pictures, if any
   ScaledPictures& Pictures;
   std::vector<DrawItem>& Items;
+  const Recoloring* Colors = nullptr;  ///< other colours for its pictures, if any
 };
 
 /// Everything that can be seen: pictures, texts, skeletons, particles; in canvases as well as in the world.

@@ -15,7 +15,7 @@ TEST(SpriteRenderer, ShowsAHundredUnitsAsOneOfTheWorld) {
     renderer.Sprite = &tray;
     ScaledPictures pictures;
     std::vector<DrawItem> items;
-    Brush brush{{50, 0, 0, -50, 200, 200}, 1, Everywhere, nullptr, pictures, items};
+    Brush brush{{50, 0, 0, -50, 200, 200}, 1, Everywhere, pictures, items};
     renderer.Draw(brush);
 
     ASSERT_EQ(items.size(), 1u);

@@ -25,8 +25,32 @@ float Noise(std::uint32_t seed) {
 
 }  // namespace
 
+void Motion::Show(float share, int rounds) {
+  if (Moved == Value::None) return;
+  if (!hasStart_) Begin();
+  float eased = (Drawn.Samples.empty() ? EaseAt(Ease, share) : Drawn.At(share)) + float(rounds);
+  switch (Kind) {
+    case Way::Straight:
+      return Write(Mix(Start, End, eased));
+    case Way::Blended: {
+      Four before = std::exchange(blended_, End * eased);
+      return Write(Read() + (blended_ - before));
+    }
+    case Way::Jump: {
+      float arc = eased * float(Count);
+      arc -= std::floor(arc);
+      return Write(Mix(Start, End, eased) + Four{0, Strength * 4 * arc * (1 - arc)});
+    }
+    case Way::Path:
+      return Write(OnPath(eased));
+    case Way::Punch:
+      return Write(Start + OfPunch(eased));
+    case Way::Shake:
+      return Write(Start + OfShake(eased));
+  }
+}
+
 void Motion::Begin() {
-  if (hasStart_ || Moved == Value::None) return;
   hasStart_ = true;
   Four now = Read();
   Start = now;
@@ -52,30 +76,6 @@ void Motion::Begin() {
     case Way::Blended:
     case Way::Punch:
       break;
-  }
-}
-
-void Motion::Show(float share, int rounds) {
-  if (Moved == Value::None) return;
-  float eased = (Drawn.Samples.empty() ? EaseAt(Ease, share) : Drawn.At(share)) + float(rounds);
-  switch (Kind) {
-    case Way::Straight:
-      return Write(Mix(Start, End, eased));
-    case Way::Blended: {
-      Four before = std::exchange(blended_, End * eased);
-      return Write(Read() + (blended_ - before));
-    }
-    case Way::Jump: {
-      float arc = eased * float(Count);
-      arc -= std::floor(arc);
-      return Write(Mix(Start, End, eased) + Four{0, Strength * 4 * arc * (1 - arc)});
-    }
-    case Way::Path:
-      return Write(OnPath(eased));
-    case Way::Punch:
-      return Write(Start + OfPunch(eased));
-    case Way::Shake:
-      return Write(Start + OfShake(eased));
   }
 }
 

@@ -36,9 +36,8 @@ class Motion {
   };
   enum class Way : std::uint8_t { Straight, Blended, Punch, Shake, Jump, Path };
 
-  /// Reads the start value, the first time only.
-  void Begin();
-  /// Shows the value after a share of the time. `rounds` is how many whole ways it has gone before.
+  /// Shows the value after a share of the time. `rounds` is how many whole ways it has gone before. The first call
+  /// reads the start value.
   void Show(float share, int rounds);
   /// Takes back all that it did.
   void Undo();
@@ -66,6 +65,7 @@ class Motion {
   Curve Drawn;  ///< in place of `Ease`, if it has samples
 
  private:
+  void Begin();
   Four Read() const;
   void Write(Four value) const;
   Four WayFrom(Four start) const;

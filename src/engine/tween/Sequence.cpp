@@ -1,5 +1,7 @@
 #include "engine/tween/Sequence.h"
 
+#include <algorithm>
+
 #include "engine/tween/TweenPool.h"
 
 namespace quillon {
@@ -13,7 +15,7 @@ Sequence Sequence::Append(Tween step) const {
 
 Sequence Sequence::AppendPause(float seconds) const {
   TweenState& pause = TweenPool::New();
-  pause.Duration = seconds;
+  pause.Duration = std::max(0.f, seconds);
   return Append(Tween(pause));
 }
 

@@ -23,7 +23,6 @@ void TweenState::Play(double time, bool isLastRound) {
     if (!IsOnItsWay()) return;
   }
   FixDuration();
-  Moves.Begin();
   bool isComplete = Time - Delay >= Length() - mercy;
   Show(isComplete ? Length() : Time - Delay, isLastRound);
   if (!IsOnItsWay()) return;
@@ -32,8 +31,9 @@ void TweenState::Play(double time, bool isLastRound) {
 }
 
 void TweenState::FixDuration() {
-  if (!std::exchange(IsSpeedBased, false)) return;
-  Duration = Duration > 0 && !IsOrphan() ? Moves.Distance() / Duration : 0;
+  if (!std::exchange(IsSpeedBased, false) || IsOrphan()) return;
+  double speed = std::exchange(Duration, 0);
+  if (speed > 0) Boundary([this] { return Describe(); }, [&] { Duration = Moves.Distance() / speed; });
 }
 
 void TweenState::Show(double at, bool isLastRound) {
@@ -52,9 +52,7 @@ void TweenState::ShowSteps(double at, bool isLastRound) {
   while (Round < last && (at - RoundBegan > Duration + mercy || Duration <= mercy)) {
     PlaySteps(Duration, false);
     if (!IsOnItsWay()) return;
-    for (auto step = Steps.rbegin(); step != Steps.rend(); ++step) {
-      if (TweenState* what = step->What.Get()) what->Rewind();
-    }
+    RewindSteps();
     ++Round;
     RoundBegan += Duration;
     if (Duration <= mercy && Loops < 0) return;
@@ -85,10 +83,14 @@ void TweenState::Restart() {
   WaitsForNextUpdate = true;
 }
 
-void TweenState::Rewind() {
+void TweenState::RewindSteps() {
   for (auto step = Steps.rbegin(); step != Steps.rend(); ++step) {
     if (TweenState* what = step->What.Get()) what->Rewind();
   }
+}
+
+void TweenState::Rewind() {
+  RewindSteps();
   if (HasBegun && !IsOrphan()) {
     Boundary([this] { return Describe(); }, [this] { Moves.Undo(); });
   }

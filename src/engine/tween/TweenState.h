@@ -44,6 +44,7 @@ struct TweenState {
   void Restart();
   void Kill(Ending ending = Ending::Told);
   void Add(double at, Tween step);
+  /// Turns a speed into a duration.
   void FixDuration();
 
   std::uint64_t Id = 0;  ///< which tween this is; 0 once it has ended
@@ -85,6 +86,7 @@ struct TweenState {
   void PlaySteps(double at, bool isLastRound);
   void Complete(bool isLastRound);
   void Rewind();
+  void RewindSteps();
   void End(Ending ending);
   bool MovesSomething() const;
   void Run(Event event, float elapsed = 0);

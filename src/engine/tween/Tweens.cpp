@@ -18,7 +18,7 @@ enum Axes : std::uint8_t { X = 0b0001, Y = 0b0010, Alpha = 0b1000, All = 0b1111 
 TweenState& Make(Ref<Mortal> target, Value value, Four to, float duration, Axes axes = All) {
   TweenState& tween = TweenPool::New();
   TweenPool::Bind(tween, target);
-  tween.Duration = duration;
+  tween.Duration = std::max(0.f, duration);
   tween.Moves.Moved = value;
   tween.Moves.End = to;
   tween.Moves.Axes = axes;
@@ -222,7 +222,7 @@ bool Tweens::IsTweening(Ref<Mortal> target) {
 }
 
 void Tweens::PauseAll() {
-  for (TweenState* tween : TweenPool::All()) tween->IsPaused = true;
+  for (TweenState* tween : TweenPool::All()) tween->Whole().IsPaused = true;
 }
 
 void Tweens::RestartAll() {

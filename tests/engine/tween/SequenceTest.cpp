@@ -171,73 +171,55 @@ TEST_F(SequenceTest, StandsWhateverCallbacksDo) {
   Random random(7);
   std::vector<Ref<Object>> objects(20);
   std::vector<Tween> tweens(200);
+  Tween sequence;
   int begun = 0, ended = 0;
+  auto object = [&]() -> Ref<Object>& { return objects[std::size_t(random.Int(0, 20))]; };
+  auto tween = [&]() -> Tween& { return tweens[std::size_t(random.Int(0, 200))]; };
 
-  std::function<void()> act;
-  auto any = [&]() -> Tween& { return tweens[std::size_t(random.Int(0, 200))]; };
+  std::vector<std::function<void()>> deeds;
+  auto act = [&] {
+    if (!deeds.empty()) deeds[std::size_t(random.Int(0, int(deeds.size())))]();
+  };
   auto make = [&] {
-    Ref<Object>& object = objects[std::size_t(random.Int(0, 20))];
-    if (!object) object = Object::Make("random");
+    Ref<Object>& target = object();
+    if (!target) target = Object::Make("random");
     float duration = 0.05f * float(random.Int(0, 8));
-    Tween tween =
-        random.Int(0, 2) ? Tweens::Scale(object, 2, duration) : Tweens::BlendLocalMove(object, {1, 1}, duration);
+    Tween made =
+        random.Int(0, 2) ? Tweens::Scale(target, 2, duration) : Tweens::BlendLocalMove(target, {1, 1}, duration);
     ++begun;
-    tween.OnEnded([&] { ++ended; });
-    switch (random.Int(0, 4)) {
-      case 0:
-        tween.OnStarted([&] { act(); });
-        break;
-      case 1:
-        tween.OnUpdate([&](float) { act(); });
-        break;
-      case 2:
-        tween.OnCompleted([&] { act(); });
-        break;
-      case 3:
-        tween.OnEnded([&] { act(); });
-        break;
-    }
-    return tween.Loops(random.Int(1, 3)).Delay(0.05f * float(random.Int(0, 3)));
+    made.OnEnded([&] { ++ended; }).Loops(random.Int(1, 3)).Delay(0.05f * float(random.Int(0, 3)));
+    int event = random.Int(0, 4);
+    if (event == 0) made.OnStarted(act);
+    if (event == 1) made.OnUpdate([&](float) { act(); });
+    if (event == 2) made.OnCompleted(act);
+    if (event == 3) made.OnEnded(act);
+    return made;
   };
-  act = [&] {
-    switch (random.Int(0, 9)) {
-      case 0:
-        any().Kill();
-        break;
-      case 1:
-        any().Pause();
-        break;
-      case 2:
-        any().Resume();
-        break;
-      case 3:
-        any().OnCompleted([&] { act(); });
-        break;
-      case 4:
-        Tweens::Kill(objects[std::size_t(random.Int(0, 20))]);
-        break;
-      case 5:
-        if (Object* object = objects[std::size_t(random.Int(0, 20))].Get()) object->Destroy();
-        break;
-      case 6:
-        any() = Sequence::Make().Append(make()).Join(make()).Append(Sequence::Make().Append(make()));
-        break;
-      default:
-        any() = make();
-        break;
-    }
+  deeds = {
+      [&] { tween() = make(); },
+      [&] { tween() = make(); },
+      [&] { sequence = Sequence::Make().Append(make()).Join(make()).Append(Sequence::Make().Append(make())); },
+      [&] { sequence.Pause(); },
+      [&] { tween().Pause(); },
+      [&] { tween().Resume(); },
+      [&] { tween().Restart(); },
+      [&] { tween().OnCompleted(act); },
+      [&] { tween().Kill(); },
+      [&] { Tweens::Kill(object()); },
+      [&] {
+        if (Object* doomed = object().Get()) doomed->Destroy();
+      },
   };
-
   for (int frame = 0; frame < 400; ++frame) {
     for (int i = 0; i < 5; ++i) act();
     Frame(0.02);
   }
   EXPECT_GT(begun, 1000);
-  for (Ref<Object>& object : objects) {
-    if (object) object->Destroy();
+
+  deeds.clear();
+  for (Ref<Object>& last : objects) {
+    if (last) last->Destroy();
   }
-  // The last ones to end may make others, on new objects.
-  act = [] {};
   Frame();
   EXPECT_EQ(begun, ended) << "each has ended exactly once";
 }

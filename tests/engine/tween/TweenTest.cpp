@@ -332,6 +332,15 @@ TEST_F(TweenTest, CanBePausedKeptAndRestarted) {
   EXPECT_EQ(Steps(2), (Places{7, 7}));
   Tweens::Resume(object_);
   EXPECT_EQ(Steps(1), (Places{10}));
+
+  Tween step = MoveTo(6, 0.2f);
+  Sequence::Make().Append(step).Loops(-1);
+  EXPECT_EQ(Steps(1), (Places{8}));
+  Tweens::PauseAll();
+  EXPECT_EQ(Steps(1), (Places{8}));
+  EXPECT_FALSE(step.IsPlaying());
+  Tweens::RestartAll();
+  EXPECT_EQ(Steps(2), (Places{8, 6}));
 }
 
 TEST_F(TweenTest, DiesWithItsTargetAtTheEndOfTheFrame) {
@@ -360,6 +369,23 @@ TEST_F(TweenTest, DiesWithItsTargetAtTheEndOfTheFrame) {
   Follow(Tweens::Scale(Ref<Object>(), 2, 1), "nothing");
   Frame();
   EXPECT_EQ(Told(), (Lines{"nothing ended"}));
+}
+
+/// Cleans up after itself, as popups do.
+class Tidy : public Component {
+ public:
+  void OnDestroyed() override { Tweens::Kill(Owner()); }
+};
+
+TEST_F(TweenTest, ADyingObjectMayKillItsTweensItself) {
+  object_.Add<Tidy>();
+  Follow(MoveTo(10, 1), "move");
+  object_.Destroy();
+  Time::NextFrame(0.1);
+  World::EndFrame();
+  EXPECT_EQ(Told(), (Lines{"move ended"}));
+  Tweens::EndFrame();
+  EXPECT_TRUE(Told().empty());
 }
 
 TEST_F(TweenTest, IsFoundByObjectAndByComponent) {

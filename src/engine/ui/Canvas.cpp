@@ -4,22 +4,44 @@
 
 namespace quillon {
 
+namespace {
+
+std::vector<Canvas*> outermost;  ///< those that are switched on
+
+}  // namespace
+
 bool Canvas::IsNested() const { return Owner().Parent() && Owner().Parent()->GetInParents<Canvas>(); }
 
-void Canvas::OnCreated() { Fit(); }
+void Canvas::OnCreated() {
+  if (!IsNested()) Fit();
+}
+
+void Canvas::OnEnabled() {
+  if (!IsNested()) outermost.push_back(this);
+}
+
+void Canvas::OnDisabled() { std::erase(outermost, this); }
+
+void Canvas::FitAll() {
+  for (Canvas* canvas : outermost) canvas->Fit();
+}
 
 void Canvas::Fit() {
-  if (!FillsView || IsNested()) return;
+  if (!FillsView) return;
   Transform& place = Place();
+  Fitting wanted{View::CanvasSize(), View::Center(), View::CanvasScale(), {}};
+  if (Camera) {
+    wanted.Center = Camera->Place().Position().Flat();
+    wanted.Scale *= Camera->Size / View::Size();
+  }
+  if (const Object* parent = Owner().Parent()) wanted.Parent = parent->Place().World();
+  float parentScale = Vec2{wanted.Parent.a, wanted.Parent.b}.Length();
+  if (wanted == fitting_ || parentScale == 0) return;
+  fitting_ = wanted;
   place.SetPivot({0.5f, 0.5f});
-  place.SetSize(View::CanvasSize());
-  float size = Camera ? Camera->Size : View::Size();
-  Vec2 center = Camera ? Camera->Place().Position().Flat() : View::Center();
-  float scale = 2 * size / View::CanvasSize().y;
-  if (const Object* parent = Owner().Parent())
-    scale /= Vec2{parent->Place().World().a, parent->Place().World().b}.Length();
-  place.SetLocalScale(scale);
-  place.SetPosition({center, place.Position().z});
+  place.SetSize(wanted.Size);
+  place.SetLocalScale(wanted.Scale / parentScale);
+  place.SetPosition({wanted.Center, place.Position().z});
 }
 
 void Canvas::Apply(DrawScope& scope) const {

@@ -29,12 +29,24 @@ class Canvas : public DrawFrame {
   /// Takes place and size from the view. It does so by itself when it is created, and before each drawing; who needs
   /// its size even earlier can ask for it.
   void Fit();
+  static void FitAll();
 
   void Apply(DrawScope& scope) const override;
   void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
 
  private:
+  /// What it was fitted to, so that a view at rest costs nothing.
+  struct Fitting {
+    Vec2 Size, Center;
+    float Scale = 0;
+    Affine Parent;
+    bool operator==(const Fitting&) const = default;
+  };
+
   std::uint32_t serial_ = NextSortingSerial();
+  Fitting fitting_;
 };
 
 /// Lets fingers reach what lies on the canvas of the same object. A canvas without one is only there to be seen.

@@ -8,6 +8,14 @@ void Image::SetNativeSize() {
   if (Sprite) Place().SetSize(Sprite->Size);
 }
 
+LayoutSize Image::SizeAlong(Axis axis) const {
+  if (!Sprite) return {};
+  if (Sprite->Border.IsEmpty()) return {0, Along(axis, Sprite->Size), 0};
+  const SpriteBorder& border = Sprite->Border;
+  float ends = axis == Axis::Across ? border.Left + border.Right : border.Top + border.Bottom;
+  return {ends, ends, 0};
+}
+
 void Image::Draw(Brush& brush) {
   Rect over = Place().LocalRect();
   if (over.IsEmpty()) return;

@@ -3,6 +3,7 @@
 #include "engine/draw/Drawable.h"
 #include "engine/draw/ScaledPictures.h"
 #include "engine/tween/HasValue.h"
+#include "engine/ui/LayoutSize.h"
 
 namespace quillon {
 
@@ -10,7 +11,7 @@ namespace quillon {
 /// stretched between them. It can fill up from one side, or like a clock.
 ///
 ///     "Image": { "Sprite": "bar/fill", "Fill": "Left", "FillAmount": 0.3 }
-class Image : public Drawable, public HasValue {
+class Image : public Drawable, public HasValue, public HasLayoutSize {
  public:
   SpriteRef Sprite;
   bool KeepsAspect = false;  ///< as large as fits into the rectangle without being stretched
@@ -27,6 +28,7 @@ class Image : public Drawable, public HasValue {
 
   void Draw(Brush& brush) override;
 
+  LayoutSize SizeAlong(Axis axis) const override;
   float GetValue() const override { return FillAmount; }
   void SetValue(float value) override { FillAmount = value; }
 

@@ -54,6 +54,16 @@ TextLayout& Text::Laid() const {
   return layout_;
 }
 
+LayoutSize Text::SizeAlong(Axis axis) const {
+  const TextLayout& layout = Laid();
+  if (measured_ != edition_) {
+    wanted_.x = layout.PreferredSize().x;
+    wanted_.y = layout.PreferredSize(WordWrap ? set_.Box.width : TextLayout::Unlimited).y;
+    measured_ = edition_;
+  }
+  return {0, Along(axis, wanted_), 0};
+}
+
 std::string_view Text::LinkAt(Vec2 worldPoint) const { return Laid().LinkAt(Place().World().Inverse() * worldPoint); }
 
 void Text::Draw(Brush& brush) {

@@ -3,6 +3,7 @@
 
 #include "engine/draw/Drawable.h"
 #include "engine/draw/TextLayout.h"
+#include "engine/ui/LayoutSize.h"
 
 namespace quillon {
 
@@ -10,7 +11,7 @@ namespace quillon {
 /// letters are placed anew when next somebody looks at them.
 ///
 ///     "Text": { "Key": "key_level_fail", "Style": "title", "Size": 72, "Horizontal": "Left" }
-class Text : public Drawable, public TextFormat {
+class Text : public Drawable, public TextFormat, public HasLayoutSize {
   std::string content_;
   std::string key_;
 
@@ -44,6 +45,7 @@ class Text : public Drawable, public TextFormat {
   std::string_view LinkAt(Vec2 worldPoint) const;
 
   void Draw(Brush& brush) override;
+  LayoutSize SizeAlong(Axis axis) const override;
 
  private:
   /// All that the places of the letters depend on.
@@ -62,6 +64,8 @@ class Text : public Drawable, public TextFormat {
   mutable const TextStyle* style_ = nullptr;
   mutable TextLayout layout_;
   mutable int edition_ = 0;
+  mutable Vec2 wanted_;  ///< width in one line, and height in the width that it has
+  mutable int measured_ = 0;
 };
 
 }  // namespace quillon

@@ -3,12 +3,14 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutGroup.h"
 #include "engine/ui/Text.h"
 
 namespace quillon {
 
 void RegisterUiComponents() {
   ComponentType::Register<Canvas, TapReceiver, CanvasGroup, Mask, ColorShift, Image, Text>();
+  ComponentType::Register<HorizontalGroup, VerticalGroup, GridGroup, LayoutElement, ContentSizeFitter>();
 }
 
 }  // namespace quillon

@@ -1,42 +1,14 @@
-#include <gtest/gtest.h>
-
-#include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/draw/DrawList.h"
-#include "engine/draw/View.h"
-#include "engine/scene/Instantiate.h"
-#include "engine/scene/Layouts.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/UiComponents.h"
+#include "engine/ui/UiTest.h"
 
 namespace quillon {
 namespace {
 
-class CanvasTest : public testing::Test {
+class CanvasTest : public UiTest {
  protected:
-  void SetUp() override {
-    Time::Begin(std::make_shared<HandClock>());
-    RegisterUiComponents();
-    ComponentType::Register<Camera>();
-    View::Reset();
-  }
-  void TearDown() override {
-    World::Clear();
-    View::Reset();
-    EXPECT_EQ(log_.Errors(), std::vector<std::string>());
-    EXPECT_EQ(log_.Warnings(), std::vector<std::string>());
-  }
-
-  static Object& Build(std::string_view layout) {
-    Object* read = Layouts::Read(layout, "test");
-    Object& built = Instantiate(*read);
-    Object::FreeTemplate(*read);
-    return built;
-  }
-
   /// What is drawn, from back to front; what a finger would hit has a star.
   std::string Order() {
     list_.Gather();
@@ -48,9 +20,6 @@ class CanvasTest : public testing::Test {
   }
 
   DrawList list_;
-
- private:
-  LogCapture log_;
 };
 
 TEST_F(CanvasTest, FillsTheViewFromTheStart) {
@@ -99,7 +68,6 @@ TEST_F(CanvasTest, SortsByPlaceInTheTreeUnlessLifted) {
 }
 
 TEST_F(CanvasTest, GroupsFadeAndMasksClip) {
-  View::SetScreen({1125, 2000});
   Object& root = Build(R"({ "name": "Sheet", "Canvas": {}, "CanvasGroup": { "Alpha": 0.5 }, "children": [
     { "name": "window", "rect": { "anchor": "topLeft", "pivot": [0, 1], "size": [200, 100] }, "Mask": {}, "children": [
       { "name": "inner", "rect": { "anchor": "topLeft", "pivot": [0, 1], "at": [150, 0], "size": [100, 50] },

@@ -1,38 +1,20 @@
-#include <gtest/gtest.h>
-
-#include "engine/core/Log.h"
-#include "engine/core/Time.h"
-#include "engine/scene/Instantiate.h"
-#include "engine/scene/Layouts.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/UiComponents.h"
+#include "engine/ui/UiTest.h"
 
 namespace quillon {
 namespace {
 
-/// Texts without any font: each character is a box, 0.6 of the size wide and 1.2 high.
-class TextTest : public testing::Test {
+class TextTest : public UiTest {
  protected:
-  void SetUp() override {
-    Time::Begin(std::make_shared<HandClock>());
-    RegisterUiComponents();
-  }
   void TearDown() override {
-    World::Clear();
     Text::SetTranslator(nullptr);
+    UiTest::TearDown();
   }
-
-  static Text& Build(std::string_view layout) {
-    Object* read = Layouts::Read(layout, "test");
-    Object& built = Instantiate(*read);
-    Object::FreeTemplate(*read);
-    return *built.Get<Text>();
-  }
+  static Text& BuildText(std::string_view layout) { return *Build(layout).Get<Text>(); }
 };
 
 TEST_F(TextTest, LaysItselfOutWhenAnythingChanged) {
-  Text& text = Build(R"({ "name": "Label", "rect": { "size": [100, 100] },
+  Text& text = BuildText(R"({ "name": "Label", "rect": { "size": [100, 100] },
     "Text": { "Content": "five five", "Size": 10 } })");
   EXPECT_EQ(text.Letters().LineCount(), 1);
   text.Letters().Characters()[0].Corners[0].y += 5;
@@ -50,7 +32,7 @@ TEST_F(TextTest, LaysItselfOutWhenAnythingChanged) {
 }
 
 TEST_F(TextTest, SaysWhatItsKeyMeans) {
-  Text& text = Build(R"({ "name": "Label", "Text": { "Content": "Ready", "Key": "key_ready" } })");
+  Text& text = BuildText(R"({ "name": "Label", "Text": { "Content": "Ready", "Key": "key_ready" } })");
   EXPECT_EQ(text.Content(), "key_ready");
   Text::SetTranslator([](std::string_view key) { return key == "key_ready" ? "Bereit" : ""; });
   EXPECT_EQ(text.Content(), "Bereit");

@@ -1,0 +1,165 @@
+#include "engine/ui/LayoutGroup.h"
+
+#include "engine/scene/Object.h"
+
+namespace quillon {
+namespace {
+
+/// Hangs a child on the upper left corner of its parent, in one direction, and leaves the other as it is.
+void Put(Transform& place, Axis axis, float start, float size) {
+  Vec2 min = place.AnchorMin(), max = place.AnchorMax(), sizes = place.Size();
+  float corner = axis == Axis::Across ? 0 : 1;
+  if (Along(axis, min) != corner || Along(axis, max) != corner) {
+    Along(axis, min) = Along(axis, max) = corner;
+    place.SetAnchors(min, max);
+  }
+  Along(axis, sizes) = size;
+  place.SetSize(sizes);
+  Vec2 position = place.AnchoredPosition();
+  Vec2 pivot = place.Pivot();
+  float wanted = axis == Axis::Across ? start + size * pivot.x : -start - size * (1 - pivot.y);
+  if (Along(axis, position) == wanted) return;
+  Along(axis, position) = wanted;
+  place.SetAnchoredPosition(position);
+}
+
+}  // namespace
+
+// What all groups have in common.
+
+void LayoutGroup::OnEnabled() {
+  LayoutRule::OnEnabled();
+  for (std::vector<Slot>& slots : placed_) slots.clear();
+}
+
+bool LayoutGroup::Counts(const Object& child) {
+  if (!child.IsSwitchedOn()) return false;
+  const LayoutElement* element = LayoutElement::Of(child);
+  return !element || !element->IgnoresLayout;
+}
+
+float LayoutGroup::PaddingAlong(Axis axis) const {
+  return axis == Axis::Across ? Padding.Left + Padding.Right : Padding.Top + Padding.Bottom;
+}
+
+float LayoutGroup::ShareBefore(Axis axis) const {
+  if (axis == Axis::Across)
+    return Horizontal == HorizontalAlign::Left ? 0 : Horizontal == HorizontalAlign::Right ? 1 : 0.5f;
+  return Vertical == VerticalAlign::Top ? 0 : Vertical == VerticalAlign::Middle ? 0.5f : 1;
+}
+
+bool LayoutGroup::LayOut(Axis axis, Moves moves) {
+  wanted_.clear();
+  for (Object* child : Owner().Children()) {
+    if (Counts(*child)) wanted_.push_back({child, 0, 0});
+  }
+  Arrange(axis, Along(axis, Place().Size()) - PaddingAlong(axis), wanted_);
+  std::vector<Slot>& placed = placed_[std::size_t(axis)];
+  if (moves == Moves::IfChanged && wanted_ == placed) return false;
+  std::swap(wanted_, placed);
+  float before = axis == Axis::Across ? Padding.Left : Padding.Top;
+  for (const Slot& slot : placed) Put(slot.Child->Place(), axis, before + slot.Start, slot.Size);
+  return true;
+}
+
+// Lines.
+
+LayoutSize LineGroup::SizeOf(const Object& child, Axis axis) const {
+  if (axis == Axis::Across ? ControlsWidth : ControlsHeight) return LayoutSizeOf(child, axis);
+  float size = Along(axis, child.Place().Size());
+  return {size, size, 0};
+}
+
+LayoutSize LineGroup::SizeAlong(Axis axis) const {
+  LayoutSize all{0, 0, 0};
+  int count = 0;
+  for (const Object* child : Owner().Children()) {
+    if (!Counts(*child)) continue;
+    LayoutSize size = SizeOf(*child, axis);
+    bool isLine = axis == direction_;
+    all.Least = isLine ? all.Least + size.Least : std::max(all.Least, size.Least);
+    all.Preferred = isLine ? all.Preferred + size.Preferred : std::max(all.Preferred, size.Preferred);
+    all.Flexible = isLine ? all.Flexible + size.Flexible : std::max(all.Flexible, size.Flexible);
+    ++count;
+  }
+  float fixed = PaddingAlong(axis) + (axis == direction_ ? Spacing * float(std::max(0, count - 1)) : 0);
+  return {all.Least + fixed, all.Preferred + fixed, all.Flexible};
+}
+
+void LineGroup::Arrange(Axis axis, float room, std::span<Slot> slots) const {
+  if (axis == direction_) return ArrangeLine(room, slots);
+  for (Slot& slot : slots) {
+    LayoutSize size = SizeOf(*slot.Child, axis);
+    slot.Size = std::clamp(room, size.Least, size.Flexible > 0 ? std::max(room, size.Least) : size.Preferred);
+    slot.Start = (room - slot.Size) * ShareBefore(axis);
+  }
+}
+
+void LineGroup::ArrangeLine(float room, std::span<Slot> slots) const {
+  LayoutSize all = SizeAlong(direction_);
+  float left = room + PaddingAlong(direction_) - all.Preferred;
+  float lacking = left < 0 && all.Preferred > all.Least ? std::min(1.f, -left / (all.Preferred - all.Least)) : 0;
+  float flexing = left > 0 && all.Flexible > 0 ? left / all.Flexible : 0;
+  if (flexing > 0) left = 0;
+  left += lacking * (all.Preferred - all.Least);
+
+  float start = left * ShareBefore(direction_);
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    Slot& slot = slots[IsReversed ? slots.size() - 1 - i : i];
+    LayoutSize size = SizeOf(*slot.Child, direction_);
+    slot.Start = start;
+    slot.Size = Lerp(size.Preferred, size.Least, lacking) + size.Flexible * flexing;
+    start += slot.Size + Spacing;
+  }
+}
+
+// Grids.
+
+int GridGroup::CellsAlong(Axis axis, int children) const {
+  auto needed = [&](int others) { return (children + others - 1) / others; };
+  int columns = Columns;
+  if (columns <= 0 && Rows > 0) {
+    columns = needed(Rows);
+  } else if (columns <= 0) {
+    float room = Place().Size().x - PaddingAlong(Axis::Across) + Spacing.x;
+    columns = std::max(1, int(room / std::max(1.f, CellSize.x + Spacing.x)));
+  }
+  if (axis == Axis::Across) return std::min(columns, children);
+  return Columns <= 0 && Rows > 0 ? std::min(Rows, children) : needed(std::max(1, columns));
+}
+
+float GridGroup::Length(Axis axis, int cells) const {
+  return std::max(0.f, float(cells) * Along(axis, CellSize + Spacing) - Along(axis, Spacing));
+}
+
+LayoutSize GridGroup::SizeAlong(Axis axis) const {
+  int children = int(std::ranges::count_if(Owner().Children(), [](const Object* child) { return Counts(*child); }));
+  float size = Length(axis, CellsAlong(axis, children)) + PaddingAlong(axis);
+  return {size, size, 0};
+}
+
+void GridGroup::Arrange(Axis axis, float room, std::span<Slot> slots) const {
+  int count = int(slots.size());
+  float before = (room - Length(axis, CellsAlong(axis, count))) * ShareBefore(axis);
+  bool goesDown = Columns <= 0 && Rows > 0;
+  int line = std::max(1, CellsAlong(goesDown ? Axis::Down : Axis::Across, count));
+  for (int i = 0; i < count; ++i) {
+    int cell = goesDown == (axis == Axis::Down) ? i % line : i / line;
+    slots[std::size_t(i)].Start = before + float(cell) * Along(axis, CellSize + Spacing);
+    slots[std::size_t(i)].Size = Along(axis, CellSize);
+  }
+}
+
+// Fitters.
+
+bool ContentSizeFitter::LayOut(Axis axis, Moves) {
+  if (!(axis == Axis::Across ? FitsWidth : FitsHeight)) return false;
+  Vec2 size = Place().Size();
+  float wanted = LayoutSizeOf(Owner(), axis).Preferred;
+  if (Along(axis, size) == wanted) return false;
+  Along(axis, size) = wanted;
+  Place().SetSize(size);
+  return true;
+}
+
+}  // namespace quillon

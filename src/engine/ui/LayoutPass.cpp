@@ -1,0 +1,44 @@
+#include "engine/ui/LayoutPass.h"
+
+#include "engine/scene/Object.h"
+#include "engine/ui/Canvas.h"
+
+namespace quillon {
+namespace {
+
+constexpr int MostRounds = 10;  // rules that contradict each other would go on for ever
+
+std::vector<LayoutRule*> active;
+
+/// Widths come first, since the height of a text depends on its width. What one rule moves may matter to another, so
+/// they are asked until all of them are content.
+void Settle(std::span<LayoutRule* const> rules, LayoutRule::Moves moves) {
+  for (int round = 0; round < MostRounds; ++round) {
+    bool hasMoved = false;
+    for (Axis axis : {Axis::Across, Axis::Down}) {
+      for (LayoutRule* rule : rules) hasMoved |= rule->LayOut(axis, moves);
+    }
+    if (!hasMoved) return;
+    moves = LayoutRule::Moves::IfChanged;
+  }
+}
+
+}  // namespace
+
+void LayoutRule::OnEnabled() { active.push_back(this); }
+
+void LayoutRule::OnDisabled() { std::erase(active, this); }
+
+void LayoutPass::Run() {
+  Canvas::FitAll();
+  Settle(active, LayoutRule::Moves::IfChanged);
+}
+
+void LayoutPass::RebuildNow(Object& object) {
+  std::vector<LayoutRule*> rules;
+  object.GetAllInChildren(rules);
+  std::erase_if(rules, [](const LayoutRule* rule) { return !rule->IsEnabled(); });
+  Settle(rules, LayoutRule::Moves::Always);
+}
+
+}  // namespace quillon

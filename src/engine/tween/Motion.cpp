@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-
-#include "engine/core/Random.h"
+#include <utility>
 
 namespace quillon {
 namespace {
@@ -71,7 +70,9 @@ void Motion::Begin() {
       }
       break;
     case Way::Shake:
-      seed_ = std::uint32_t(Random::Shared().Bits());
+      // The game's own random numbers don't depend on what shakes.
+      static std::uint32_t shakes = 0;
+      seed_ = ++shakes << 8;
       break;
     case Way::Blended:
     case Way::Punch:

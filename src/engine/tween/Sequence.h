@@ -12,9 +12,9 @@ namespace quillon {
 ///         .Append(Tweens::Scale(star, 1, 0.1f))
 ///         .OnCompleted(done);
 ///
-/// Sequences may be steps of others. Steps are no longer paused or restarted on their own, but can be killed; when the
-/// last one that moves something is killed, as all are when their objects die, the sequence is killed too. A step's
-/// speed becomes a duration when it is added.
+/// Sequences may be steps of others. Steps keep their own eases, delays, rounds and callbacks, but pause, restart and
+/// follow a clock only as a whole. They can be killed singly, as they are when their objects die; when none is left
+/// that moves something, the sequence is killed too. A step's speed becomes a duration when it is added.
 class Sequence : public Tween {
  public:
   /// Stands for no sequence.

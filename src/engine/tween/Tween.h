@@ -54,7 +54,7 @@ class Tween {
   Tween OnCompleted(std::function<void()> action, Ref<Mortal> owner = {}) const;
   /// The same, in place of all such actions before.
   Tween OnlyOnCompleted(std::function<void()> action, Ref<Mortal> owner = {}) const;
-  /// Exactly once, when it has gone all its way or inside the call that kills it.
+  /// Exactly once, when it has gone all its way or inside the call that kills it; again only after a restart.
   Tween OnEnded(std::function<void()> action, Ref<Mortal> owner = {}) const;
 
   // Pausing and restarting a step of a sequence means the whole sequence.

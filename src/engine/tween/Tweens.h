@@ -62,7 +62,7 @@ class Tweens {
   static Tween ShakeScale(Ref<Object> object, Vec3 strength, float duration, Shaking shaking = {});
 
   // The turn beside the parent, in degrees.
-  /// The shortest way round.
+  /// The shortest way round; a relative one goes all the way.
   static Tween Rotate(Ref<Object> object, Vec3 to, float duration);
   /// All the way, several turns too.
   static Tween Spin(Ref<Object> object, Vec3 to, float duration);

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/core/Log.h"
-#include "engine/core/Random.h"
 #include "engine/core/Task.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Object.h"

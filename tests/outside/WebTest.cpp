@@ -156,6 +156,14 @@ TEST_P(WebSafetyTest, OnlyThisMachineIsSpokenToWithoutEncryption) {
   EXPECT_EQ(Ask({.Url = base_ + "/echo/a", .Headers = {{"Name", "a\r\nOther: b"}}}).Result, WebResult::Failed);
 }
 
+TEST_P(WebSafetyTest, AServerMustProveWhoItIs) {
+  LoopbackServer stranger(service_, LoopbackServer::Kind::Encrypted);
+  WebAnswer answer = Ask({.Url = stranger.Address() + "/echo/a"});
+  EXPECT_EQ(answer.Result, WebResult::Failed);
+  EXPECT_NE(answer.Error.find("certificate"), std::string::npos) << answer.Error;
+  EXPECT_TRUE(service_.Asked().empty());
+}
+
 TEST_P(WebSafetyTest, FollowsARedirectButTakesNoHeadersToAnotherServer) {
   LocalService otherService;
   otherService.Script("/there", {200, "other"});

@@ -9,7 +9,10 @@ class LocalService;
 /// Puts the local service behind real HTTP on this machine, for as long as the object lives.
 class LoopbackServer {
  public:
-  explicit LoopbackServer(LocalService& service);
+  /// The encrypted one has a certificate that nobody vouches for.
+  enum class Kind { Plain, Encrypted };
+
+  explicit LoopbackServer(LocalService& service, Kind kind = Kind::Plain);
   ~LoopbackServer();
 
   /// "http://127.0.0.1:PORT"

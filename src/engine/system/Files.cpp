@@ -104,6 +104,7 @@ std::filesystem::path Files::DefaultDataFolder() {
 }
 
 std::filesystem::path Files::Find(const std::filesystem::path& folder, std::string_view name) {
+  if (folder.empty()) return {};
   if (IsInnerName(name)) return folder / name;
   Log::Warning("\"", name, "\" is no name of a file in ", folder.string());
   return {};

@@ -23,7 +23,8 @@ bool WriteWholeFile(const std::filesystem::path& path, std::string_view content)
 bool IsInnerName(std::string_view name);
 
 /// The two folders the game works with: the player's own data, and the assets that were shipped with it. Files are
-/// asked for by name, and a name that leads out of its folder finds nothing, wherever it came from.
+/// asked for by name, and a name that leads out of its folder finds nothing, wherever it came from. Without a folder
+/// for the player's data, nothing is kept.
 class Files {
  public:
   Files(std::filesystem::path data, std::filesystem::path assets, Workers& workers)
@@ -47,7 +48,7 @@ class Files {
   std::optional<std::string> ReadResource(std::string_view name) const;
 
  private:
-  /// Where a name leads; an empty path, with a warning, when it leads out of the folder.
+  /// Where a name leads; an empty path when there is no folder, or, with a warning, when it leads out of it.
   static std::filesystem::path Find(const std::filesystem::path& folder, std::string_view name);
 
   std::filesystem::path data_;

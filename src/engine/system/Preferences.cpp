@@ -193,10 +193,17 @@ void Preferences::Flush() {
 }
 
 void Preferences::EndFrame() {
-  if (wantsWrite_) WriteNow();
+  if (wantsWrite_) Write();
 }
 
 bool Preferences::WriteNow() {
+  if (!Write()) return false;
+  // Waits for the disk, which takes some milliseconds: too long for a frame.
+  if (store_) sqlite3_wal_checkpoint_v2(store_->Base, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+  return true;
+}
+
+bool Preferences::Write() {
   wantsWrite_ = false;
   if (store_ && (isWiped_ || !changed_.empty())) {
     try {

@@ -40,8 +40,8 @@ class Preferences {
 
   /// Asks for a write at the end of the frame, however often it is called in that frame.
   void Flush();
-  /// For pause and quit: writes all changes at once. False, with a warning, if that failed; they are kept for the next
-  /// try.
+  /// For pause and quit: writes all changes at once, past a failure of power too. False, with a warning, if that
+  /// failed; they are kept for the next try.
   bool WriteNow();
   /// The frame loop calls this behind everything else in a frame.
   void EndFrame();
@@ -60,6 +60,7 @@ class Preferences {
     return value ? *value : std::move(fallback);
   }
   void Set(std::string_view key, Value value);
+  bool Write();
 
   std::map<std::string, Value, std::less<>> values_;
   std::set<std::string, std::less<>> changed_;  ///< keys that the file does not know as they are now

@@ -133,7 +133,10 @@ TEST_F(StoredPreferences, ALockedFileIsLeftAlone) {
   for (int generation = preferences.GetInt("key0") + 1;; ++generation) {
     for (int i = 0; i < 10; ++i) preferences.SetInt("key" + std::to_string(i), generation);
     preferences.SetString("text", std::string(20'000, char('a' + generation % 26)));
-    if (!preferences.WriteNow() || write(report, &generation, sizeof generation) < 0) _exit(1);
+    preferences.Flush();
+    preferences.EndFrame();
+    if (generation % 10 == 0 && !preferences.WriteNow()) _exit(1);
+    if (write(report, &generation, sizeof generation) < 0) _exit(1);
   }
 }
 

@@ -35,11 +35,8 @@ std::string PathOf(std::string_view url) {
 }
 
 Web::LocalAnswer AsWebAnswer(const ServiceAnswer& answer) {
-  if (answer.Arrives != Arrives::Whole)
-    return {{WebResult::Failed, 0, {}, "the answer was cut off"}, answer.DelaySeconds};
-  bool isSuccess = answer.Status >= 200 && answer.Status < 300;
-  return {{isSuccess ? WebResult::Answered : WebResult::HttpError, answer.Status, answer.Body,
-           isSuccess ? "" : "HTTP status " + std::to_string(answer.Status)},
+  bool isWhole = answer.Arrives == Arrives::Whole;
+  return {isWhole ? WebAnswer::From(answer.Status, answer.Body) : WebAnswer::Failure("the answer was cut off"),
           answer.DelaySeconds};
 }
 

@@ -38,15 +38,19 @@ void ContentOperation::WhenDone(std::function<void()> done) {
 Task<> ContentOperation::WaitFor(ContentOperation operation) {
   co_await Until([operation] { return operation.IsDone() || !operation.IsValid(); });
   if (operation.Status() != ContentStatus::Succeeded) {
-    throw std::runtime_error(operation.IsValid() ? operation.Error() : "the content operation was released");
+    throw std::runtime_error("content: " + operation.Error());
   }
+}
+
+ContentPacks::ContentPacks(const Files& files, Workers& workers, const PlatformProfile& profile)
+    : host_(files.AssetFolder() / "packs"), workers_(workers), profile_(profile) {
+  if (!files.DataFolder().empty()) device_ = files.DataFolder() / "packs";
 }
 
 ContentOperation ContentPacks::Initialize() {
   ReadCatalog();
-  ContentOperation operation;
-  operation.state_ = std::make_shared<ContentOperation::State>();
-  operation.state_->Status = ContentStatus::Succeeded;
+  ContentOperation operation = Begin();
+  End(*operation.state_, "");
   return operation;
 }
 
@@ -68,8 +72,7 @@ void ContentPacks::ReadCatalog() {
 }
 
 Content<std::vector<std::string>> ContentPacks::CheckForUpdates() {
-  Content<std::vector<std::string>> operation;
-  operation.state_ = std::make_shared<ContentOperation::State>();
+  auto operation = Begin<Content<std::vector<std::string>>>();
   answers_.Add([this, state = operation.state_] {
     auto changed = std::make_shared<std::vector<std::string>>();
     if (ReadWholeFile(host_ / CatalogName).value_or("") != catalogText_) changed->push_back(CatalogName);
@@ -80,8 +83,7 @@ Content<std::vector<std::string>> ContentPacks::CheckForUpdates() {
 }
 
 ContentOperation ContentPacks::UpdateCatalogs(const std::vector<std::string>& ids) {
-  ContentOperation operation;
-  operation.state_ = std::make_shared<ContentOperation::State>();
+  ContentOperation operation = Begin();
   answers_.Add([this, ids, state = operation.state_] {
     if (profile_.IsNetworkReachable && !ids.empty()) ReadCatalog();
     End(*state, profile_.IsNetworkReachable ? "" : "no network");
@@ -96,11 +98,11 @@ const ContentPacks::Entry* ContentPacks::Find(const std::string& label) const {
   return isMissing ? nullptr : &entry->second;
 }
 
-std::vector<ContentPacks::MissingFile> ContentPacks::FilesToCopy(const std::vector<std::string>& labels) const {
+std::vector<ContentPacks::MissingFile> ContentPacks::FindMissing(const std::vector<std::string>& labels) const {
   std::set<std::string> packs;
   for (const std::string& label : labels) {
     const Entry* entry = Find(label);
-    if (entry && !entry->IsShipped) packs.insert(entry->Pack);
+    if (entry && !IsUsedInPlace(*entry)) packs.insert(entry->Pack);
   }
   std::vector<MissingFile> files;
   std::error_code none;
@@ -116,15 +118,19 @@ std::vector<ContentPacks::MissingFile> ContentPacks::FilesToCopy(const std::vect
   return files;
 }
 
-std::int64_t ContentPacks::DownloadSize(const std::vector<std::string>& labels) const {
+std::int64_t ContentPacks::SizeOf(const std::vector<MissingFile>& files) {
   std::int64_t size = 0;
-  for (const MissingFile& file : FilesToCopy(labels)) size += file.Size;
+  for (const MissingFile& file : files) size += file.Size;
   return size;
+}
+
+std::int64_t ContentPacks::DownloadSize(const std::vector<std::string>& labels) const {
+  return SizeOf(FindMissing(labels));
 }
 
 void ContentPacks::Fetch(const std::vector<std::string>& labels, ContentOperation::State& state,
                          std::function<void(std::string)> done) {
-  std::vector<MissingFile> files = FilesToCopy(labels);
+  std::vector<MissingFile> files = FindMissing(labels);
   std::string error;
   for (const std::string& label : labels) {
     if (!Find(label)) error = "there is no content " + label;
@@ -136,8 +142,7 @@ void ContentPacks::Fetch(const std::vector<std::string>& labels, ContentOperatio
     return;
   }
 
-  std::int64_t size = DownloadSize(labels);
-  double seconds = BytesPerSecond > 0 ? double(size) / BytesPerSecond : 0;
+  double seconds = BytesPerSecond > 0 ? double(SizeOf(files)) / BytesPerSecond : 0;
   state.Begin = Time::RealNow();
   state.End = state.Begin + seconds;
   answers_.AddAfter(seconds, [this, files = std::move(files), done = std::move(done)] {
@@ -153,24 +158,21 @@ void ContentPacks::Fetch(const std::vector<std::string>& labels, ContentOperatio
 }
 
 ContentOperation ContentPacks::Download(const std::vector<std::string>& labels) {
-  ContentOperation operation;
-  operation.state_ = std::make_shared<ContentOperation::State>();
+  ContentOperation operation = Begin();
   Fetch(labels, *operation.state_, [state = operation.state_](std::string error) { End(*state, std::move(error)); });
   return operation;
 }
 
-ContentPacks::StatePointer ContentPacks::LoadFile(const std::string& label, Reader read) {
-  auto state = std::make_shared<ContentOperation::State>();
+void ContentPacks::LoadFile(const std::string& label, StatePointer state, Reader read) {
   Fetch({label}, *state, [this, label, state, read = std::move(read)](std::string error) {
     const Entry* entry = Find(label);
     if (entry && error.empty()) {
-      std::filesystem::path file = (entry->IsShipped ? host_ : device_) / entry->Pack / entry->File;
+      std::filesystem::path file = (IsUsedInPlace(*entry) ? host_ : device_) / entry->Pack / entry->File;
       Boundary([&] { return file.native(); }, [&] { state->Result = read(file); });
       if (!state->Result) error = "the content " + label + " can't be read";
     }
     End(*state, std::move(error));
   });
-  return state;
 }
 
 void ContentPacks::End(ContentOperation::State& state, std::string error) {

@@ -34,7 +34,7 @@ class ContentOperation {
   bool IsDone() const { return Status() != ContentStatus::None; }
   /// From 0 to 1.
   float Percent() const;
-  const std::string& Error() const { return state_->Error; }
+  std::string Error() const { return IsValid() ? state_->Error : "released"; }
 
   /// Runs when the operation ends, or soon if it has ended already, but never inside this call.
   void WhenDone(std::function<void()> done);
@@ -63,7 +63,7 @@ class Content : public ContentOperation {
   std::shared_ptr<T> Result() const { return IsValid() ? std::static_pointer_cast<T>(state_->Result) : nullptr; }
 };
 
-/// How a loaded file becomes a value: a text as it is, a record from its JSON. Other types add their own.
+/// How a loaded file becomes a value: a text as it is, a record from its JSON. Other types specialise this.
 template <class T>
 std::shared_ptr<T> ReadContent(const std::filesystem::path& file) {
   std::optional<std::string> text = ReadWholeFile(file);
@@ -82,13 +82,11 @@ std::shared_ptr<T> ReadContent(const std::filesystem::path& file) {
 ///     { "Feature9": { "Pack": "feature9", "File": "feature.json" },
 ///       "LevelBundle1": { "Pack": "levels", "File": "bundle1.json", "IsShipped": true } }
 ///
-/// A pack is a folder beside the catalog. It is "downloaded" by copying it to the device's own folder, as fast as one
-/// likes; shipped ones are used where they are.
+/// A pack is a folder beside the catalog, in "packs" among the assets. It is "downloaded" by copying it to the player's
+/// data, as fast as one likes. Shipped packs are used where they are, and so are all of them when no data are kept.
 class ContentPacks {
  public:
-  ContentPacks(std::filesystem::path host, std::filesystem::path device, Workers& workers,
-               const PlatformProfile& profile)
-      : host_(std::move(host)), device_(std::move(device)), workers_(workers), profile_(profile) {}
+  ContentPacks(const Files& files, Workers& workers, const PlatformProfile& profile);
 
   /// Reads the catalog. Always succeeds, and at once; without a readable catalog there is simply no content.
   ContentOperation Initialize();
@@ -103,8 +101,8 @@ class ContentPacks {
   /// Loads the file behind a label, after a download if need be.
   template <class T>
   Content<T> Load(const std::string& label) {
-    Content<T> content;
-    content.state_ = LoadFile(label, [](const std::filesystem::path& file) { return ReadContent<T>(file); });
+    auto content = Begin<Content<T>>();
+    LoadFile(label, content.state_, [](const std::filesystem::path& file) { return ReadContent<T>(file); });
     return content;
   }
 
@@ -131,17 +129,27 @@ class ContentPacks {
   using Reader = std::function<std::shared_ptr<void>(const std::filesystem::path&)>;
 
   void ReadCatalog();
+  /// None for an unknown label.
   const Entry* Find(const std::string& label) const;
-  std::vector<MissingFile> FilesToCopy(const std::vector<std::string>& labels) const;
+  bool IsUsedInPlace(const Entry& entry) const { return entry.IsShipped || device_.empty(); }
+  std::vector<MissingFile> FindMissing(const std::vector<std::string>& labels) const;
+  static std::int64_t SizeOf(const std::vector<MissingFile>& files);
 
-  StatePointer LoadFile(const std::string& label, Reader read);
+  template <class Operation = ContentOperation>
+  static Operation Begin() {
+    Operation operation;
+    operation.state_ = std::make_shared<ContentOperation::State>();
+    return operation;
+  }
+  /// Ends an operation; an empty error is success.
+  static void End(ContentOperation::State& state, std::string error);
   /// Brings the packs to the device, and then calls `done` with an error or an empty text; never inside this call.
   void Fetch(const std::vector<std::string>& labels, ContentOperation::State& state,
              std::function<void(std::string)> done);
-  static void End(ContentOperation::State& state, std::string error);
+  void LoadFile(const std::string& label, StatePointer state, Reader read);
 
   std::filesystem::path host_;
-  std::filesystem::path device_;
+  std::filesystem::path device_;  ///< empty when no data are kept
   Workers& workers_;
   const PlatformProfile& profile_;
   Answers answers_;

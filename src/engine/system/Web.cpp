@@ -13,6 +13,11 @@ bool HeaderOrder::operator()(const std::string& a, const std::string& b) const {
   return strcasecmp(a.c_str(), b.c_str()) < 0;
 }
 
+WebAnswer WebAnswer::From(int status, std::string body) {
+  if (status >= 200 && status < 300) return {WebResult::Answered, status, std::move(body), {}};
+  return {WebResult::HttpError, status, std::move(body), "HTTP status " + std::to_string(status)};
+}
+
 Web::Web() = default;
 Web::~Web() = default;
 
@@ -28,7 +33,7 @@ Web::RequestId Web::Send(WebRequest request, Done done) {
     answers_.Add([this, id, host = local->second, request = std::move(request)] { AskLocalHost(id, host, request); });
   } else if (!address.IsSafe()) {
     std::string error = request.Url.empty() ? "no address" : "not a safe web address: " + request.Url;
-    answers_.Add([this, id, error] { Finish(id, {WebResult::Failed, 0, {}, error}); });
+    answers_.Add([this, id, error] { Finish(id, WebAnswer::Failure(error)); });
   } else {
     if (!connections_) {
       connections_ = std::make_unique<Connections>([this](RequestId ended, WebAnswer answer) {
@@ -43,8 +48,7 @@ Web::RequestId Web::Send(WebRequest request, Done done) {
 void Web::AskLocalHost(RequestId id, const LocalHost& host, const WebRequest& request) {
   if (IsDone(id)) return;
   LocalAnswer local = host(request);
-  if (local.Answer.Body.size() > request.LargestAnswer)
-    local.Answer = {WebResult::Failed, 0, {}, "too large an answer"};
+  if (local.Answer.Body.size() > request.LargestAnswer) local.Answer = WebAnswer::Failure("too large an answer");
   if (local.DelaySeconds > 0) {
     answers_.AddAfter(local.DelaySeconds, [this, id, answer = std::move(local.Answer)] { Finish(id, answer); });
   } else {

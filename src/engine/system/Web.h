@@ -1,13 +1,11 @@
 #pragma once
 #include <chrono>
-#include <condition_variable>
 #include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
-#include <mutex>
-#include <set>
 #include <string>
+#include <utility>
 
 #include "engine/core/Task.h"
 #include "engine/system/Answers.h"
@@ -45,6 +43,9 @@ struct WebAnswer {
   std::string Error;  ///< in words, when it was no success
 
   bool IsSuccess() const { return Result == WebResult::Answered; }
+  /// The whole answer of a server.
+  static WebAnswer From(int status, std::string body);
+  static WebAnswer Failure(std::string error) { return {WebResult::Failed, 0, {}, std::move(error)}; }
 };
 
 /// The game's line to the outside world. Any number of requests can be on their way; each gets exactly one answer, on

@@ -179,7 +179,7 @@ void Web::Connections::TakeOrders() {
 void Web::Connections::Start(RequestId id, WebRequest request, int redirects) {
   for (const auto& [name, value] : request.Headers) {
     if (HasControlCharacter(name) || HasControlCharacter(value)) {
-      return End(id, {WebResult::Failed, 0, {}, "a line break in the header " + name});
+      return End(id, WebAnswer::Failure("a line break in the header " + name));
     }
   }
   auto transfer = std::make_unique<Transfer>(id, std::move(request), redirects);
@@ -193,7 +193,7 @@ void Web::Connections::Complete(Transfer& transfer, int code) {
   std::unique_ptr<Transfer> ended = std::move(transfers_.extract(transfer.Id).mapped());
   if (code != CURLE_OK) {
     std::string error = ended->IsTooLarge ? "too large an answer" : curl_easy_strerror(CURLcode(code));
-    return End(ended->Id, {WebResult::Failed, 0, {}, std::move(error)});
+    return End(ended->Id, WebAnswer::Failure(std::move(error)));
   }
 
   long status = 0;
@@ -203,7 +203,7 @@ void Web::Connections::Complete(Transfer& transfer, int code) {
   if (target && ended->Request.Method == WebMethod::Get) {
     WebAddress address(target);
     if (!address.IsSafe() || ended->Redirects == MostRedirects) {
-      return End(ended->Id, {WebResult::Failed, int(status), {}, std::string("sent on to ") + target});
+      return End(ended->Id, WebAnswer::Failure(std::string("sent on to ") + target));
     }
     // What the headers prove is meant for one server alone.
     if (address.Origin != WebAddress(ended->Request.Url).Origin) ended->Request.Headers.clear();
@@ -211,9 +211,7 @@ void Web::Connections::Complete(Transfer& transfer, int code) {
     return Start(ended->Id, std::move(ended->Request), ended->Redirects + 1);
   }
 
-  bool isSuccess = status >= 200 && status < 300;
-  End(ended->Id, {isSuccess ? WebResult::Answered : WebResult::HttpError, int(status), std::move(ended->Body),
-                  isSuccess ? "" : "HTTP status " + std::to_string(status)});
+  End(ended->Id, WebAnswer::From(int(status), std::move(ended->Body)));
 }
 
 void Web::Connections::End(RequestId id, WebAnswer answer) {

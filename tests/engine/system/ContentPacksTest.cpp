@@ -18,10 +18,10 @@ class ContentPacksTest : public testing::Test {
  protected:
   ContentPacksTest() {
     Time::Begin(std::make_shared<HandClock>());
-    WriteWholeFile(folder_ / "host/feature9/feature.json", R"({"Price": 5})");
-    WriteWholeFile(folder_ / "host/feature9/art/icon.svg", std::string(988, 'x'));
-    WriteWholeFile(folder_ / "host/levels/bundle1.json", "levels");
-    WriteWholeFile(folder_ / "host/secret.json", "secret");
+    WriteWholeFile(folder_ / "assets/packs/feature9/feature.json", R"({"Price": 5})");
+    WriteWholeFile(folder_ / "assets/packs/feature9/art/icon.svg", std::string(988, 'x'));
+    WriteWholeFile(folder_ / "assets/packs/levels/bundle1.json", "levels");
+    WriteWholeFile(folder_ / "assets/packs/secret.json", "secret");
     WriteCatalog(R"({
       "Feature9": {"Pack": "feature9", "File": "feature.json"},
       "Icon9": {"Pack": "feature9", "File": "art/icon.svg"},
@@ -29,7 +29,7 @@ class ContentPacksTest : public testing::Test {
       "Outside": {"Pack": "feature9", "File": "../secret.json"}})");
     packs_.Initialize();
   }
-  void WriteCatalog(std::string_view text) { WriteWholeFile(folder_ / "host/catalog.json", text); }
+  void WriteCatalog(std::string_view text) { WriteWholeFile(folder_ / "assets/packs/catalog.json", text); }
 
   void Step(double seconds = 0.02) {
     Time::NextFrame(seconds);
@@ -42,7 +42,8 @@ class ContentPacksTest : public testing::Test {
   TemporaryFolder folder_;
   PlatformProfile profile_;
   Workers workers_{2};
-  ContentPacks packs_{folder_ / "host", folder_ / "device", workers_, profile_};
+  Files files_{folder_ / "data", folder_ / "assets", workers_};
+  ContentPacks packs_{files_, workers_, profile_};
 };
 
 TEST_F(ContentPacksTest, DownloadsAtTheChosenSpeedAndOnlyOnce) {
@@ -109,6 +110,16 @@ TEST_F(ContentPacksTest, FindsAndTakesAChangedCatalog) {
   EXPECT_EQ(update.Status(), ContentStatus::Succeeded);
   EXPECT_EQ(packs_.DownloadSize({"Char1"}), 6);
   EXPECT_EQ(packs_.DownloadSize({"Feature9"}), 0);
+}
+
+TEST_F(ContentPacksTest, NothingIsCopiedWhenNoDataAreKept) {
+  Files files("", folder_ / "assets", workers_);
+  ContentPacks packs(files, workers_, profile_);
+  packs.Initialize();
+  EXPECT_EQ(packs.DownloadSize({"Feature9"}), 0);
+  Content<Feature> feature = packs.Load<Feature>("Feature9");
+  packs.Deliver();
+  EXPECT_EQ(feature.Result()->Price, 5);
 }
 
 TEST_F(ContentPacksTest, StartsWithoutAReadableCatalog) {

@@ -9,8 +9,8 @@ namespace quillon {
 namespace {
 
 constexpr int CellSize = 64;
-constexpr int CellsInAPart = 4;  // drawn at once: fewer, longer rows
 constexpr std::uint32_t Black = 0xFF000000;
+constexpr std::uint64_t EmptyCell = 1;  // differs from a cell that was never drawn
 // So many pictures in cells are drawn while a helper wakes up.
 constexpr std::size_t WorthAHelper = 60;
 
@@ -36,6 +36,11 @@ std::uint64_t Fingerprint(const DrawItem& item) {
   return Mix(Mix(look, shape), Mix(color, frame));
 }
 
+void Copy(const PixelTarget& from, const PixelTarget& to, const PixelRect& area) {
+  for (int y = area.Top; y < area.Bottom; ++y)
+    std::copy_n(from.Row(y) + area.Left, area.Width(), to.Row(y) + area.Left);
+}
+
 }  // namespace
 
 Compositor::Compositor() : crew_(std::make_unique<DrawingCrew>()) {}
@@ -43,6 +48,7 @@ Compositor::~Compositor() = default;
 
 void Compositor::SetTarget(const PixelTarget& target) {
   target_ = target;
+  resting_ = Bitmap(target.Width, target.Height);
   columns_ = std::size_t(target.Width + CellSize - 1) / CellSize;
   rows_ = std::size_t(target.Height + CellSize - 1) / CellSize;
   cells_.assign(columns_ * rows_, {});
@@ -55,59 +61,57 @@ void Compositor::RedrawAll() {
 
 std::span<const PixelRect> Compositor::Draw(std::span<const DrawItem> items) {
   Sort(items);
-  CollectStale();
+  std::size_t work = 0;
+  stale_.clear();
+  for (std::size_t i = 0; i < cells_.size(); ++i) {
+    if (cells_[i].Drawn == cells_[i].Wanted) continue;
+    stale_.push_back(i);
+    work += bands_[i / columns_].size();
+  }
   CollectChanged();
   if (!stale_.empty()) {
-    std::size_t work = 0;
-    for (const PixelRect& part : stale_) work += bands_[std::size_t(part.Top / CellSize)].size();
-    crew_->Work(stale_.size(), work / WorthAHelper, [&](std::size_t i) { DrawPart(stale_[i], items); });
+    crew_->Work(stale_.size(), work / WorthAHelper, [&](std::size_t i) { DrawCell(stale_[i], items); });
   }
   return changed_;
 }
 
 /// Enters each item in the cells that it touches.
 void Compositor::Sort(std::span<const DrawItem> items) {
-  for (Cell& cell : cells_) cell.Wanted = 1;  // an empty cell is still drawn once
+  for (Cell& cell : cells_) cell.Wanted = EmptyCell;
   for (std::vector<std::uint32_t>& band : bands_) band.clear();
   boxes_.clear();
+  fingerprints_.clear();
   for (const DrawItem& item : items) {
     PixelRect box = BoundsOf(item).Intersection(target_.Area());
-    boxes_.push_back(box);
-    if (box.IsEmpty()) continue;
     std::uint64_t fingerprint = Fingerprint(item);
+    boxes_.push_back(box);
+    fingerprints_.push_back(fingerprint);
+    if (box.IsEmpty()) continue;
     for (int row = box.Top / CellSize; row <= (box.Bottom - 1) / CellSize; ++row) {
       bands_[std::size_t(row)].push_back(std::uint32_t(boxes_.size() - 1));
       Cell* cells = cells_.data() + std::size_t(row) * columns_;
       for (int column = box.Left / CellSize; column <= (box.Right - 1) / CellSize; ++column) {
-        cells[column].Wanted = Mix(cells[column].Wanted, fingerprint) | 1;
+        cells[column].Wanted = Mix(cells[column].Wanted, fingerprint);
       }
     }
   }
 }
 
-/// Finds the cells that must be drawn, a few neighbours in a row as one part.
-void Compositor::CollectStale() {
-  stale_.clear();
-  for (std::size_t i = 0; i < cells_.size(); ++i) {
-    if (cells_[i].Drawn == cells_[i].Wanted) continue;
-    cells_[i].Drawn = cells_[i].Wanted;
-    int left = int(i % columns_) * CellSize, top = int(i / columns_) * CellSize;
-    PixelRect cell = PixelRect{left, top, left + CellSize, top + CellSize}.Intersection(target_.Area());
-    if (!stale_.empty() && stale_.back().Top == top && stale_.back().Right == left &&
-        stale_.back().Width() < CellsInAPart * CellSize) {
-      stale_.back().Right = cell.Right;
-    } else {
-      stale_.push_back(cell);
-    }
-  }
+PixelRect Compositor::AreaOf(std::size_t index) const {
+  int left = int(index % columns_) * CellSize, top = int(index / columns_) * CellSize;
+  return PixelRect{left, top, left + CellSize, top + CellSize}.Intersection(target_.Area());
 }
 
 /// Joins what is drawn to few rectangles: neighbours to rows, equally wide rows to blocks.
 void Compositor::CollectChanged() {
   changed_.clear();
   for (std::size_t i = 0; i < stale_.size();) {
-    PixelRect row = stale_[i];
-    while (++i < stale_.size() && stale_[i].Top == row.Top && stale_[i].Left == row.Right) row.Right = stale_[i].Right;
+    PixelRect row = AreaOf(stale_[i]);
+    while (++i < stale_.size()) {
+      PixelRect next = AreaOf(stale_[i]);
+      if (next.Top != row.Top || next.Left != row.Right) break;
+      row.Right = next.Right;
+    }
     auto above = std::ranges::find_if(changed_, [&](const PixelRect& other) {
       return other.Left == row.Left && other.Right == row.Right && other.Bottom == row.Top;
     });
@@ -119,19 +123,42 @@ void Compositor::CollectChanged() {
   }
 }
 
-void Compositor::DrawPart(const PixelRect& part, std::span<const DrawItem> items) const {
-  const std::vector<std::uint32_t>& band = bands_[std::size_t(part.Top / CellSize)];
-  auto hides = [&](std::uint32_t item) { return boxes_[item].Contains(part) && Hides(items[item], part); };
-  std::size_t first = band.size();
-  while (first > 0 && !hides(band[first - 1])) --first;
-  if (first > 0) {
-    --first;  // nothing below this one can be seen
+void Compositor::DrawCell(std::size_t index, std::span<const DrawItem> items) {
+  static thread_local std::vector<const DrawItem*> found;
+  static thread_local std::vector<std::uint64_t> layers;
+  found.clear();
+  layers.clear();
+  Cell& cell = cells_[index];
+  PixelRect area = AreaOf(index);
+  std::uint64_t layer = EmptyCell;
+  for (std::uint32_t item : bands_[index / columns_]) {
+    if (boxes_[item].Intersection(area).IsEmpty()) continue;
+    found.push_back(&items[item]);
+    layers.push_back(layer = Mix(layer, fingerprints_[item]));
+  }
+
+  std::size_t same = std::size_t(std::ranges::mismatch(layers, cell.Layers).in1 - layers.begin());
+  if (cell.Resting > same) cell.Resting = 0;
+
+  // Begins with the topmost item that hides all below it, or with the picture of what rests, or else on black.
+  PixelTarget resting = TargetOf(resting_);
+  std::size_t next = found.size();
+  while (next > cell.Resting && !Hides(*found[next - 1], area)) --next;
+  if (next > cell.Resting) {
+    --next;
+  } else if (cell.Resting > 0) {
+    Copy(resting, target_, area);
   } else {
-    for (int y = part.Top; y < part.Bottom; ++y) std::fill_n(target_.Row(y) + part.Left, part.Width(), Black);
+    for (int y = area.Top; y < area.Bottom; ++y) std::fill_n(target_.Row(y) + area.Left, area.Width(), Black);
   }
-  for (; first < band.size(); ++first) {
-    if (!boxes_[band[first]].Intersection(part).IsEmpty()) quillon::Draw(items[band[first]], target_, part);
+  if (next < same) {
+    for (; next < same; ++next) quillon::Draw(*found[next], target_, area);
+    Copy(target_, resting, area);
+    cell.Resting = same;
   }
+  for (; next < found.size(); ++next) quillon::Draw(*found[next], target_, area);
+  cell.Layers.swap(layers);
+  cell.Drawn = cell.Wanted;
 }
 
 }  // namespace quillon

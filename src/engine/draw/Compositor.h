@@ -10,6 +10,9 @@ namespace quillon {
 /// Keeps the picture of the screen true to the frame's list of items, with as little drawing as possible: the screen
 /// is cut into cells, each remembers what was drawn in it, and only those for which that changed are drawn again,
 /// shared out among a few threads. A quiet screen costs no more than a look through the list.
+///
+/// What moves mostly does so in front of things that rest. So each cell also keeps a picture of the lowest items that
+/// were the same twice, and draws only the others over it.
 class Compositor {
  public:
   Compositor();
@@ -29,19 +32,23 @@ class Compositor {
   struct Cell {
     std::uint64_t Drawn = 0;  ///< what it shows, as a number
     std::uint64_t Wanted = 0;
+    std::vector<std::uint64_t> Layers;  ///< what it shows: a number for its lowest item, its lowest two, and so on
+    std::size_t Resting = 0;            ///< how many of them are in the picture of what rests
   };
 
   void Sort(std::span<const DrawItem> items);
-  void CollectStale();
   void CollectChanged();
-  void DrawPart(const PixelRect& part, std::span<const DrawItem> items) const;
+  void DrawCell(std::size_t index, std::span<const DrawItem> items);
+  PixelRect AreaOf(std::size_t index) const;
 
   PixelTarget target_;
+  Bitmap resting_;
   std::size_t columns_ = 0, rows_ = 0;
   std::vector<Cell> cells_;
   std::vector<PixelRect> boxes_;                   ///< of the items
+  std::vector<std::uint64_t> fingerprints_;        ///< of the items
   std::vector<std::vector<std::uint32_t>> bands_;  ///< for each row of cells, the items that touch it
-  std::vector<PixelRect> stale_;                   ///< parts to be drawn this time
+  std::vector<std::size_t> stale_;                 ///< cells to be drawn this time
   std::vector<PixelRect> changed_;
   std::unique_ptr<class DrawingCrew> crew_;
 };

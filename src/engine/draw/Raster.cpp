@@ -46,43 +46,47 @@ ALWAYS_INLINE Words Over255(Words product) {
   return (product + (product >> 8)) >> 8;
 }
 
+ALWAYS_INLINE Bytes4 Tinted(Bytes4 pixels, Words4 ink) {
+  return __builtin_convertvector(Over255(__builtin_convertvector(pixels, Words4) * ink), Bytes4);
+}
+
 /// What becomes of four pixels when four others are laid over them.
-template <bool tinted, Blend mode>
-ALWAYS_INLINE Bytes4 Mixed(Bytes4 below, Bytes4 source, Words4 ink) {
-  if constexpr (tinted) {
-    source = __builtin_convertvector(Over255(__builtin_convertvector(source, Words4) * ink), Bytes4);
-  }
+template <Blend mode>
+ALWAYS_INLINE Bytes4 Mixed(Bytes4 below, Bytes4 above) {
   if constexpr (mode == Blend::Over) {
-    Words4 wide = __builtin_convertvector(source, Words4);
+    Words4 wide = __builtin_convertvector(above, Words4);
     Words4 opacity = __builtin_shufflevector(wide, wide, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15);
-    below = __builtin_convertvector(Over255(__builtin_convertvector(below, Words4) * (255 - opacity)), Bytes4);
+    below = Tinted(below, 255 - opacity);
   }
-  return __builtin_elementwise_add_sat(below, source);
+  return __builtin_elementwise_add_sat(below, above);
 }
 
 template <bool tinted, Blend mode>
 void MixRow(std::uint32_t* to, const std::uint32_t* from, int count, const Ink& tint) {
   const std::uint16_t* p = tint.Parts;
   const Words4 ink = {p[0], p[1], p[2], p[3], p[0], p[1], p[2], p[3], p[0], p[1], p[2], p[3], p[0], p[1], p[2], p[3]};
+  const bool canHide = mode == Blend::Over && p[3] == 255;
   for (; count >= 4; count -= 4, to += 4, from += 4) {
-    std::uint64_t pairs[2];
-    std::memcpy(pairs, from, 16);
     // Most of a picture is fully clear or fully opaque.
     constexpr std::uint64_t Opacities = 0xFF000000FF000000;
+    std::uint64_t pairs[2];
+    std::memcpy(pairs, from, 16);
     if (mode == Blend::Over && ((pairs[0] | pairs[1]) & Opacities) == 0) continue;
-    Bytes4 source, below;
-    std::memcpy(&source, from, 16);
-    if (tinted || mode != Blend::Over || (pairs[0] & pairs[1] & Opacities) != Opacities) {
+    Bytes4 above, below;
+    std::memcpy(&above, from, 16);
+    if (tinted) above = Tinted(above, ink);
+    if (!canHide || (pairs[0] & pairs[1] & Opacities) != Opacities) {
       std::memcpy(&below, to, 16);
-      source = Mixed<tinted, mode>(below, source, ink);
+      above = Mixed<mode>(below, above);
     }
-    std::memcpy(to, &source, 16);
+    std::memcpy(to, &above, 16);
   }
   if (count <= 0) return;
   auto last = [count](const std::uint32_t* row) {
     return std::bit_cast<Bytes4>(Pixels4{row[0], count > 1 ? row[1] : 0, count > 2 ? row[2] : 0, 0});
   };
-  Pixels4 mixed = std::bit_cast<Pixels4>(Mixed<tinted, mode>(last(to), last(from), ink));
+  Bytes4 above = tinted ? Tinted(last(from), ink) : last(from);
+  Pixels4 mixed = std::bit_cast<Pixels4>(Mixed<mode>(last(to), above));
   to[0] = mixed[0];
   if (count > 1) to[1] = mixed[1];
   if (count > 2) to[2] = mixed[2];
@@ -112,10 +116,11 @@ ALWAYS_INLINE Words2 PairAt(const std::uint32_t* left) {
   return __builtin_convertvector(pair, Words2);
 }
 
-/// The mean of two rows or columns, of which the second has a share in 256.
+/// The mean of two rows or columns, of which the second has a share in 256. The difference may well be negative: sums
+/// go round at 65536 and end up right.
 template <class Words>
 ALWAYS_INLINE Words Mean(Words first, Words second, std::uint16_t share) {
-  return (first * std::uint16_t(256 - share) + second * share + std::uint16_t(128)) >> 8;
+  return ((first << 8) + (second - first) * share + std::uint16_t(128)) >> 8;
 }
 
 /// The mean of a pair.
@@ -182,10 +187,11 @@ void SampleUpright(std::uint32_t* to, int count, const PixelView& picture, Run r
 struct Span {
   int From, To;
 
-  Span Where(double start, double step, double low, double high) const {
-    if (low > high || (step == 0 && (start < low || start > high))) return {From, From};
-    if (step == 0) return *this;
-    double first = (low - start) / step, last = (high - start) / step;
+  /// `perStep` is 1 / step, to save divisions.
+  Span Where(double start, double perStep, double low, double high) const {
+    if (low > high || (std::isinf(perStep) && (start < low || start > high))) return {From, From};
+    if (std::isinf(perStep)) return *this;
+    double first = (low - start) * perStep, last = (high - start) * perStep;
     if (first > last) std::swap(first, last);
     int from = To - int(To - std::clamp(first, double(From), double(To)));   // rounded up
     int to = From + int(std::clamp(last, From - 1.0, To - 1.0) - From + 1);  // rounded down, and one more
@@ -203,6 +209,7 @@ class TurnedPicture {
     vx_ = -place.b / determinant, vy_ = place.a / determinant;
     u_ = -(ux_ * place.x + uy_ * place.y) + (ux_ + uy_) / 2;
     v_ = -(vx_ * place.x + vy_ * place.y) + (vx_ + vy_) / 2;
+    perU_ = 1 / ux_, perV_ = 1 / vx_;
     reachU_ = std::hypot(ux_, uy_);
     reachV_ = std::hypot(vx_, vy_);
     // What is squeezed to less than a hair can't be seen, and its steps would leave the range of the sums.
@@ -215,10 +222,12 @@ class TurnedPicture {
   /// Makes the row's pixels from span.From on ready; gives back which of the span are touched.
   Span Fill(std::uint32_t* to, int y, Span span) const {
     double u = u_ + uy_ * y, v = v_ + vy_ * y, width = picture_.Width, height = picture_.Height;
-    Span touched = span.Where(u, ux_, -reachU_, width + reachU_).Where(v, vx_, -reachV_, height + reachV_);
-    Span full =
-        touched.Where(u, ux_, reachU_ / 2, width - reachU_ / 2).Where(v, vx_, reachV_ / 2, height - reachV_ / 2);
-    Span inner = full.Where(u, ux_, 0.501, width - 0.501).Where(v, vx_, 0.501, height - 0.501);
+    auto within = [&](Span in, double edgeU, double edgeV) {
+      return in.Where(u, perU_, edgeU, width - edgeU).Where(v, perV_, edgeV, height - edgeV);
+    };
+    Span touched = within(span, -reachU_ / 2, -reachV_ / 2);
+    Span full = within(touched, reachU_ / 2, reachV_ / 2);
+    Span inner = within(full, 0.501, 0.501);
     auto sample = [&](int from, int until, auto sampler) {
       if (until > from) sampler(to + (from - span.From), until - from, picture_, RunFrom(from, y));
     };
@@ -255,6 +264,7 @@ class TurnedPicture {
   PixelView picture_;
   double u_, v_;              // where the middle of the screen's first pixel lies in the picture
   double ux_, uy_, vx_, vy_;  // how far a step over the screen leads
+  double perU_, perV_;        // steps to a pixel of the picture, endless if it never comes
   double reachU_, reachV_;    // how much of the picture a screen pixel spans
   bool visible_;
 };
@@ -303,12 +313,12 @@ PixelRect BoundsOf(const DrawItem& item) {
 }
 
 bool Hides(const DrawItem& item, PixelRect area) {
-  if (item.Mode != Blend::Over || ToByte(item.Tint.a) != 255 || !BoundsOf(item).Contains(area)) return false;
+  if (item.Mode != Blend::Over || item.Tint.a < 1 || !BoundsOf(item).Contains(area)) return false;
   if (IsPlainColor(item)) return *item.Picture.Pixels >> 24 == 255;
   if (!IsPixelForPixel(item)) return false;
   PixelRect at = WholePixels(item.Picture, item.Place);
   for (int y = area.Top - at.Top; y < area.Bottom - at.Top; ++y) {
-    const std::uint32_t* row = item.Picture.Pixels + std::ptrdiff_t(y) * item.Picture.Stride;
+    const std::uint32_t* row = item.Picture.Row(y);
     std::uint32_t opacities = 0xFF000000;
     for (int x = area.Left - at.Left; x < area.Right - at.Left; ++x) opacities &= row[x];
     if (opacities != 0xFF000000) return false;

@@ -6,7 +6,8 @@ if(CCACHE)
 endif()
 # Without the header's full path, which CMake would add for editors' sake.
 set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
-add_compile_options(-ffile-prefix-map=../../=)
+# Programs know their sources as src/..., seen from the project's folder, wherever that is.
+add_compile_options(-ffile-prefix-map=../../= -ffile-compilation-dir=.)
 
 # Precompiles headers for a target; others take them over with target_precompile_headers(... REUSE_FROM ...).
 # A precompiled header holds the paths of its clone, so ccache compares the sum of its text, written here, instead.

@@ -278,7 +278,10 @@ bool IsPlainColor(const DrawItem& item) {
 }
 
 /// The nearest whole number, of two the upper one. (The library's ways are calls on older processors.)
-int Nearest(float value) { return int(double(std::clamp(value, -30000.f, 30000.f)) + 32768.5) - 32768; }
+int Nearest(float value) {
+  float bounded = std::max(-30000.f, std::min(30000.f, value));  // in this order, what is no number becomes 30000
+  return int(double(bounded) + 32768.5) - 32768;
+}
 
 /// The whole pixels of an upright picture whose edges are taken to the nearest ones.
 PixelRect WholePixels(const PixelView& picture, const Affine& place) {

@@ -8,6 +8,12 @@ namespace quillon {
 struct PixelRect {
   int Left = 0, Top = 0, Right = 0, Bottom = 0;
 
+  /// The nearest whole pixels to a place on the screen, or to what can be on one.
+  static PixelRect Nearest(const Rect& place) {
+    auto whole = [](float pixel) { return int(std::round(std::clamp(pixel, -32768.f, 32768.f))); };
+    return {whole(place.x), whole(place.y), whole(place.x + place.width), whole(place.y + place.height)};
+  }
+
   constexpr int Width() const { return Right - Left; }
   constexpr int Height() const { return Bottom - Top; }
   constexpr bool IsEmpty() const { return Right <= Left || Bottom <= Top; }

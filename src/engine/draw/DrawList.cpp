@@ -37,14 +37,21 @@ void DrawList::Add(Drawable& what, const DrawScope& scope) {
   bool hasOwnPlace = !scope.Group || (scope.IsCanvas && what.Layer);
   SortingPlace inner = scope.IsCanvas ? SortingPlace{{}, 0, ++visited_} : own;
   entries_.push_back({hasOwnPlace ? own : *scope.Group, hasOwnPlace ? SortingPlace{} : inner, &what, scope.Alpha,
-                      scope.Clip, scope.Colors, what.TakesTaps && scope.HasTapReceiver && scope.ReceivesTaps});
+                      scope.Clip, scope.Colors, scope.RestingScale,
+                      what.TakesTaps && scope.HasTapReceiver && scope.ReceivesTaps});
 }
 
 void DrawList::Draw(ScaledPictures& pictures, std::vector<DrawItem>& items) const {
   Affine toPixels = View::ToPixels();
   for (const Entry& entry : entries_) {
     if (entry.Alpha <= 0 || entry.What->Tint.a <= 0 || entry.Clip.IsEmpty()) continue;
-    Brush brush{toPixels * entry.What->Place().World(), entry.Alpha, entry.Clip, pictures, items, entry.Colors};
+    Brush brush{toPixels * entry.What->Place().World(),
+                entry.Alpha,
+                entry.Clip,
+                pictures,
+                items,
+                entry.Colors,
+                entry.RestingScale};
     Boundary([&] { return entry.What->Describe(); }, [&] { entry.What->Draw(brush); });
   }
 }

@@ -16,6 +16,7 @@ class DrawList {
     float Alpha;
     PixelRect Clip;
     const Recoloring* Colors;
+    float RestingScale;
     bool TakesTaps;
   };
 

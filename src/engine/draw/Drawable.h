@@ -22,6 +22,7 @@ struct Brush {
   ScaledPictures& Pictures;
   std::vector<DrawItem>& Items;
   const Recoloring* Colors = nullptr;  ///< other colours for its pictures, if any
+  float RestingScale = 0;              ///< pixels to a unit once all animations are over, if known
 };
 
 /// Everything that can be seen: pictures, texts, skeletons, particles; in canvases as well as in the world.
@@ -58,6 +59,7 @@ struct DrawScope {
   float Alpha = 1;
   PixelRect Clip = Everywhere;
   const Recoloring* Colors = nullptr;
+  float RestingScale = 0;             ///< pixels to a unit of the canvas
   bool HasTapReceiver = false;        ///< the canvas has one
   bool ReceivesTaps = true;           ///< no group says otherwise
   std::optional<SortingPlace> Group;  ///< sorted as one, when there is a group around them

@@ -12,12 +12,12 @@ std::vector<Canvas*> outermost;  ///< those that are switched on
 
 bool Canvas::IsNested() const { return Owner().Parent() && Owner().Parent()->GetInParents<Canvas>(); }
 
-void Canvas::OnCreated() {
-  if (!IsNested()) Fit();
-}
+void Canvas::OnCreated() { Fit(); }
 
 void Canvas::OnEnabled() {
-  if (!IsNested()) outermost.push_back(this);
+  if (IsNested()) return;
+  outermost.push_back(this);
+  Fit();
 }
 
 void Canvas::OnDisabled() { std::erase(outermost, this); }
@@ -36,7 +36,7 @@ void Canvas::Fit() {
   }
   if (const Object* parent = Owner().Parent()) wanted.Parent = parent->Place().World();
   float parentScale = Vec2{wanted.Parent.a, wanted.Parent.b}.Length();
-  if (wanted == fitting_ || parentScale == 0) return;
+  if (wanted == fitting_ || parentScale == 0 || IsNested()) return;
   fitting_ = wanted;
   place.SetPivot({0.5f, 0.5f});
   place.SetSize(wanted.Size);
@@ -49,6 +49,7 @@ void Canvas::Apply(DrawScope& scope) const {
     scope.Group = {Layer, Order, serial_};
     scope.IsCanvas = true;
   }
+  if (FillsView) scope.RestingScale = View::ScreenSize().y / View::CanvasSize().y;
   const TapReceiver* receiver = Owner().Get<TapReceiver>();
   scope.HasTapReceiver = receiver && receiver->IsActive();
 }

@@ -11,11 +11,8 @@ void CanvasGroup::Apply(DrawScope& scope) const {
 }
 
 void Mask::Apply(DrawScope& scope) const {
-  Rect seen = (View::ToPixels() * Place().World()).BoundsOf(Place().LocalRect());
-  // Rectangles far outside would not fit into whole numbers.
-  auto whole = [](float pixel) { return int(std::round(std::clamp(pixel, -32768.f, 32768.f))); };
-  scope.Clip =
-      scope.Clip.Intersection({whole(seen.x), whole(seen.y), whole(seen.x + seen.width), whole(seen.y + seen.height)});
+  Affine toPixels = View::ToPixels() * Place().World();
+  scope.Clip = scope.Clip.Intersection(PixelRect::Nearest(toPixels.BoundsOf(Place().LocalRect())));
 }
 
 void ColorShift::Apply(DrawScope& scope) const {

@@ -16,34 +16,38 @@ LayoutSize Image::SizeAlong(Axis axis) const {
   return {ends, ends, 0};
 }
 
+Rect Image::Filled(Rect whole) const {
+  float share = std::clamp(FillAmount, 0.f, 1.f);
+  if (Fill == FillFrom::Right) whole.x += whole.width * (1 - share);
+  if (Fill == FillFrom::Top) whole.y += whole.height * (1 - share);
+  if (Fill == FillFrom::Left || Fill == FillFrom::Right) whole.width *= share;
+  if (Fill == FillFrom::Bottom || Fill == FillFrom::Top) whole.height *= share;
+  return whole;
+}
+
 void Image::Draw(Brush& brush) {
   Rect over = Place().LocalRect();
+  Color tint = Tint.WithAlpha(Tint.a * brush.Alpha);
+  bool getsShorter = Fill != FillFrom::Clockwise && (!Sprite || !Sprite->Border.IsEmpty());
+  if (getsShorter) over = Filled(over);
   if (over.IsEmpty()) return;
-  if (!Sprite) return DrawColor(brush, over);
+  if (!Sprite) {
+    brush.Items.push_back(ScaledPictures::Draw(tint, over, brush.ToPixels, brush.Clip));
+    brush.Items.back().Mode = Blending;
+    return;
+  }
   if (KeepsAspect) {
     Vec2 size = Sprite->Size * std::min(over.width / Sprite->Size.x, over.height / Sprite->Size.y);
     Vec2 low = over.Center() - size / 2;
     over = {low.x, low.y, size.x, size.y};
   }
-  SpriteLook look;
-  look.Tint = Tint.WithAlpha(Tint.a * brush.Alpha);
+  SpriteLook look{.Tint = tint, .Clip = brush.Clip, .Mode = Blending};
   if (brush.Colors) look.Colors = *brush.Colors;
-  look.Fill = Fill;
-  look.FillShare = FillAmount;
-  look.Clip = brush.Clip;
-  look.Mode = Blending;
+  if (!getsShorter) {
+    look.Fill = Fill;
+    look.FillShare = FillAmount;
+  }
   brush.Items.push_back(brush.Pictures.Draw(*Sprite, over, brush.ToPixels, look));
-}
-
-void Image::DrawColor(Brush& brush, Rect over) const {
-  float share = std::clamp(FillAmount, 0.f, 1.f);
-  if (Fill == FillFrom::Right) over.x += over.width * (1 - share);
-  if (Fill == FillFrom::Top) over.y += over.height * (1 - share);
-  if (Fill == FillFrom::Left || Fill == FillFrom::Right) over.width *= share;
-  if (Fill == FillFrom::Bottom || Fill == FillFrom::Top) over.height *= share;
-  DrawItem item = ScaledPictures::Draw(Tint.WithAlpha(Tint.a * brush.Alpha), over, brush.ToPixels, brush.Clip);
-  item.Mode = Blending;
-  brush.Items.push_back(item);
 }
 
 }  // namespace quillon

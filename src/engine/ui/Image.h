@@ -8,9 +8,10 @@
 namespace quillon {
 
 /// A picture laid over a rectangle, or the plain colour of its tint when it has none. Pictures with borders are
-/// stretched between them. It can fill up from one side, or like a clock.
+/// stretched between them. It can fill up from one side, or like a clock; one with borders gets shorter then and keeps
+/// its round ends.
 ///
-///     "Image": { "Sprite": "bar/fill", "Fill": "Left", "FillAmount": 0.3 }
+///     "Image": { "Sprite": "counter/bar-gold", "Fill": "Left", "FillAmount": 0.3 }
 class Image : public Drawable, public HasValue, public HasLayoutSize {
  public:
   SpriteRef Sprite;
@@ -33,7 +34,8 @@ class Image : public Drawable, public HasValue, public HasLayoutSize {
   void SetValue(float value) override { FillAmount = value; }
 
  private:
-  void DrawColor(Brush& brush, Rect over) const;
+  /// The part of a rectangle that is filled.
+  Rect Filled(Rect whole) const;
 };
 
 }  // namespace quillon

@@ -68,7 +68,7 @@ std::string_view Text::LinkAt(Vec2 worldPoint) const { return Laid().LinkAt(Plac
 
 void Text::Draw(Brush& brush) {
   TextLayout& layout = Laid();
-  TextPlace place{brush.ToPixels, brush.Clip, Tint.WithAlpha(Tint.a * brush.Alpha)};
+  TextPlace place{brush.ToPixels, brush.Clip, Tint.WithAlpha(Tint.a * brush.Alpha), brush.RestingScale};
   if (!Fill) {
     layout.Draw(*style_, place, brush.Items);
   } else {

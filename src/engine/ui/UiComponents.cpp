@@ -2,14 +2,16 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/GradientImage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutGroup.h"
+#include "engine/ui/RawImage.h"
 #include "engine/ui/Text.h"
 
 namespace quillon {
 
 void RegisterUiComponents() {
-  ComponentType::Register<Canvas, TapReceiver, CanvasGroup, Mask, ColorShift, Image, Text>();
+  ComponentType::Register<Canvas, TapReceiver, CanvasGroup, Mask, ColorShift, Image, RawImage, GradientImage, Text>();
   ComponentType::Register<HorizontalGroup, VerticalGroup, GridGroup, LayoutElement, ContentSizeFitter>();
 }
 

@@ -4,7 +4,6 @@
 #include <cstddef>
 #include <string_view>
 #include <type_traits>
-#include <vector>
 
 #include "engine/core/CompilerNames.h"
 #include "engine/core/RecordInfo.h"
@@ -64,35 +63,24 @@ inline constexpr bool StartsWith<Fields<First, Rest...>, Start> =
 template <auto Member, FixedText Key = "">
 struct Field {
   template <class Owner>
-  static void AddTo(std::vector<MemberInfo>& members) {
+  static void AddTo(RecordInfo& record) {
     constexpr std::string_view name = Key.View().empty() ? MemberName<Member>() : Key.View();
-    members.push_back(
-        {name, detail::OffsetIn<Owner>(Member), &TypeOf<typename detail::MemberType<decltype(Member)>::Value>()});
+    record.Add(name, detail::OffsetIn<Owner>(Member), TypeOf<typename detail::MemberType<decltype(Member)>::Value>());
   }
 };
 
 template <class... Parts>
 struct Fields {
   template <class Owner>
-  static void AddTo(std::vector<MemberInfo>& members) {
-    (Parts::template AddTo<Owner>(members), ...);
+  static void AddTo(RecordInfo& record) {
+    (Parts::template AddTo<Owner>(record), ...);
   }
 };
 
-namespace detail {
-
-template <class T, class Members>
-RecordInfo MakeRecord() {
-  std::vector<MemberInfo> members;
-  Members::template AddTo<T>(members);
-  return RecordInfo(TypeName<T>(), std::move(members));
-}
-
-}  // namespace detail
-
 template <class T>
 const RecordInfo& RecordOf() {
-  static const RecordInfo info = detail::MakeRecord<T, typename T::Members>();
+  constexpr std::string_view name = TypeName<T>();
+  static const RecordInfo info(name, &T::Members::template AddTo<T>);
   return info;
 }
 
@@ -100,8 +88,8 @@ const RecordInfo& RecordOf() {
 template <class Derived, class Base>
 inline constexpr bool ContinuesList = detail::StartsWith<typename Derived::Members, typename Base::Members>;
 
-/// Enters the classes that can stand where a `std::shared_ptr<Base>` is a member. Their names tell them apart in a
-/// text:
+/// Enters the classes that can stand where a `std::shared_ptr<Base>` is a member. A text tells them apart by their
+/// names,
 /// {"type": "ScaleItem", …}. Entering one again changes nothing.
 template <class Base, class... Derived>
 void AddKinds() {

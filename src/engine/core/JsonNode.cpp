@@ -9,27 +9,6 @@ namespace quillon {
 static constexpr std::uint64_t NullWord = std::uint64_t('n') << 56;
 const JsonNode::Tape JsonNode::NullTape = {&NullWord, nullptr};
 
-JsonKind JsonNode::Kind() const {
-  switch (Type()) {
-    case 't':
-    case 'f':
-      return JsonKind::Bool;
-    case 'l':
-    case 'u':
-      return JsonKind::Integer;
-    case 'd':
-      return JsonKind::Real;
-    case '"':
-      return JsonKind::Text;
-    case '[':
-      return JsonKind::List;
-    case '{':
-      return JsonKind::Object;
-    default:
-      return JsonKind::Null;
-  }
-}
-
 std::size_t JsonNode::Count() const {
   if (Type() != '[' && Type() != '{') return 0;
   constexpr std::size_t most = 0xFF'FFFF;  // the tape has 24 bits for it

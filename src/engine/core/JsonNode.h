@@ -123,6 +123,27 @@ class JsonDocument {
   std::string error_;
 };
 
+inline JsonKind JsonNode::Kind() const {
+  switch (Type()) {
+    case 't':
+    case 'f':
+      return JsonKind::Bool;
+    case 'l':
+    case 'u':
+      return JsonKind::Integer;
+    case 'd':
+      return JsonKind::Real;
+    case '"':
+      return JsonKind::Text;
+    case '[':
+      return JsonKind::List;
+    case '{':
+      return JsonKind::Object;
+    default:
+      return JsonKind::Null;
+  }
+}
+
 inline std::string_view JsonNode::Text() const {
   const std::uint8_t* text = tape_->Texts + (tape_->Words[index_] & 0xFF'FFFF'FFFF'FFFF);
   std::uint32_t size;

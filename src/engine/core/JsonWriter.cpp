@@ -36,48 +36,42 @@ void JsonWriter::Real(float value) {
   AppendReal(text_, value);
 }
 
+static void AppendEscaped(std::string& text, char32_t character) {
+  switch (character) {
+    case '"':
+      text += "\\\"";
+      break;
+    case '\\':
+      text += "\\\\";
+      break;
+    case '\n':
+      text += "\\n";
+      break;
+    case '\r':
+      text += "\\r";
+      break;
+    case '\t':
+      text += "\\t";
+      break;
+    default:
+      if (character < 0x20) {
+        text += character < 0x10 ? "\\u000" : "\\u001";
+        text += "0123456789abcdef"[character & 0xF];
+      } else {
+        AppendCharacter(text, character);
+      }
+  }
+}
+
 void JsonWriter::Text(std::string_view value) {
   Separate();
   text_ += '"';
-  auto isPlain = [](char c) { return static_cast<unsigned char>(c) >= 0x20 && c != '"' && c != '\\'; };
-  // Damaged letters would make the whole text unreadable.
-  std::string repaired;
-  if (std::ranges::any_of(value, [](char c) { return c & 0x80; }) && !IsValidUtf8(value)) {
-    value = repaired = ToValidUtf8(value);
-  }
-  while (true) {
-    const std::size_t plain = std::ranges::find_if_not(value, isPlain) - value.begin();
-    text_ += value.substr(0, plain);
-    if (plain == value.size()) break;
-    const char special = value[plain];
-    value.remove_prefix(plain + 1);
-    switch (special) {
-      case '"':
-        text_ += "\\\"";
-        break;
-      case '\\':
-        text_ += "\\\\";
-        break;
-      case '\n':
-        text_ += "\\n";
-        break;
-      case '\r':
-        text_ += "\\r";
-        break;
-      case '\t':
-        text_ += "\\t";
-        break;
-      case '\b':
-        text_ += "\\b";
-        break;
-      case '\f':
-        text_ += "\\f";
-        break;
-      default:
-        text_ += "\\u00";
-        text_ += special < 0x10 ? '0' : '1';
-        text_ += "0123456789abcdef"[special & 0xF];
-    }
+  auto isPlain = [](char c) { return c >= 0x20 && c < 0x7F && c != '"' && c != '\\'; };
+  if (std::ranges::all_of(value, isPlain)) {
+    text_ += value;
+  } else {
+    // Character by character, since damaged ones would make the whole text unreadable.
+    for (std::size_t at = 0; at < value.size();) AppendEscaped(text_, NextCharacter(value, at));
   }
   text_ += '"';
 }

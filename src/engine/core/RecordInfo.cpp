@@ -6,11 +6,12 @@
 
 namespace quillon {
 
-RecordInfo::RecordInfo(std::string_view name, std::vector<MemberInfo> members)
-    : name_(name), members_(std::move(members)) {
-  for (const MemberInfo& member : members_) {
-    if (Find(member.Name) != &member) throw std::logic_error(JoinText(name_, " lists two members as ", member.Name));
-  }
+RecordInfo::RecordInfo(std::string_view name, void (*addMembers)(RecordInfo&)) : name_(name) { addMembers(*this); }
+
+void RecordInfo::Add(std::string_view name, std::size_t offset, const TypeInfo& type) {
+  if (Find(name)) throw std::logic_error(JoinText(name_, " lists two members as ", name));
+  members_.push_back({name, offset, &type});
+  JsonWriter(writtenNames_.emplace_back()).Name(name);
 }
 
 const MemberInfo* RecordInfo::Find(std::string_view name) const {
@@ -55,11 +56,11 @@ void RecordInfo::Write(JsonWriter& writer, const void* record) const {
 }
 
 void RecordInfo::WriteMembers(JsonWriter& writer, const void* record) const {
-  for (const MemberInfo& member : members_) {
-    const void* value = member.In(record);
-    if (writer.Nulls() == JsonNulls::LeftOut && member.Type->IsNull(value)) continue;
-    writer.Name(member.Name);
-    member.Type->Write(writer, value);
+  for (std::size_t i = 0; i < members_.size(); i++) {
+    const void* value = members_[i].In(record);
+    if (writer.Nulls() == JsonNulls::LeftOut && members_[i].Type->IsNull(value)) continue;
+    writer.Raw(writtenNames_[i]);
+    members_[i].Type->Write(writer, value);
   }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstddef>
 #include <mutex>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -21,7 +22,9 @@ struct MemberInfo {
 /// The members of one class of records or components. Records are handed over by their address, as their own class.
 class RecordInfo {
  public:
-  RecordInfo(std::string_view name, std::vector<MemberInfo> members);
+  /// `addMembers` enters each member with `Add`.
+  RecordInfo(std::string_view name, void (*addMembers)(RecordInfo&));
+  void Add(std::string_view name, std::size_t offset, const TypeInfo& type);
 
   std::string_view Name() const { return name_; }
   const std::vector<MemberInfo>& Members() const { return members_; }
@@ -43,6 +46,7 @@ class RecordInfo {
 
   std::string_view name_;
   std::vector<MemberInfo> members_;
+  std::vector<std::string> writtenNames_;  ///< each as it stands in texts: "\"Level\":"
   mutable std::once_flag searched_;
   mutable std::vector<MemberInfo> withReferences_;
 };

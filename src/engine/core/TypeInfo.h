@@ -30,8 +30,10 @@ class TypeInfo {
   virtual bool Read(JsonReader& reader, JsonNode json, void* value) const = 0;
   virtual void Write(JsonWriter& writer, const void* value) const = 0;
   virtual bool Equal(const void* a, const void* b) const = 0;
+  /// Copies records by their listed members; what is shared stays shared.
   virtual void Copy(const void* from, void* to) const = 0;
-  virtual void Clear(void* value) const = 0;
+  /// Makes the value what its constructor makes it.
+  virtual void Clear(void* value) const noexcept = 0;
 
   /// True for none, as opposed to empty or 0.
   virtual bool IsNull(const void*) const { return false; }

@@ -15,31 +15,28 @@ namespace quillon {
 
 template <>
 const RecordInfo& RecordOf<Vec2>() {
-  static const RecordInfo info = detail::MakeRecord<Vec2, Fields<Field<&Vec2::x>, Field<&Vec2::y>>>();
+  static const RecordInfo info("Vec2", &Fields<Field<&Vec2::x>, Field<&Vec2::y>>::AddTo<Vec2>);
   return info;
 }
 template <>
 const RecordInfo& RecordOf<Vec3>() {
-  static const RecordInfo info = detail::MakeRecord<Vec3, Fields<Field<&Vec3::x>, Field<&Vec3::y>, Field<&Vec3::z>>>();
+  static const RecordInfo info("Vec3", &Fields<Field<&Vec3::x>, Field<&Vec3::y>, Field<&Vec3::z>>::AddTo<Vec3>);
   return info;
 }
 template <>
 const RecordInfo& RecordOf<Color>() {
-  static const RecordInfo info =
-      detail::MakeRecord<Color, Fields<Field<&Color::r>, Field<&Color::g>, Field<&Color::b>, Field<&Color::a>>>();
+  static const RecordInfo info(
+      "Color", &Fields<Field<&Color::r>, Field<&Color::g>, Field<&Color::b>, Field<&Color::a>>::AddTo<Color>);
   return info;
 }
 template <>
 const RecordInfo& RecordOf<Rect>() {
-  static const RecordInfo info =
-      detail::MakeRecord<Rect, Fields<Field<&Rect::x>, Field<&Rect::y>, Field<&Rect::width>, Field<&Rect::height>>>();
+  static const RecordInfo info(
+      "Rect", &Fields<Field<&Rect::x>, Field<&Rect::y>, Field<&Rect::width>, Field<&Rect::height>>::AddTo<Rect>);
   return info;
 }
 
 namespace detail {
-
-/// Holds all signed and unsigned numbers of 64 bits.
-using Wide = __int128;
 
 template <class Number>
 static std::optional<Number> ParseNumber(std::string_view text) {
@@ -199,6 +196,7 @@ bool RecordType::Read(JsonReader& reader, JsonNode json, void* value) const {
 }
 void RecordType::Write(JsonWriter& writer, const void* value) const { record_().Write(writer, value); }
 bool RecordType::EqualParts(const void* a, const void* b) const { return record_().Equal(a, b); }
+void RecordType::CopyParts(const void* from, void* to) const { record_().Copy(from, to); }
 void RecordType::VisitReferences(void* value, ReferenceVisitor& visitor) const {
   record_().VisitReferences(value, visitor);
 }
@@ -269,6 +267,13 @@ bool ListType::EqualParts(const void* a, const void* b) const {
     if (!inner_.Equal(itemsA.First + i * size_, itemsB.First + i * size_)) return false;
   }
   return true;
+}
+
+void ListType::CopyParts(const void* from, void* to) const {
+  if (from == to) return;
+  const Items items = ItemsOf(from);
+  const Items copies = Renew(to, items.Count);
+  for (std::size_t i = 0; i < items.Count; i++) inner_.Copy(items.First + i * size_, copies.First + i * size_);
 }
 
 void ListType::VisitReferences(void* value, ReferenceVisitor& visitor) const {

@@ -36,13 +36,23 @@ const RecordInfo& RecordOf<Rect>();
 
 namespace detail {
 
-/// What every value does by itself.
+/// What every value does by itself. Records and lists go through their parts instead: code of their own for each of the
+/// hundreds would take the compiler long.
 template <class T, class Base>
 class Valued final : public Base {
  public:
   using Base::Base;
-  void Copy(const void* from, void* to) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
-  void Clear(void* value) const override { *static_cast<T*>(value) = T(); }
+  void Copy(const void* from, void* to) const override {
+    if constexpr (requires { Base::CopyParts(from, to); }) {
+      Base::CopyParts(from, to);
+    } else {
+      *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
+  }
+  void Clear(void* value) const noexcept override {
+    std::destroy_at(static_cast<T*>(value));
+    std::construct_at(static_cast<T*>(value));
+  }
   bool Equal(const void* a, const void* b) const override {
     if constexpr (requires { Base::EqualParts(a, b); }) {
       return Base::EqualParts(a, b);
@@ -58,6 +68,9 @@ class BoolType : public TypeInfo {
   void Write(JsonWriter& writer, const void* value) const override;
 };
 
+/// Holds all signed and unsigned numbers of 64 bits.
+using Wide = __int128;
+
 class IntegerType : public TypeInfo {
  public:
   constexpr IntegerType(int size, bool isSigned) : size_(size), isSigned_(isSigned) {}
@@ -67,8 +80,6 @@ class IntegerType : public TypeInfo {
   std::string WriteKey(const void* value) const override;
 
  protected:
-  /// Holds all signed and unsigned numbers of 64 bits.
-  using Wide = __int128;
   std::int64_t Load(const void* value) const;
   /// False if the type can't hold the number, or if there is none.
   bool Store(std::optional<Wide> number, void* value) const;
@@ -125,6 +136,7 @@ class RecordType : public TypeInfo {
   bool Read(JsonReader& reader, JsonNode json, void* value) const override;
   void Write(JsonWriter& writer, const void* value) const override;
   bool EqualParts(const void* a, const void* b) const;
+  void CopyParts(const void* from, void* to) const;
   void VisitReferences(void* value, ReferenceVisitor& visitor) const override;
   bool HoldsReferences(std::vector<const TypeInfo*>& seen) const override;
 
@@ -160,6 +172,7 @@ class ListType : public OuterType {
   bool Read(JsonReader& reader, JsonNode json, void* value) const override;
   void Write(JsonWriter& writer, const void* value) const override;
   bool EqualParts(const void* a, const void* b) const;
+  void CopyParts(const void* from, void* to) const;
   void VisitReferences(void* value, ReferenceVisitor& visitor) const override;
 
  protected:
@@ -189,9 +202,8 @@ class VectorType : public ListType {
     return {reinterpret_cast<char*>(const_cast<Item*>(items.data())), items.size()};
   }
   Items Renew(void* list, std::size_t count) const override {
-    auto& items = *static_cast<std::vector<Item>*>(list);
-    items.clear();
-    items.resize(count);
+    std::vector<Item> items(count);
+    static_cast<std::vector<Item>*>(list)->swap(items);
     return ItemsOf(list);
   }
 };
@@ -238,9 +250,11 @@ class SharedType : public MaybeType {
   void* Get(const void* value) const override { return static_cast<const Pointer*>(value)->get(); }
   void* Make(void* value) const override { return (*static_cast<Pointer*>(value) = std::make_shared<T>()).get(); }
   void* Own(void* value) const override {
-    Pointer& pointer = *static_cast<Pointer*>(value);
-    if (pointer) pointer = std::make_shared<T>(*pointer);
-    return pointer.get();
+    const Pointer shared = *static_cast<Pointer*>(value);
+    if (!shared) return nullptr;
+    void* own = Make(value);
+    inner_.Copy(shared.get(), own);
+    return own;
   }
 };
 

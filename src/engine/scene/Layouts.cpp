@@ -48,7 +48,7 @@ class LayoutBuilder : public LayoutNames {
   Object* Build(JsonNode json) {
     root_ = &MakeObject(json);
     if (!name_.empty()) templates[std::string(name_)] = root_;
-    Fill(*root_, json);
+    Fill(*root_, json, IsCopy(json));
     for (const Pending& pending : pending_) ReadFields(pending);
     return root_;
   }
@@ -68,7 +68,10 @@ class LayoutBuilder : public LayoutNames {
     return Object::MakeTemplate("");
   }
 
-  void Fill(Object& object, JsonNode json) {
+  static bool IsCopy(JsonNode json) { return !json["layout"].IsNull(); }
+
+  /// Of an object that came with a copied layout, children may be there already.
+  void Fill(Object& object, JsonNode json, bool isCopied) {
     if (json.Kind() != JsonKind::Object) {
       reader_.Expected("an object", json);
       return;
@@ -90,17 +93,16 @@ class LayoutBuilder : public LayoutNames {
         reader_.Report("unknown name");
       }
     }
-    for (JsonNode child : json["children"].Items()) FillChild(object, child);
+    for (JsonNode child : json["children"].Items()) FillChild(object, child, isCopied);
   }
 
-  void FillChild(Object& parent, JsonNode json) {
+  void FillChild(Object& parent, JsonNode json, bool mayBeThere) {
     JsonNode name = json["name"];
-    Object* child = name.Kind() == JsonKind::Text && json["layout"].IsNull() ? parent.FindChild(name.Text()) : nullptr;
-    if (!child) {
-      child = &MakeObject(json);
-      child->SetParent(&parent);
-    }
-    Fill(*child, json);
+    mayBeThere &= name.Kind() == JsonKind::Text && !IsCopy(json);
+    Object* there = mayBeThere ? parent.FindChild(name.Text()) : nullptr;
+    Object& child = there ? *there : MakeObject(json);
+    if (!there) child.SetParent(&parent);
+    Fill(child, json, there || IsCopy(json));
   }
 
   bool ReadProperty(Object& object, std::string_view key, JsonNode value) {

@@ -15,8 +15,7 @@ void Put(Transform& place, Axis axis, float start, float size) {
   }
   Along(axis, sizes) = size;
   place.SetSize(sizes);
-  Vec2 position = place.AnchoredPosition();
-  Vec2 pivot = place.Pivot();
+  Vec2 position = place.AnchoredPosition(), pivot = place.Pivot();
   float wanted = axis == Axis::Across ? start + size * pivot.x : -start - size * (1 - pivot.y);
   if (Along(axis, position) == wanted) return;
   Along(axis, position) = wanted;
@@ -43,9 +42,9 @@ float LayoutGroup::PaddingAlong(Axis axis) const {
 }
 
 float LayoutGroup::ShareBefore(Axis axis) const {
-  if (axis == Axis::Across)
-    return Horizontal == HorizontalAlign::Left ? 0 : Horizontal == HorizontalAlign::Right ? 1 : 0.5f;
-  return Vertical == VerticalAlign::Top ? 0 : Vertical == VerticalAlign::Middle ? 0.5f : 1;
+  bool isAcross = axis == Axis::Across;
+  if (isAcross ? Horizontal == HorizontalAlign::Center : Vertical == VerticalAlign::Middle) return 0.5f;
+  return (isAcross ? Horizontal == HorizontalAlign::Left : Vertical == VerticalAlign::Top) ? 0 : 1;
 }
 
 bool LayoutGroup::LayOut(Axis axis, Moves moves) {
@@ -116,13 +115,13 @@ void LineGroup::ArrangeLine(float room, std::span<Slot> slots) const {
 // Grids.
 
 int GridGroup::CellsAlong(Axis axis, int children) const {
-  auto needed = [&](int others) { return (children + others - 1) / others; };
+  auto needed = [&](int others) { return children > 0 ? (children - 1) / others + 1 : 0; };
   int columns = Columns;
   if (columns <= 0 && Rows > 0) {
     columns = needed(Rows);
   } else if (columns <= 0) {
     float room = Place().Size().x - PaddingAlong(Axis::Across) + Spacing.x;
-    columns = std::max(1, int(room / std::max(1.f, CellSize.x + Spacing.x)));
+    columns = int(std::clamp(room / std::max(1.f, CellSize.x + Spacing.x), 1.f, 1000.f));
   }
   if (axis == Axis::Across) return std::min(columns, children);
   return Columns <= 0 && Rows > 0 ? std::min(Rows, children) : needed(std::max(1, columns));
@@ -156,7 +155,7 @@ bool ContentSizeFitter::LayOut(Axis axis, Moves) {
   if (!(axis == Axis::Across ? FitsWidth : FitsHeight)) return false;
   Vec2 size = Place().Size();
   float wanted = LayoutSizeOf(Owner(), axis).Preferred;
-  if (Along(axis, size) == wanted) return false;
+  if (std::abs(Along(axis, size) - wanted) < 1e-3f) return false;
   Along(axis, size) = wanted;
   Place().SetSize(size);
   return true;

@@ -1,6 +1,5 @@
 #include "engine/ui/Text.h"
 
-#include "engine/draw/View.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Typefaces.h"
 
@@ -39,7 +38,7 @@ TextLayout& Text::Laid() const {
   const std::string& content = Content();
   Rect box = Place().LocalRect();
   const TextFormat& format = *this;
-  if (set_.Typefaces == Typefaces::Edition() && set_.Box == box && set_.Format == format && set_.Style == Style &&
+  if (set_.Edition == Typefaces::Edition() && set_.Box == box && set_.Format == format && set_.Style == Style &&
       set_.Content == content) {
     return layout_;
   }
@@ -65,6 +64,14 @@ LayoutSize Text::SizeAlong(Axis axis) const {
 }
 
 std::string_view Text::LinkAt(Vec2 worldPoint) const { return Laid().LinkAt(Place().World().Inverse() * worldPoint); }
+
+Color Text::GetColor() const { return Fill.value_or(Typefaces::Style(Style).Fill).WithAlpha(Tint.a); }
+
+void Text::SetColor(Color color) {
+  // A change of opacity alone leaves the style's colours as they are.
+  if (color.WithAlpha(1) != GetColor().WithAlpha(1)) Fill = color.WithAlpha(1);
+  Tint.a = color.a;
+}
 
 void Text::Draw(Brush& brush) {
   TextLayout& layout = Laid();

@@ -44,6 +44,10 @@ class Text : public Drawable, public TextFormat, public HasLayoutSize {
   /// The id of the link under a point of the world, or nothing.
   std::string_view LinkAt(Vec2 worldPoint) const;
 
+  /// The colour that the player sees: its letters', with the opacity of its tint.
+  Color GetColor() const override;
+  void SetColor(Color color) override;
+
   void Draw(Brush& brush) override;
   LayoutSize SizeAlong(Axis axis) const override;
 
@@ -53,7 +57,7 @@ class Text : public Drawable, public TextFormat, public HasLayoutSize {
     std::string Content, Style;
     TextFormat Format;
     Rect Box;
-    int Typefaces = -1;
+    int Edition = -1;
   };
 
   TextLayout& Laid() const;

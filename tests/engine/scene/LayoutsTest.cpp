@@ -137,7 +137,7 @@ TEST_F(LayoutsTest, LayoutsStandInEachOtherWithChanges) {
   write("Popup.json", R"({"name": "Popup", "Puppet": {"Copied": {"layout": "Popup"}}, "children": [
                           {"name": "Ok", "layout": "Button", "Puppet": {"Coins": 2},
                            "children": [{"name": "Label", "Puppet": {"Coins": 20}}, {"name": "Badge"}]},
-                          {"name": "No", "layout": "Button"}]})");
+                          {"name": "No", "layout": "Button"}, {"name": "Star"}, {"name": "Star"}]})");
   write("Bad.json", "{");
   Layouts::Open(folder);
   EXPECT_EQ(Layouts::Names(), (Lines{"Bad", "Button", "Popup"}));
@@ -153,6 +153,7 @@ TEST_F(LayoutsTest, LayoutsStandInEachOtherWithChanges) {
   EXPECT_EQ(popup.FindChild("Ok/Label")->Get<Puppet>()->Coins, 20);
   EXPECT_TRUE(popup.FindChild("Ok/Badge"));
   EXPECT_EQ(popup.FindChild("No/Label")->Get<Puppet>()->Coins, 10);
+  EXPECT_EQ(popup.Children().size(), 4u) << "new children may share a name";
   EXPECT_EQ(Layouts::Find("Popup"), &popup) << "one template a file";
   EXPECT_EQ(Layouts::Find("Bad"), nullptr);
   EXPECT_EQ(log.Errors().size(), 1u);

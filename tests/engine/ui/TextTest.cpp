@@ -43,5 +43,13 @@ TEST_F(TextTest, SaysWhatItsKeyMeans) {
   EXPECT_EQ(text.Content(), "Go");
 }
 
+TEST_F(TextTest, TakesAColorAndFades) {
+  Text& text = BuildText(R"({ "name": "Label", "Text": { "Fill": "#FF0000" } })");
+  EXPECT_EQ(text.GetColor(), (Color{1, 0, 0, 1}));
+  text.SetColor({0, 1, 0, 0.5f});
+  EXPECT_EQ(text.GetColor(), (Color{0, 1, 0, 0.5f}));
+  EXPECT_EQ(text.Tint, White.WithAlpha(0.5f));
+}
+
 }  // namespace
 }  // namespace quillon

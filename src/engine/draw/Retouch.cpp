@@ -1,6 +1,8 @@
 #include "engine/draw/Retouch.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <cmath>
 #include <cstring>
 #include <numbers>
@@ -12,16 +14,21 @@
 namespace quillon {
 namespace {
 
-// Two pixels at a time, as sixteen-bit fractions.
-using Bytes2 = std::uint8_t __attribute__((vector_size(8)));
-using Parts2 = std::int16_t __attribute__((vector_size(16)));
-using Sums2 = std::int32_t __attribute__((vector_size(32)));
+#pragma clang diagnostic ignored "-Wpsabi"  // wide vectors are only handed to what is inlined
 
-#pragma clang diagnostic ignored "-Wpsabi"  // all of these are inlined
+#define ALWAYS_INLINE inline __attribute__((always_inline))
+
+// The four parts of some pixels, as bytes and as sixteen-bit fractions.
+template <int pixels>
+using Bytes = std::uint8_t __attribute__((vector_size(pixels * 4)));
+template <int pixels>
+using Parts = std::int16_t __attribute__((vector_size(pixels * 8)));
 
 /// The upper half of the products.
-inline __attribute__((always_inline)) Parts2 Times(Parts2 a, Parts2 b) {
-  return __builtin_convertvector((__builtin_convertvector(a, Sums2) * __builtin_convertvector(b, Sums2)) >> 16, Parts2);
+template <class Vector>
+ALWAYS_INLINE Vector Times(Vector a, Vector b) {
+  using Wide = std::int32_t __attribute__((vector_size(sizeof(Vector) * 2)));
+  return __builtin_convertvector((__builtin_convertvector(a, Wide) * __builtin_convertvector(b, Wide)) >> 16, Vector);
 }
 
 /// For each new pixel, which old ones it is made of and how much of each, in 2^-15.
@@ -89,45 +96,48 @@ Weights WeightsFor(int oldSize, const Stretching& to) {
   return weights;
 }
 
-/// Adds up old rows to one new row; each part of a colour becomes 64 times as large, to keep fractions.
-void AddRows(const PixelView& picture, int first, const std::int16_t* shares, int count, std::int16_t* sums) {
-  count = std::min(count, picture.Height - first);
-  const std::uint32_t* top = picture.Pixels + std::ptrdiff_t(first) * picture.Stride;
-  int half = count / 2;  // each product is rounded down, by half on average
+/// Old rows that are added up to a new one.
+struct Rows {
+  const std::uint32_t* Top;
+  std::ptrdiff_t Stride;
+  const std::int16_t* Shares;
+  int Count;
+};
+
+/// Adds up some neighbouring columns; each part of a colour becomes 64 times as large, to keep fractions.
+template <int pixels>
+ALWAYS_INLINE void AddColumns(const Rows& rows, int x, std::int16_t* sums) {
+  Parts<pixels> sum = Parts<pixels>{} + std::int16_t(rows.Count / 2);  // products are rounded down, by half on average
+  for (int k = 0; k < rows.Count; ++k) {
+    Bytes<pixels> old;
+    std::memcpy(&old, rows.Top + k * rows.Stride + x, pixels * 4);
+    sum += Times(__builtin_convertvector(old, Parts<pixels>) << 7, Parts<pixels>{} + rows.Shares[k]);
+  }
+  std::memcpy(sums + x * 4, &sum, pixels * 8);
+}
+
+void AddRows(const Rows& rows, int width, std::int16_t* sums) {
   int x = 0;
-  for (; x + 2 <= picture.Width; x += 2) {
-    Parts2 sum = Parts2{} + std::int16_t(half);
-    for (int k = 0; k < count; ++k) {
-      Bytes2 pixels;
-      std::memcpy(&pixels, top + std::ptrdiff_t(k) * picture.Stride + x, 8);
-      sum += Times(__builtin_convertvector(pixels, Parts2) << 7, Parts2{} + shares[k]);
-    }
-    std::memcpy(sums + x * 4, &sum, 16);
-  }
-  for (int i = 0; x < picture.Width && i < 4; ++i) {
-    int sum = half;
-    for (int k = 0; k < count; ++k) {
-      sum += int(top[std::ptrdiff_t(k) * picture.Stride + x] >> (i * 8) & 255) * 128 * shares[k] >> 16;
-    }
-    sums[x * 4 + i] = std::int16_t(sum);
-  }
+  for (; x + 8 <= width; x += 8) AddColumns<8>(rows, x, sums);
+  for (; x + 2 <= width; x += 2) AddColumns<2>(rows, x, sums);
+  if (x < width) AddColumns<1>(rows, x, sums);
 }
 
 /// Adds up neighbours in a row of sums to one new pixel.
 std::uint32_t AddNeighbours(const std::int16_t* sums, const std::int16_t* shares, int count) {
-  Parts2 sum = Parts2{} + std::int16_t(count / 4);
+  using Pair = Parts<2>;
+  Pair sum = Pair{} + std::int16_t(count / 4);
   for (int k = 0; k < count; k += 2, sums += 8) {
-    Parts2 pair;
-    std::memcpy(&pair, sums, 16);
+    Pair pair;
+    std::memcpy(&pair, sums, sizeof(pair));
     std::int16_t a = shares[k], b = shares[k + 1];
-    sum += Times(pair, Parts2{a, a, a, a, b, b, b, b});
+    sum += Times(pair, Pair{a, a, a, a, b, b, b, b});
   }
+  sum = (sum + __builtin_shufflevector(sum, sum, 4, 5, 6, 7, 0, 1, 2, 3) + std::int16_t(16)) >> 5;
   // Sharp edges overshoot a little: no part may go past its range, nor be brighter than the pixel is opaque.
-  auto part = [&](int index) { return std::clamp((sum[index] + sum[index + 4] + 16) >> 5, 0, 255); };
-  int opacity = part(3);
-  std::uint32_t pixel = std::uint32_t(opacity) << 24;
-  for (int i = 0; i < 3; ++i) pixel |= std::uint32_t(std::min(part(i), opacity)) << (i * 8);
-  return pixel;
+  sum = __builtin_elementwise_min(__builtin_elementwise_max(sum, Pair{}), Pair{} + std::int16_t(255));
+  sum = __builtin_elementwise_min(sum, __builtin_shufflevector(sum, sum, 3, 3, 3, 3, 7, 7, 7, 7));
+  return std::bit_cast<std::array<std::uint32_t, 2>>(__builtin_convertvector(sum, Bytes<2>))[0];
 }
 
 }  // namespace
@@ -137,7 +147,9 @@ Bitmap Resized(const PixelView& picture, const Stretching& across, const Stretch
   Weights columns = WeightsFor(picture.Width, across), rows = WeightsFor(picture.Height, down);
   std::vector<std::int16_t> sums(std::size_t(picture.Width + 2) * 4);
   for (int y = 0; y < down.Size; ++y) {
-    AddRows(picture, rows.First[std::size_t(y)], rows.Of(y), rows.Count, sums.data());
+    int first = rows.First[std::size_t(y)];
+    AddRows({picture.Row(first), picture.Stride, rows.Of(y), std::min(rows.Count, picture.Height - first)},
+            picture.Width, sums.data());
     for (int x = 0; x < across.Size; ++x) {
       result.Row(y)[x] = AddNeighbours(sums.data() + columns.First[std::size_t(x)] * 4, columns.Of(x), columns.Count);
     }

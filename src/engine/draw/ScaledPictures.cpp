@@ -6,7 +6,7 @@
 namespace quillon {
 namespace {
 
-constexpr float SlowStep = 4;        // pixels a frame; faster than this, nobody sees whole pixels
+constexpr float SlowStep = 2;        // pixels a frame; faster than this, nobody sees whole pixels
 constexpr int RestAfter = 5;         // frames: what swings turns back before
 constexpr float Still = 1 / 1024.f;  // less than this is no movement
 constexpr float LongestSide = 8192;  // larger ones are drawn from smaller copies

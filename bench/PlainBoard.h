@@ -1,0 +1,28 @@
+#pragma once
+#include <vector>
+
+#include "BenchWindow.h"
+
+namespace quillon {
+
+/// The shortest program that shows the board with SDL alone: every frame draws everything.
+///
+/// Of what SDL offers, the window's surface is the fastest without a GPU: its software renderer ends in the same
+/// functions, and OpenGL has to be computed too. Run-length encoded pictures skip what is clear and copy what is
+/// opaque.
+class PlainBoard {
+ public:
+  PlainBoard();
+  ~PlainBoard();
+  PlainBoard(const PlainBoard&) = delete;
+  PlainBoard& operator=(const PlainBoard&) = delete;
+
+  void Show(int frame);
+
+ private:
+  BenchWindow window_;
+  Board board_;
+  std::vector<SDL_Surface*> surfaces_;
+};
+
+}  // namespace quillon

@@ -30,7 +30,7 @@ Bitmap Shape(int width, int height, float corner, std::uint32_t red, std::uint32
 }  // namespace
 
 Board::Board() {
-  pictures_.push_back(Shape(Width, Height, 0, 90, 180, 190));
+  pictures_.push_back(Shape(Width, Height, 0.5f, 90, 180, 190));
   pictures_.push_back(Shape(80, 96, 16, 255, 250, 235));
   pictures_.push_back(Shape(120, 110, 24, 130, 90, 220));
   pictures_.push_back(Shape(18, 28, 6, 255, 255, 255));

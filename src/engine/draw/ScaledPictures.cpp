@@ -11,6 +11,7 @@ constexpr int RestAfter = 5;         // frames: what swings turns back before
 constexpr float Still = 1 / 1024.f;  // less than this is no movement
 constexpr float LongestSide = 8192;  // larger ones are drawn from smaller copies
 constexpr float MostPixels = 3840 * 2400;
+constexpr float MostNewPixels = 200'000;  // a frame; making them takes a few milliseconds
 
 bool IsNear(Vec2 a, Vec2 b, float by) { return std::abs(a.x - b.x) < by && std::abs(a.y - b.y) < by; }
 
@@ -91,6 +92,7 @@ std::size_t ScaledPictures::KeyHash::operator()(const Key& key) const {
 
 void ScaledPictures::BeginFrame() {
   ++frame_;
+  newPixels_ = 0;
   if (bytes_ > mostBytes_) Forget();
 }
 
@@ -202,6 +204,12 @@ PixelView ScaledPictures::Find(Family& family, const Wish& wish, Vec2 size, Moti
   float slack = motion == Motion::Sliding || motion == Motion::Rushing ? 1 : 0;
   if (Copy* same = closest([&](Vec2 found) { return IsNear(found, size, slack + 0.5f); })) return same->View;
 
+  // When a frame has made many copies already, the rest is shown as well as it can be without, and has its turn next.
+  if (newPixels_ > 0 && newPixels_ + size.x * size.y > MostNewPixels) {
+    if (Copy* other = closest([](Vec2) { return true; })) return other->View;
+    if (wish.IsPlain()) return wish.Of.Pixels;
+  }
+  newPixels_ += size.x * size.y;
   Copy& copy = family.Copies.emplace_back(wish.Draw(int(size.x), int(size.y)), PixelView{}, frame_);
   copy.View = copy.Pixels.View();
   bytes_ += copy.Bytes();

@@ -86,6 +86,7 @@ class ScaledPictures {
   std::size_t mostBytes_;
   std::size_t bytes_ = 0;
   std::uint64_t frame_ = 1;
+  float newPixels_ = 0;  ///< in the copies that this frame made
 };
 
 }  // namespace quillon

@@ -60,6 +60,18 @@ TEST_F(ScaledPicturesTest, GrowingMakesFewCopies) {
   EXPECT_LT(pictures_.Bytes(), one * 6);
 }
 
+TEST_F(ScaledPicturesTest, ManyLargeOnesGetSharpOneAfterTheOther) {
+  for (int sharp = 1; sharp <= 3; ++sharp) {
+    pictures_.BeginFrame();
+    for (int i = 1; i <= 3; ++i) {
+      float size = 500 + 50 * float(i);
+      DrawItem item = pictures_.Draw(tile_, {0, 0, size, size}, screen_);
+      EXPECT_EQ(IsPixelForPixel(item), i <= sharp) << i;
+      EXPECT_NEAR(item.Place.a * float(item.Picture.Width), size * 0.64f, 0.5f);
+    }
+  }
+}
+
 TEST_F(ScaledPicturesTest, MemoryStaysBoundedAndUsedCopiesStay) {
   ScaledPictures pictures(100'000);
   PixelView kept = pictures.Draw(tile_, {0, 0, 40, 40}, screen_).Picture;

@@ -53,7 +53,7 @@ struct MemberType<Type Class::*> {
 };
 
 template <class List, class Start>
-inline constexpr bool StartsWith = std::is_same_v<List, Start>;
+inline constexpr bool StartsWith = std::is_same_v<List, Start> || std::is_same_v<Start, Fields<>>;
 template <class First, class... Rest, class Start>
 inline constexpr bool StartsWith<Fields<First, Rest...>, Start> =
     std::is_same_v<Fields<First, Rest...>, Start> || StartsWith<First, Start>;
@@ -84,9 +84,10 @@ const RecordInfo& RecordOf() {
   return info;
 }
 
-/// Whether a class lists the members of its base, first or by leaving the whole list to it.
-template <class Derived, class Base>
-inline constexpr bool ContinuesList = detail::StartsWith<typename Derived::Members, typename Base::Members>;
+/// Whether a class lists the members of its bases among `Others`, first or by leaving the whole list to them.
+template <class T, class... Others>
+inline constexpr bool ListsItsBases = ((!std::is_base_of_v<Others, T> ||
+                                        detail::StartsWith<typename T::Members, typename Others::Members>)&&...);
 
 /// Enters the classes that can stand where a `std::shared_ptr<Base>` is a member. A text tells them apart by their
 /// names,
@@ -94,7 +95,7 @@ inline constexpr bool ContinuesList = detail::StartsWith<typename Derived::Membe
 template <class Base, class... Derived>
 void AddKinds() {
   static_assert((std::is_base_of_v<Base, Derived> && ...));
-  static_assert((ContinuesList<Derived, Base> && ...), "the list of Members must start with the base's");
+  static_assert((ListsItsBases<Derived, Base, Derived...> && ...), "the list of Members must start with the base's");
   (detail::Kind<Base>::template Add<Derived>(), ...);
 }
 

@@ -12,15 +12,16 @@ static LogSink* currentSink = nullptr;
 /// A sink that logs itself, perhaps through something it calls, reaches standard error and not itself again.
 static thread_local bool isInsideSink = false;
 
+static constexpr std::string_view Prefixes[] = {"", "warning: ", "error: "};
+
 static void Print(LogLevel level, std::string_view message) {
   const auto now = std::chrono::system_clock::now().time_since_epoch();
   const std::time_t seconds = std::chrono::duration_cast<std::chrono::seconds>(now).count();
   const int milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(now).count() % 1000;
   std::tm local{};
   localtime_r(&seconds, &local);
-  constexpr const char* prefix[] = {"", "warning: ", "error: "};
   std::fprintf(stderr, "%02d:%02d:%02d.%03d %s%.*s\n", local.tm_hour, local.tm_min, local.tm_sec, milliseconds,
-               prefix[static_cast<int>(level)], static_cast<int>(message.size()), message.data());
+               Prefixes[static_cast<int>(level)].data(), static_cast<int>(message.size()), message.data());
 }
 
 void Log::Write(LogLevel level, std::string_view message) noexcept {
@@ -53,6 +54,13 @@ std::vector<std::string> LogCapture::Lines(LogLevel level) const {
     if (entry.Level == level) lines.push_back(entry.Message);
   }
   return lines;
+}
+
+std::string LogCapture::Text() const {
+  std::lock_guard lock(mutex_);
+  std::string text;
+  for (const Entry& entry : entries_) text += JoinText(Prefixes[static_cast<int>(entry.Level)], entry.Message, "\n");
+  return text;
 }
 
 }  // namespace quillon

@@ -71,6 +71,8 @@ class LogCapture final : private LogSink {
   std::vector<std::string> Lines(LogLevel level) const;
   std::vector<std::string> Warnings() const { return Lines(LogLevel::Warning); }
   std::vector<std::string> Errors() const { return Lines(LogLevel::Error); }
+  /// All lines as they would have been printed.
+  std::string Text() const;
 
  private:
   struct Entry {

@@ -23,6 +23,7 @@ struct ComponentType {
   /// Each folder of components enters its classes in one call: `ComponentType::Register<Image, Text, Button>()`.
   template <class... T>
   static void Register() {
+    static_assert((ListsItsBases<T, T...> && ...), "a list of Members must start with the base's");
     (Enter(Of<T>()), ...);
   }
   /// By the name that layouts use; none for an unknown one.

@@ -300,12 +300,13 @@ TEST(Fields, ReadListsOfSeveralKinds) {
 }
 
 TEST(Fields, KnowWhetherASubclassForgetsItsBase) {
-  struct Forgetful : AnimationItem {
-    using Members = Fields<>;
+  struct Forgetful : ScaleItem {
+    using Members = Fields<AnimationItem::Members, Field<&Forgetful::Duration>>;
   };
-  EXPECT_TRUE((ContinuesList<ScaleItem, AnimationItem>));
-  EXPECT_TRUE((ContinuesList<WaitItem, AnimationItem>));
-  EXPECT_FALSE((ContinuesList<Forgetful, AnimationItem>));
+  EXPECT_TRUE((ListsItsBases<ScaleItem, AnimationItem, ScaleItem, WaitItem>));
+  EXPECT_TRUE((ListsItsBases<WaitItem, AnimationItem>));
+  EXPECT_TRUE((ListsItsBases<Forgetful, AnimationItem>));
+  EXPECT_FALSE((ListsItsBases<Forgetful, AnimationItem, ScaleItem>));
 }
 
 TEST(Fields, RefuseTwoMembersOfOneName) {

@@ -69,33 +69,41 @@ LayoutSize LineGroup::SizeOf(const Object& child, Axis axis) const {
   return {size, size, 0};
 }
 
-LayoutSize LineGroup::SizeAlong(Axis axis) const {
+const LineGroup::Wishes& LineGroup::WishesAlong(Axis axis) const {
+  Wishes& wishes = wishes_[std::size_t(axis)];
+  if (wishes.Stamp != 0 && wishes.Stamp == LayoutPass::Stamp()) return wishes;
+  bool isLine = axis == direction_;
   LayoutSize all{0, 0, 0};
-  int count = 0;
+  wishes.Each.clear();
   for (const Object* child : Owner().Children()) {
     if (!Counts(*child)) continue;
-    LayoutSize size = SizeOf(*child, axis);
-    bool isLine = axis == direction_;
+    LayoutSize size = wishes.Each.emplace_back(SizeOf(*child, axis));
     all.Least = isLine ? all.Least + size.Least : std::max(all.Least, size.Least);
     all.Preferred = isLine ? all.Preferred + size.Preferred : std::max(all.Preferred, size.Preferred);
     all.Flexible = isLine ? all.Flexible + size.Flexible : std::max(all.Flexible, size.Flexible);
-    ++count;
   }
-  float fixed = PaddingAlong(axis) + (axis == direction_ ? Spacing * float(std::max(0, count - 1)) : 0);
-  return {all.Least + fixed, all.Preferred + fixed, all.Flexible};
+  float fixed = PaddingAlong(axis);
+  if (isLine && !wishes.Each.empty()) fixed += Spacing * float(wishes.Each.size() - 1);
+  wishes.All = {all.Least + fixed, all.Preferred + fixed, all.Flexible};
+  wishes.Stamp = LayoutPass::Stamp();
+  return wishes;
 }
+
+LayoutSize LineGroup::SizeAlong(Axis axis) const { return WishesAlong(axis).All; }
 
 void LineGroup::Arrange(Axis axis, float room, std::span<Slot> slots) const {
   if (axis == direction_) return ArrangeLine(room, slots);
-  for (Slot& slot : slots) {
-    LayoutSize size = SizeOf(*slot.Child, axis);
-    slot.Size = std::clamp(room, size.Least, size.Flexible > 0 ? std::max(room, size.Least) : size.Preferred);
-    slot.Start = (room - slot.Size) * ShareBefore(axis);
+  const Wishes& wishes = WishesAlong(axis);
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    const LayoutSize& size = wishes.Each[i];
+    slots[i].Size = std::clamp(room, size.Least, size.Flexible > 0 ? std::max(room, size.Least) : size.Preferred);
+    slots[i].Start = (room - slots[i].Size) * ShareBefore(axis);
   }
 }
 
 void LineGroup::ArrangeLine(float room, std::span<Slot> slots) const {
-  LayoutSize all = SizeAlong(direction_);
+  const Wishes& wishes = WishesAlong(direction_);
+  const LayoutSize& all = wishes.All;
   float left = room + PaddingAlong(direction_) - all.Preferred;
   float lacking = left < 0 && all.Preferred > all.Least ? std::min(1.f, -left / (all.Preferred - all.Least)) : 0;
   float flexing = left > 0 && all.Flexible > 0 ? left / all.Flexible : 0;
@@ -104,11 +112,11 @@ void LineGroup::ArrangeLine(float room, std::span<Slot> slots) const {
 
   float start = left * ShareBefore(direction_);
   for (std::size_t i = 0; i < slots.size(); ++i) {
-    Slot& slot = slots[IsReversed ? slots.size() - 1 - i : i];
-    LayoutSize size = SizeOf(*slot.Child, direction_);
-    slot.Start = start;
-    slot.Size = Lerp(size.Preferred, size.Least, lacking) + size.Flexible * flexing;
-    start += slot.Size + Spacing;
+    std::size_t place = IsReversed ? slots.size() - 1 - i : i;
+    const LayoutSize& size = wishes.Each[place];
+    slots[place].Start = start;
+    slots[place].Size = Lerp(size.Preferred, size.Least, lacking) + size.Flexible * flexing;
+    start += slots[place].Size + Spacing;
   }
 }
 

@@ -66,10 +66,19 @@ class LineGroup : public LayoutGroup {
   void Arrange(Axis axis, float room, std::span<Slot> slots) const override;
 
  private:
+  /// What the children want in one direction, each and all together.
+  struct Wishes {
+    std::vector<LayoutSize> Each;
+    LayoutSize All;
+    std::uint64_t Stamp = 0;
+  };
+
+  const Wishes& WishesAlong(Axis axis) const;
   LayoutSize SizeOf(const Object& child, Axis axis) const;
   void ArrangeLine(float room, std::span<Slot> slots) const;
 
   Axis direction_;
+  mutable std::array<Wishes, 2> wishes_;
 };
 
 class HorizontalGroup : public LineGroup {

@@ -9,18 +9,24 @@ namespace {
 constexpr int MostRounds = 10;  // rules that contradict each other would go on for ever
 
 std::vector<LayoutRule*> active;
+std::uint64_t lastStamp = 0;
+bool isRunning = false;
 
 /// Widths come first, since the height of a text depends on its width. What one rule moves may matter to another, so
 /// they are asked until all of them are content.
 void Settle(std::span<LayoutRule* const> rules, LayoutRule::Moves moves) {
+  isRunning = true;
   for (int round = 0; round < MostRounds; ++round) {
-    bool hasMoved = false;
+    std::uint64_t before = ++lastStamp;
     for (Axis axis : {Axis::Across, Axis::Down}) {
-      for (LayoutRule* rule : rules) hasMoved |= rule->LayOut(axis, moves);
+      for (LayoutRule* rule : rules) {
+        if (rule->LayOut(axis, moves)) ++lastStamp;
+      }
     }
-    if (!hasMoved) return;
+    if (lastStamp == before) break;
     moves = LayoutRule::Moves::IfChanged;
   }
+  isRunning = false;
 }
 
 }  // namespace
@@ -28,6 +34,8 @@ void Settle(std::span<LayoutRule* const> rules, LayoutRule::Moves moves) {
 void LayoutRule::OnEnabled() { active.push_back(this); }
 
 void LayoutRule::OnDisabled() { std::erase(active, this); }
+
+std::uint64_t LayoutPass::Stamp() { return isRunning ? lastStamp : 0; }
 
 void LayoutPass::Run() {
   Canvas::FitAll();

@@ -22,6 +22,10 @@ class LayoutPass {
   static void Run();
   /// At once for an object and all below it, active or not.
   static void RebuildNow(Object& object);
+
+  /// While rules are applied: a number that changes when anything moves, so that sizes needn't be added up twice.
+  /// 0 at all other times.
+  static std::uint64_t Stamp();
 };
 
 }  // namespace quillon

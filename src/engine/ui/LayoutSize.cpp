@@ -1,8 +1,27 @@
 #include "engine/ui/LayoutSize.h"
 
+#include <unordered_map>
+
 #include "engine/scene/Object.h"
 
 namespace quillon {
+namespace {
+
+/// A component's side as something that knows its size, if it has one. It lies at the same place in all components of
+/// a class, so that the slow question need not be asked a thousand times a frame.
+const HasLayoutSize* SizedSideOf(const Component& component) {
+  constexpr std::ptrdiff_t None = PTRDIFF_MIN;
+  static std::unordered_map<const ComponentType*, std::ptrdiff_t> places;
+  auto [place, isNew] = places.try_emplace(&component.Type(), None);
+  auto start = reinterpret_cast<const char*>(&component);
+  if (isNew) {
+    auto side = dynamic_cast<const HasLayoutSize*>(&component);
+    if (side) place->second = reinterpret_cast<const char*>(side) - start;
+  }
+  return place->second == None ? nullptr : reinterpret_cast<const HasLayoutSize*>(start + place->second);
+}
+
+}  // namespace
 
 const LayoutElement* LayoutElement::Of(const Object& object) {
   for (const Component* component : object.Components()) {
@@ -16,7 +35,7 @@ const LayoutElement* LayoutElement::Of(const Object& object) {
 LayoutSize LayoutSizeOf(const Object& object, Axis axis) {
   LayoutSize size;
   for (const Component* component : object.Components()) {
-    const HasLayoutSize* part = component->IsEnabled() ? dynamic_cast<const HasLayoutSize*>(component) : nullptr;
+    const HasLayoutSize* part = component->IsEnabled() ? SizedSideOf(*component) : nullptr;
     if (!part) continue;
     LayoutSize wanted = part->SizeAlong(axis);
     size.Least = std::max(size.Least, wanted.Least);

@@ -43,9 +43,6 @@ void Copy(const PixelTarget& from, const PixelTarget& to, const PixelRect& area)
 
 }  // namespace
 
-Compositor::Compositor() : crew_(std::make_unique<DrawingCrew>()) {}
-Compositor::~Compositor() = default;
-
 void Compositor::SetTarget(const PixelTarget& target) {
   target_ = target;
   resting_ = Bitmap(target.Width, target.Height);
@@ -70,7 +67,7 @@ std::span<const PixelRect> Compositor::Draw(std::span<const DrawItem> items) {
   }
   CollectChanged();
   if (!stale_.empty()) {
-    crew_->Work(stale_.size(), work / WorthAHelper, [&](std::size_t i) { DrawCell(stale_[i], items); });
+    DrawingCrew::Shared().Work(stale_.size(), work / WorthAHelper, [&](std::size_t i) { DrawCell(stale_[i], items); });
   }
   return changed_;
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 #include <span>
 #include <vector>
 
@@ -15,9 +14,6 @@ namespace quillon {
 /// were the same twice, and draws only the others over it.
 class Compositor {
  public:
-  Compositor();
-  ~Compositor();
-
   /// Draws into these pixels from now on, and all of them the next time.
   void SetTarget(const PixelTarget& target);
 
@@ -50,7 +46,6 @@ class Compositor {
   std::vector<std::vector<std::uint32_t>> bands_;  ///< for each row of cells, the items that touch it
   std::vector<std::size_t> stale_;                 ///< cells to be drawn this time
   std::vector<PixelRect> changed_;
-  std::unique_ptr<class DrawingCrew> crew_;
 };
 
 }  // namespace quillon

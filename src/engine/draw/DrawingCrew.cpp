@@ -1,16 +1,13 @@
 #include "engine/draw/DrawingCrew.h"
 
 #include <algorithm>
+#include <thread>
 
 namespace quillon {
 
-DrawingCrew::~DrawingCrew() {
-  {
-    std::lock_guard lock(mutex_);
-    closing_ = true;
-  }
-  wanted_.notify_all();
-  for (std::thread& thread : threads_) thread.join();
+DrawingCrew& DrawingCrew::Shared() {
+  static DrawingCrew& crew = *new DrawingCrew;  // never freed: its threads sleep in it until the program is gone
+  return crew;
 }
 
 std::size_t DrawingCrew::MostHelpers() {
@@ -22,7 +19,7 @@ void DrawingCrew::Work(std::size_t count, std::size_t helpers, const std::functi
   next_ = 0;
   helpers = std::min(helpers, MostHelpers());
   if (helpers == 0) return TakeJobs(job, count);
-  while (threads_.size() < helpers) threads_.emplace_back([this] { Help(); });
+  for (; threads_ < helpers; ++threads_) std::thread([this] { Help(); }).detach();
   {
     std::lock_guard lock(mutex_);
     job_ = &job;
@@ -39,8 +36,7 @@ void DrawingCrew::Work(std::size_t count, std::size_t helpers, const std::functi
 void DrawingCrew::Help() {
   std::unique_lock lock(mutex_);
   while (true) {
-    wanted_.wait(lock, [this] { return closing_ || seats_ > 0; });
-    if (closing_) return;
+    wanted_.wait(lock, [this] { return seats_ > 0; });
     --seats_;
     ++busy_;
     const std::function<void(std::size_t)>& job = *job_;

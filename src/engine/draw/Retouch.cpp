@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/draw/DrawingCrew.h"
 
 namespace quillon {
 namespace {
@@ -144,16 +145,26 @@ std::uint32_t AddNeighbours(const std::int16_t* sums, const std::int16_t* shares
 
 Bitmap Resized(const PixelView& picture, const Stretching& across, const Stretching& down) {
   Bitmap result(across.Size, down.Size);
-  Weights columns = WeightsFor(picture.Width, across), rows = WeightsFor(picture.Height, down);
-  std::vector<std::int16_t> sums(std::size_t(picture.Width + 2) * 4);
-  for (int y = 0; y < down.Size; ++y) {
-    int first = rows.First[std::size_t(y)];
-    AddRows({picture.Row(first), picture.Stride, rows.Of(y), std::min(rows.Count, picture.Height - first)},
-            picture.Width, sums.data());
-    for (int x = 0; x < across.Size; ++x) {
-      result.Row(y)[x] = AddNeighbours(sums.data() + columns.First[std::size_t(x)] * 4, columns.Of(x), columns.Count);
+  const Weights columns = WeightsFor(picture.Width, across), rows = WeightsFor(picture.Height, down);
+  auto drawRows = [&](int from, int until) {
+    std::vector<std::int16_t> sums(std::size_t(picture.Width + 2) * 4);
+    for (int y = from; y < until; ++y) {
+      int first = rows.First[std::size_t(y)];
+      AddRows({picture.Row(first), picture.Stride, rows.Of(y), std::min(rows.Count, picture.Height - first)},
+              picture.Width, sums.data());
+      for (int x = 0; x < across.Size; ++x) {
+        result.Row(y)[x] = AddNeighbours(sums.data() + columns.First[std::size_t(x)] * 4, columns.Of(x), columns.Count);
+      }
     }
-  }
+  };
+  // Large pictures are shared out; small ones are done before anybody wakes up.
+  constexpr int RowsAtATime = 32, WorthHelp = 200 * 200;
+  std::size_t jobs = std::size_t(down.Size + RowsAtATime - 1) / RowsAtATime;
+  std::size_t helpers = across.Size * down.Size < WorthHelp ? 0 : DrawingCrew::MostHelpers();
+  DrawingCrew::Shared().Work(jobs, helpers, [&](std::size_t job) {
+    int from = int(job) * RowsAtATime;
+    drawRows(from, std::min(from + RowsAtATime, down.Size));
+  });
   return result;
 }
 

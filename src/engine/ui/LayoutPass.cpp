@@ -1,5 +1,6 @@
 #include "engine/ui/LayoutPass.h"
 
+#include "engine/core/Boundary.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Canvas.h"
 
@@ -20,7 +21,7 @@ void Settle(std::span<LayoutRule* const> rules, LayoutRule::Moves moves) {
     std::uint64_t before = ++lastStamp;
     for (Axis axis : {Axis::Across, Axis::Down}) {
       for (LayoutRule* rule : rules) {
-        if (rule->LayOut(axis, moves)) ++lastStamp;
+        Boundary([&] { return rule->Describe(); }, [&] { lastStamp += rule->LayOut(axis, moves) ? 1 : 0; });
       }
     }
     if (lastStamp == before) break;

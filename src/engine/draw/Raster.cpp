@@ -215,46 +215,71 @@ class TurnedPicture {
     // What is squeezed to less than a hair can't be seen, and its steps would leave the range of the sums.
     visible_ = std::isfinite(u_) && std::isfinite(v_) && reachU_ < 16384 && reachV_ < 16384 && std::abs(u_) < 1e9 &&
                std::abs(v_) < 1e9;
+    if (!visible_) return;
+    auto fine = [](double value) { return std::int64_t(value * Fine); };
+    start_ = {fine(u_ - 0.5), fine(v_ - 0.5), fine(ux_), fine(vx_)};
+    downU_ = fine(uy_), downV_ = fine(vy_);
   }
 
   bool IsVisible() const { return visible_; }
 
-  /// Makes the row's pixels from span.From on ready; gives back which of the span are touched.
-  Span Fill(std::uint32_t* to, int y, Span span) const {
-    double u = u_ + uy_ * y, v = v_ + vy_ * y, width = picture_.Width, height = picture_.Height;
-    auto within = [&](Span in, double edgeU, double edgeV) {
-      return in.Where(u, perU_, edgeU, width - edgeU).Where(v, perV_, edgeV, height - edgeV);
-    };
-    Span touched = within(span, -reachU_ / 2, -reachV_ / 2);
-    Span full = within(touched, reachU_ / 2, reachV_ / 2);
-    Span inner = within(full, 0.501, 0.501);
+  /// Makes these pixels of the following rows.
+  void Begin(Span span) {
+    span_ = span;
+    if (IsUpright()) across_ = Across(span, u_);
+  }
+
+  /// Makes a row's pixels, of which the first belongs at the beginning of the span; gives back which are touched.
+  Span Fill(std::uint32_t* to, int y) const {
+    double u = u_ + uy_ * y, v = v_ + vy_ * y;
+    auto [touched, full, inner] = IsUpright() ? across_ : Across(span_, u);
+    double height = picture_.Height, edge = reachV_ / 2;
+    touched = touched.Where(v, perV_, -edge, height + edge);
+    full = full.Where(v, perV_, edge, height - edge);
+    inner = inner.Where(v, perV_, std::max(edge, 0.501), height - std::max(edge, 0.501));
     auto sample = [&](int from, int until, auto sampler) {
-      if (until > from) sampler(to + (from - span.From), until - from, picture_, RunFrom(from, y));
+      if (until > from) sampler(to + (from - span_.From), until - from, picture_, RunFrom(from, y));
     };
+    // An empty span lies at the beginning of another, so that all of it is near an edge.
+    if (inner.From == inner.To) inner = {touched.From, touched.From};
+    if (full.From == full.To) full = {touched.From, touched.From};
     sample(touched.From, inner.From, SampleNearEdge);
-    sample(inner.From, inner.To, vx_ == 0 ? SampleUpright : SampleInside);
+    sample(inner.From, inner.To, IsUpright() ? SampleUpright : SampleInside);
     sample(inner.To, touched.To, SampleNearEdge);
-    for (int x = touched.From; x < full.From; ++x) Thin(to[x - span.From], u + ux_ * x, v + vx_ * x);
-    for (int x = full.To; x < touched.To; ++x) Thin(to[x - span.From], u + ux_ * x, v + vx_ * x);
+    for (int x = touched.From; x < full.From; ++x) Thin(to[x - span_.From], u + ux_ * x, v + vx_ * x);
+    for (int x = full.To; x < touched.To; ++x) Thin(to[x - span_.From], u + ux_ * x, v + vx_ * x);
     return touched;
   }
 
  private:
+  /// What lies between the picture's left and right edges: even a little, with the whole pixel, and so far from them
+  /// that all neighbours do too.
+  struct Spans {
+    Span Touched, Full, Inner;
+  };
+
+  Spans Across(Span span, double u) const {
+    double width = picture_.Width, edge = reachU_ / 2;
+    Span touched = span.Where(u, perU_, -edge, width + edge), full = touched.Where(u, perU_, edge, width - edge);
+    return {touched, full, full.Where(u, perU_, 0.501, width - 0.501)};
+  }
+
+  bool IsUpright() const { return uy_ == 0 && vx_ == 0; }
+
   Run RunFrom(int x, int y) const {
-    auto fine = [](double value) { return std::int64_t(value * Fine); };
-    Run run{fine(u_ - 0.5), fine(v_ - 0.5), fine(ux_), fine(vx_)};
-    run.u += run.stepU * x + fine(uy_) * y;
-    run.v += run.stepV * x + fine(vy_) * y;
+    Run run = start_;
+    run.u += run.stepU * x + downU_ * y;
+    run.v += run.stepV * x + downV_ * y;
     return run;
   }
 
   /// How much of a screen pixel's width lies between a picture's edges.
-  static double Covered(double at, double size, double reach) {
-    return std::max(0.0, std::min(at / reach, 0.5) + std::min((size - at) / reach, 0.5));
+  static double Covered(double at, double size, double perReach) {
+    return std::max(0.0, std::min(at * perReach, 0.5) + std::min((size - at) * perReach, 0.5));
   }
 
   void Thin(std::uint32_t& pixel, double u, double v) const {
-    double covered = Covered(u, picture_.Width, reachU_) * Covered(v, picture_.Height, reachV_);
+    double covered = Covered(u, picture_.Width, 1 / reachU_) * Covered(v, picture_.Height, 1 / reachV_);
     std::uint32_t share = std::uint32_t(covered * 256 + 0.5);
     std::uint32_t even = ((pixel & 0xFF00FF) * share + 0x800080) >> 8 & 0xFF00FF;
     std::uint32_t odd = ((pixel >> 8 & 0xFF00FF) * share + 0x800080) & 0xFF00FF00;
@@ -266,7 +291,11 @@ class TurnedPicture {
   double ux_, uy_, vx_, vy_;  // how far a step over the screen leads
   double perU_, perV_;        // steps to a pixel of the picture, endless if it never comes
   double reachU_, reachV_;    // how much of the picture a screen pixel spans
+  Run start_{};               // the same for exact sums
+  std::int64_t downU_ = 0, downV_ = 0;
   bool visible_;
+  Span span_{};
+  Spans across_{};  // of an upright picture, in which it is the same for all rows
 };
 
 // ---- The kinds of places ----
@@ -363,9 +392,10 @@ void Draw(const DrawItem& item, const PixelTarget& target, PixelRect area) {
   TurnedPicture turned(picture, item.Place);
   if (!turned.IsVisible()) return;
   std::uint32_t row[PiecePixels];
-  for (int y = area.Top; y < area.Bottom; ++y) {
-    for (int x = area.Left; x < area.Right; x += PiecePixels) {
-      Span touched = turned.Fill(row, y, {x, std::min(x + PiecePixels, area.Right)});
+  for (int x = area.Left; x < area.Right; x += PiecePixels) {
+    turned.Begin({x, std::min(x + PiecePixels, area.Right)});
+    for (int y = area.Top; y < area.Bottom; ++y) {
+      Span touched = turned.Fill(row, y);
       mix(target.Row(y) + touched.From, row + (touched.From - x), touched.To - touched.From, ink);
     }
   }

@@ -18,6 +18,9 @@ class World {
   static T* Find();
   template <class T>
   static std::vector<T*> FindAll();
+  /// Shows each of them to `visit`, which answers whether it wants more. Nothing may be made or destroyed meanwhile.
+  template <class T, class Visit>
+  static void ForEach(const Visit& visit);
 
   // For the frame loop.
   static void StartDue();
@@ -54,9 +57,6 @@ class World {
   static void Doom(Component& component);
   static void DoomLater(Object& object, double seconds);
   static void CarryOutDooms();
-
-  template <class T, class Visit>
-  static void ForEach(const Visit& visit);
 };
 
 template <class T, class Visit>

@@ -1,0 +1,130 @@
+#include "app/Program.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/Run.h"
+#include "engine/core/Log.h"
+#include "engine/draw/Art.h"
+#include "engine/draw/Png.h"
+#include "engine/draw/View.h"
+#include "engine/scene/Scenes.h"
+#include "engine/system/Files.h"
+#include "engine/system/Folders.h"
+#include "engine/system/Input.h"
+#include "engine/system/Window.h"
+
+namespace quillon {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+RunSurroundings Surround(const ProgramOptions& options) {
+  RunSurroundings surroundings;
+  surroundings.Assets = Folders::Assets();
+  surroundings.Built = Folders::Built();
+  surroundings.Data = options.Data.value_or(Files::DefaultDataFolder());
+  surroundings.Seed = options.Seed;
+  if (options.Size) surroundings.ScreenSize = *options.Size;
+
+  if (auto shipped = ReadWholeFile(surroundings.Assets / "settings.json")) {
+    surroundings.Values.Read(*shipped, "settings.json");
+  }
+  for (const auto& [key, value] : options.Settings) surroundings.Values.Set(key, value);
+  surroundings.Platform = PlatformProfile::OfThisMachine();
+  surroundings.Platform.Platform = options.Platform;
+  surroundings.Platform.IsDeveloperBuild = surroundings.Values.IsOn("developer");
+  return surroundings;
+}
+
+void Begin(const ProgramOptions& options) {
+  std::string scene = options.Scene.empty() ? "gallery" : options.Scene;
+  scene[0] = char(std::toupper(scene[0]));
+  Scenes::SetList({scene});
+  Scenes::Load(0, SceneMode::Alone);
+}
+
+/// Frames as fast as they can be computed, on a clock that only they move. Only the picture that is asked for is drawn.
+int PlayHeadless(const ProgramOptions& options) {
+  RunSurroundings surroundings = Surround(options);
+  surroundings.Clock = std::make_shared<HandClock>(DeviceClock().UtcMilliseconds());
+  surroundings.IsStepped = true;
+  Run run(surroundings);
+  Begin(options);
+  int frames = options.Frames.value_or(60);
+  Bitmap picture(int(surroundings.ScreenSize.x), int(surroundings.ScreenSize.y));
+  for (int frame = 0; frame < frames && !run.WantsToQuit(); ++frame) {
+    // The last few, since some things look at the frame before.
+    if (!options.Shot.empty() && frame + 4 >= frames) run.SetTarget(TargetOf(picture));
+    run.Step(1.0 / 60);
+  }
+  if (!options.Shot.empty()) WritePng(options.Shot, picture.View());
+  return 0;
+}
+
+class WindowedGame {
+ public:
+  explicit WindowedGame(const ProgramOptions& options)
+      : options_(options), window_("Quillon", options.Size.value_or(Vec2{})) {}
+
+  int Play() {
+    while (PlayRun()) {
+    }
+    return 0;
+  }
+
+ private:
+  /// True when the game wants to begin anew.
+  bool PlayRun() {
+    RunSurroundings surroundings = Surround(options_);
+    surroundings.HasSound = true;
+    surroundings.ScreenSize = window_.Size();
+    Run run(surroundings);
+    if (const Sprite* icon = Art::Find("app-icon")) window_.SetIcon(icon->Pixels);
+    Begin(options_);
+
+    Clock::time_point last = Clock::now();
+    for (int frame = 0; !options_.Frames || frame < *options_.Frames; ++frame) {
+      window_.Poll();
+      if (window_.WantsToClose() || run.WantsToQuit()) break;
+      if (window_.IsHidden()) {
+        run.Pause();
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        last = Clock::now();
+        continue;
+      }
+      run.Resume();
+      Clock::time_point now = Clock::now();
+      ShowFrame(run, std::chrono::duration<double>(now - last).count());
+      last = now;
+      if (run.Platform().IsDeveloperBuild && Input::WentDown(Key::Restart)) run.Restart();
+      std::this_thread::sleep_until(now + std::chrono::nanoseconds(1'000'000'000 / window_.FramesASecond()));
+    }
+    if (!options_.Shot.empty()) TakeShot();
+    return run.WantsToRestart() && !window_.WantsToClose();
+  }
+
+  void ShowFrame(Run& run, double seconds) {
+    if (View::ScreenSize() != window_.Size()) View::SetScreen(window_.Size());
+    if (window_.TakeDamage()) run.RedrawAll();
+    run.SetTarget(window_.Target());
+    run.Step(seconds);
+    window_.Show(run.Changed());
+  }
+
+  void TakeShot() {
+    PixelTarget target = window_.Target();
+    WritePng(options_.Shot, {target.Pixels, target.Width, target.Height, target.Stride, NextPictureId()});
+  }
+
+  const ProgramOptions& options_;
+  Window window_;
+};
+
+}  // namespace
+
+int Play(const ProgramOptions& options) {
+  return options.Headless ? PlayHeadless(options) : WindowedGame(options).Play();
+}
+
+}  // namespace quillon

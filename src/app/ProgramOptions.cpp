@@ -1,0 +1,91 @@
+#include "app/ProgramOptions.h"
+
+#include <charconv>
+
+#include "engine/core/EnumNames.h"
+#include "engine/core/Text.h"
+
+namespace quillon {
+
+const char* const ProgramHelp = R"(Quillon: three alike clear, a full tray loses.
+
+  --scene NAME          open on another scene, like "gallery"
+  --size WxH            the window's size in pixels
+  --data DIR            where the player's data lives
+  --seed S              the same chances every time
+  --platform NAME       what the game takes its device for: android, ios, editor or other
+  --set KEY=VALUE       another value for a setting of assets/settings.json
+  --headless            no window, no sound, and a clock that is driven by hand: frames run as fast as they can
+  --frames N            end after so many frames (headless: 60, if not said)
+  --shot FILE           write the last frame as a PNG
+  --help                this text
+)";
+
+namespace {
+
+template <class Number>
+Number ReadNumber(std::string_view option, std::string_view text, Number least) {
+  Number number{};
+  auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (failure != std::errc() || end != text.data() + text.size() || number < least) {
+    throw WrongOption(JoinText(option, " takes a whole number from ", least, ", not \"", text, "\""));
+  }
+  return number;
+}
+
+Vec2 ReadSize(std::string_view text) {
+  std::size_t cross = text.find('x');
+  if (cross == text.npos) throw WrongOption(JoinText("--size takes a size like 720x1280, not \"", text, "\""));
+  int width = ReadNumber("--size", text.substr(0, cross), 1), height = ReadNumber("--size", text.substr(cross + 1), 1);
+  if (width > 16384 || height > 16384) throw WrongOption("--size is at most 16384x16384");
+  return {float(width), float(height)};
+}
+
+Platform ReadPlatform(std::string_view text) {
+  for (Platform platform : EnumValues<Platform>()) {
+    if (EqualIgnoringCase(EnumName(platform), text)) return platform;
+  }
+  throw WrongOption(JoinText("--platform is android, ios, editor or other, not \"", text, "\""));
+}
+
+}  // namespace
+
+ProgramOptions ReadOptions(std::span<const char* const> arguments) {
+  ProgramOptions options;
+  for (std::size_t i = 0; i < arguments.size(); ++i) {
+    std::string_view option = arguments[i];
+    auto value = [&]() -> std::string_view {
+      if (i + 1 == arguments.size()) throw WrongOption(JoinText(option, " needs a value behind it"));
+      return arguments[++i];
+    };
+    if (option == "--help") {
+      options.Help = true;
+    } else if (option == "--headless") {
+      options.Headless = true;
+    } else if (option == "--frames") {
+      options.Frames = ReadNumber(option, value(), 1);
+    } else if (option == "--shot") {
+      options.Shot = value();
+    } else if (option == "--size") {
+      options.Size = ReadSize(value());
+    } else if (option == "--seed") {
+      options.Seed = ReadNumber(option, value(), std::uint64_t(0));
+    } else if (option == "--data") {
+      options.Data = value();
+    } else if (option == "--platform") {
+      options.Platform = ReadPlatform(value());
+    } else if (option == "--scene") {
+      options.Scene = value();
+    } else if (option == "--set") {
+      std::string_view setting = value();
+      std::size_t sign = setting.find('=');
+      if (sign == 0 || sign == setting.npos) throw WrongOption("--set takes KEY=VALUE");
+      options.Settings.emplace_back(setting.substr(0, sign), setting.substr(sign + 1));
+    } else {
+      throw WrongOption(JoinText("unknown option ", option, "; --help lists them all"));
+    }
+  }
+  return options;
+}
+
+}  // namespace quillon

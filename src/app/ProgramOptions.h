@@ -1,0 +1,40 @@
+#pragma once
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "engine/system/PlatformProfile.h"
+
+namespace quillon {
+
+/// What the command line asks for.
+struct ProgramOptions {
+  bool Help = false;
+  bool Headless = false;
+  std::optional<int> Frames;
+  std::filesystem::path Shot;
+  std::optional<Vec2> Size;
+  std::optional<std::uint64_t> Seed;
+  std::optional<std::filesystem::path> Data;
+  quillon::Platform Platform = quillon::Platform::Android;
+  std::vector<std::pair<std::string, std::string>> Settings;
+  std::string Scene;
+};
+
+/// Says in one line what is wrong with the command line.
+class WrongOption : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+ProgramOptions ReadOptions(std::span<const char* const> arguments);
+
+/// What `--help` prints.
+extern const char* const ProgramHelp;
+
+}  // namespace quillon

@@ -1,0 +1,143 @@
+#include "engine/Run.h"
+
+#include <stdexcept>
+
+#include "engine/core/ClassState.h"
+#include "engine/core/Random.h"
+#include "engine/core/Task.h"
+#include "engine/draw/Animated.h"
+#include "engine/draw/Art.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/View.h"
+#include "engine/scene/Layouts.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/World.h"
+#include "engine/system/Audio.h"
+#include "engine/system/Files.h"
+#include "engine/system/HearsPause.h"
+#include "engine/system/Input.h"
+#include "engine/system/Preferences.h"
+#include "engine/system/Web.h"
+#include "engine/system/Workers.h"
+
+namespace quillon {
+
+Run& Run::Current() {
+  if (!current_) throw std::logic_error("no run of the game has begun");
+  return *current_;
+}
+
+Run::Run(RunSurroundings surroundings) : surroundings_(std::move(surroundings)) {
+  if (current_) throw std::logic_error("a run of the game has begun already");
+  current_ = this;
+  const std::filesystem::path& data = surroundings_.Data;
+
+  Time::Begin(surroundings_.Clock);
+  if (surroundings_.Seed) Random::Shared().Seed(*surroundings_.Seed);
+  View::Reset();
+  View::SetScreen(surroundings_.ScreenSize);
+  Input::Reset();
+
+  workers_ = std::make_unique<quillon::Workers>();
+  files_ = std::make_unique<quillon::Files>(data, surroundings_.Assets, *workers_);
+  preferences_ = data.empty() ? std::make_unique<quillon::Preferences>()
+                              : std::make_unique<quillon::Preferences>(data / "preferences.db");
+  if (!data.empty()) Platform().LoadDeviceIds(*files_);
+  web_ = std::make_unique<quillon::Web>();
+  audio_ = std::make_unique<quillon::Audio>(surroundings_.Built / "sounds",
+                                            surroundings_.HasSound ? Audio::Output::Device : Audio::Output::Silent);
+  screen_ = std::make_unique<Screen>();
+
+  ComponentType::Register<Camera, SortingGroup, SpriteRenderer>();
+  if (!surroundings_.Built.empty()) Art::Open(surroundings_.Built / "quillon.atlas");
+  if (!surroundings_.Assets.empty()) Layouts::Open(surroundings_.Assets / "layouts");
+}
+
+Run::~Run() {
+  Pause();
+  web_.reset();
+  Tasks::UnwindAll();
+  World::Clear();
+  SaveAll();
+  Scenes::Clear();
+  Layouts::Clear();
+  Art::Close();
+  Input::Reset();
+  RunNumber::Next();
+  current_ = nullptr;
+}
+
+void Run::Step(double seconds) {
+  // 1, 2: what the player did, and the clocks
+  Input::NextFrame();
+  Time::NextFrame(seconds);
+
+  // 3: fixed steps
+  World::StartDue();
+  while (Time::TakeFixedStep()) World::FixedStep();
+
+  // 4, 5: the finger, and per-frame steps
+  World::StartDue();
+  World::Step();
+
+  // 6: answers from outside, then whoever waited
+  TakeAnswers();
+  Tasks::RunPhase();
+
+  // 7: movements
+  World::StartDue();
+
+  // 8: cameras, and what moves by itself
+  Camera::UpdateView();
+  World::ForEach<Animated>([](Animated& animated) { return animated.Animate(), true; });
+
+  // 9: layout and drawing
+  World::StartDue();
+  changed_ = target_ ? screen_->Draw(*target_) : std::span<const PixelRect>();
+  audio_->Update(seconds);
+
+  // 10: the end of all that was asked to end
+  World::EndFrame();
+  Scenes::EndFrame();
+  preferences_->EndFrame();
+}
+
+void Run::RedrawAll() { screen_->RedrawAll(); }
+
+void Run::TakeAnswers() {
+  if (surroundings_.IsStepped) {
+    workers_->WaitForJobs();
+    web_->WaitForServers();
+  }
+  workers_->Deliver();
+  web_->Deliver();
+}
+
+static void TellPause(bool isPaused) {
+  for (HearsPause* listener : World::FindAll<HearsPause>()) {
+    Boundary([] { return std::string("a pause notice"); }, [&] { listener->OnPause(isPaused); });
+  }
+}
+
+void Run::Pause() {
+  if (std::exchange(isPaused_, true)) return;
+  TellPause(true);
+  audio_->Pause();
+  SaveAll();
+}
+
+void Run::Resume() {
+  if (!std::exchange(isPaused_, false)) return;
+  audio_->Resume();
+  TellPause(false);
+}
+
+/// Whatever happens next, what was saved until now is on the disk.
+void Run::SaveAll() {
+  workers_->FinishAll();
+  preferences_->WriteNow();
+}
+
+}  // namespace quillon

@@ -1,0 +1,28 @@
+#pragma once
+#include <span>
+#include <vector>
+
+#include "engine/draw/Compositor.h"
+#include "engine/draw/DrawList.h"
+#include "engine/draw/ScaledPictures.h"
+
+namespace quillon {
+
+/// Shows the world: gathers what can be seen, has it draw itself, and brings the pixels up to date. What rests is not
+/// drawn again.
+class Screen {
+ public:
+  /// Gives back what changed. The target may be another one each time.
+  std::span<const PixelRect> Draw(const PixelTarget& target);
+  /// For pixels that somebody else has touched.
+  void RedrawAll() { compositor_.RedrawAll(); }
+
+ private:
+  DrawList list_;
+  ScaledPictures pictures_;
+  std::vector<DrawItem> items_;
+  Compositor compositor_;
+  PixelTarget target_;
+};
+
+}  // namespace quillon

@@ -1,0 +1,189 @@
+#include "engine/system/Window.h"
+
+#include <SDL.h>
+
+#include <stdexcept>
+
+#include "engine/core/Log.h"
+#include "engine/system/Input.h"
+
+namespace quillon {
+namespace {
+
+struct KeyName {
+  SDL_Keycode Code;
+  Key Meaning;
+  bool WithControl = false;
+};
+constexpr KeyName keyNames[] = {
+    {SDLK_ESCAPE, Key::Escape},  {SDLK_AC_BACK, Key::Escape}, {SDLK_RETURN, Key::Enter},
+    {SDLK_KP_ENTER, Key::Enter}, {SDLK_TAB, Key::Tab},        {SDLK_BACKSPACE, Key::Backspace},
+    {SDLK_DELETE, Key::Delete},  {SDLK_LEFT, Key::Left},      {SDLK_RIGHT, Key::Right},
+    {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},      {SDLK_HOME, Key::Home},
+    {SDLK_END, Key::End},        {SDLK_F5, Key::Restart},     {SDLK_a, Key::SelectAll, true},
+    {SDLK_c, Key::Copy, true},   {SDLK_x, Key::Cut, true},    {SDLK_v, Key::Paste, true},
+};
+
+/// Most of the desktop's height, in the shape of a phone.
+Vec2 ComfortableSize() {
+  SDL_Rect desktop{0, 0, 1280, 1420};
+  SDL_GetDisplayUsableBounds(0, &desktop);
+  float height = std::min(1280.f, float(desktop.h) * 0.9f);
+  return {std::round(height * 9 / 16), std::round(height)};
+}
+
+bool IsOurs(const SDL_Surface& surface) {
+  const SDL_PixelFormat& format = *surface.format;
+  return format.BytesPerPixel == 4 && format.Rmask == 0xFF0000 && format.Gmask == 0xFF00 && format.Bmask == 0xFF &&
+         surface.pitch % 4 == 0;
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, Vec2 size) {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    throw std::runtime_error("There is no display to open a window on. With --headless the game runs without one.");
+  }
+  if (size == Vec2{}) size = ComfortableSize();
+  window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y),
+                             SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!window_) throw std::runtime_error(std::string("The window can't be opened: ") + SDL_GetError());
+  SDL_SetWindowMinimumSize(window_, 270, 480);
+  SDL_StopTextInput();
+  Resize();
+}
+
+Window::~Window() {
+  SDL_DestroyWindow(window_);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::SetIcon(const PixelView& picture) {
+  SDL_Surface* icon =
+      SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(picture.Pixels), picture.Width, picture.Height, 32,
+                                         picture.Stride * 4, SDL_PIXELFORMAT_ARGB8888);
+  if (icon) SDL_SetWindowIcon(window_, icon);
+  SDL_FreeSurface(icon);
+}
+
+int Window::FramesASecond() const {
+  SDL_DisplayMode mode{};
+  bool isKnown = SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window_)), &mode) == 0;
+  return isKnown && mode.refresh_rate >= 30 ? mode.refresh_rate : 60;
+}
+
+void Window::Poll() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) OnEvent(event);
+}
+
+void Window::OnEvent(const SDL_Event& event) {
+  // Events count in the desktop's points, the game in pixels from the bottom left.
+  int across = 1, up = 1;
+  SDL_GetWindowSize(window_, &across, &up);
+  Vec2 pixels{size_.x / float(std::max(1, across)), size_.y / float(std::max(1, up))};
+  auto mouse = [&](int x, int y) { return Vec2{(float(x) + 0.5f) * pixels.x, size_.y - (float(y) + 0.5f) * pixels.y}; };
+  auto finger = [&] { return Vec2{event.tfinger.x * size_.x, (1 - event.tfinger.y) * size_.y}; };
+  // The mouse is finger 0; the others get numbers of their own.
+  auto fingerId = [&] { return 1 + int(event.tfinger.fingerId & 0xFFFFFF); };
+
+  switch (event.type) {
+    case SDL_QUIT:
+      wantsToClose_ = true;
+      break;
+    case SDL_WINDOWEVENT:
+      switch (event.window.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+          Resize();
+          break;
+        case SDL_WINDOWEVENT_EXPOSED:
+          isDamaged_ = true;
+          break;
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_HIDDEN:
+          isHidden_ = true;
+          Input::LetGo();
+          break;
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_SHOWN:
+          isHidden_ = false;
+          break;
+      }
+      break;
+    case SDL_MOUSEMOTION:
+      Input::MoveMouse(mouse(event.motion.x, event.motion.y));
+      if (event.motion.state & SDL_BUTTON_LMASK) Input::Move(mouse(event.motion.x, event.motion.y));
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+      Vec2 at = mouse(event.button.x, event.button.y);
+      bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+      Input::MoveMouse(at);
+      if (event.button.button == SDL_BUTTON_LEFT) {
+        // Outside of the window too: a drag that leaves it still ends.
+        SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);
+        isDown ? Input::Press(at) : Input::Release(at);
+      }
+      if (isDown && event.button.button <= SDL_BUTTON_RIGHT) {
+        Input::PressButton(MouseButton(event.button.button - SDL_BUTTON_LEFT));
+      }
+      break;
+    }
+    case SDL_MOUSEWHEEL:
+      Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
+      break;
+    case SDL_FINGERDOWN:
+      Input::Press(finger(), fingerId());
+      break;
+    case SDL_FINGERMOTION:
+      Input::Move(finger(), fingerId());
+      break;
+    case SDL_FINGERUP:
+      Input::Release(finger(), fingerId());
+      break;
+    case SDL_TEXTINPUT:
+      Input::Type(event.text.text);
+      break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      for (const KeyName& key : keyNames) {
+        bool hasControl = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+        if (key.Code != event.key.keysym.sym || (key.WithControl && !hasControl)) continue;
+        event.type == SDL_KEYDOWN ? Input::PressKey(key.Meaning) : Input::ReleaseKey(key.Meaning);
+      }
+      break;
+  }
+}
+
+void Window::Resize() {
+  surface_ = SDL_GetWindowSurface(window_);
+  if (!surface_) throw std::runtime_error(std::string("The window can't be drawn in: ") + SDL_GetError());
+  size_ = {float(surface_->w), float(surface_->h)};
+  own_ = IsOurs(*surface_) ? nullptr : std::make_unique<Bitmap>(surface_->w, surface_->h);
+  isDamaged_ = true;
+}
+
+PixelTarget Window::Target() {
+  if (own_) return TargetOf(*own_);
+  return {static_cast<std::uint32_t*>(surface_->pixels), surface_->w, surface_->h, surface_->pitch / 4};
+}
+
+void Window::Show(std::span<const PixelRect> changed) {
+  if (changed.empty()) return;
+  std::vector<SDL_Rect> areas;
+  for (const PixelRect& area : changed) areas.push_back({area.Left, area.Top, area.Width(), area.Height()});
+  if (own_) {
+    SDL_Surface* pixels = SDL_CreateRGBSurfaceWithFormatFrom(own_->Row(0), own_->Width(), own_->Height(), 32,
+                                                             own_->Width() * 4, SDL_PIXELFORMAT_RGB888);
+    for (SDL_Rect area : areas) SDL_BlitSurface(pixels, &area, surface_, &area);
+    SDL_FreeSurface(pixels);
+  }
+  SDL_UpdateWindowSurfaceRects(window_, areas.data(), int(areas.size()));
+}
+
+void Window::SetTextInput(bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
+
+}  // namespace quillon

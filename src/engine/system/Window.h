@@ -1,0 +1,59 @@
+#pragma once
+#include <memory>
+#include <span>
+#include <string>
+
+#include "engine/core/Math.h"
+#include "engine/draw/Raster.h"
+
+struct SDL_Surface;
+struct SDL_Window;
+union SDL_Event;
+
+namespace quillon {
+
+/// The window on the player's desktop. It tells `Input` what happens in it, and shows the pixels that the renderer left
+/// in its target.
+class Window {
+ public:
+  /// Without a size it takes a phone's shape and most of the desktop's height. Throws a runtime_error, in one plain
+  /// sentence, when there is no display.
+  explicit Window(const std::string& title, Vec2 size = {});
+  ~Window();
+  Window(const Window&) = delete;
+  Window& operator=(const Window&) = delete;
+
+  void SetIcon(const PixelView& picture);
+
+  /// Takes in all that has happened.
+  void Poll();
+  bool WantsToClose() const { return wantsToClose_; }
+  /// Minimised or covered up: the game pauses.
+  bool IsHidden() const { return isHidden_; }
+  Vec2 Size() const { return size_; }
+  int FramesASecond() const;
+
+  /// Where to draw. It changes with the window's size.
+  PixelTarget Target();
+  /// Whether the pixels of the target may have been lost since the last call.
+  bool TakeDamage() { return std::exchange(isDamaged_, false); }
+  void Show(std::span<const PixelRect> changed);
+
+  /// The keyboard of a phone opens and closes with this; on a desktop, letters arrive only while it is on.
+  void SetTextInput(bool on);
+
+ private:
+  void OnEvent(const SDL_Event& event);
+  void Resize();
+
+  SDL_Window* window_ = nullptr;
+  SDL_Surface* surface_ = nullptr;
+  /// Our own pixels, where the desktop's have another form.
+  std::unique_ptr<Bitmap> own_;
+  Vec2 size_;
+  bool wantsToClose_ = false;
+  bool isHidden_ = false;
+  bool isDamaged_ = true;
+};
+
+}  // namespace quillon

@@ -14,13 +14,22 @@
 #include "engine/scene/Layouts.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "engine/system/Answers.h"
 #include "engine/system/Audio.h"
+#include "engine/system/AudioSource.h"
+#include "engine/system/ContentPacks.h"
 #include "engine/system/Files.h"
 #include "engine/system/HearsPause.h"
 #include "engine/system/Input.h"
 #include "engine/system/Preferences.h"
+#include "engine/system/StringTables.h"
 #include "engine/system/Web.h"
 #include "engine/system/Workers.h"
+#include "engine/tween/Tweens.h"
+#include "engine/ui/LayoutPass.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Typefaces.h"
+#include "engine/ui/UiComponents.h"
 
 namespace quillon {
 
@@ -46,13 +55,23 @@ Run::Run(RunSurroundings surroundings) : surroundings_(std::move(surroundings)) 
                               : std::make_unique<quillon::Preferences>(data / "preferences.db");
   if (!data.empty()) Platform().LoadDeviceIds(*files_);
   web_ = std::make_unique<quillon::Web>();
-  audio_ = std::make_unique<quillon::Audio>(surroundings_.Built / "sounds",
-                                            surroundings_.HasSound ? Audio::Output::Device : Audio::Output::Silent);
+  answers_ = std::make_unique<quillon::Answers>();
+  contentPacks_ = std::make_unique<quillon::ContentPacks>(*files_, *workers_, surroundings_.Platform);
+  stringTables_ = std::make_unique<quillon::StringTables>(*files_);
   screen_ = std::make_unique<Screen>();
+  OpenAssets();
+}
 
-  ComponentType::Register<Camera, SortingGroup, SpriteRenderer>();
-  if (!surroundings_.Built.empty()) Art::Open(surroundings_.Built / "quillon.atlas");
-  if (!surroundings_.Assets.empty()) Layouts::Open(surroundings_.Assets / "layouts");
+void Run::OpenAssets() {
+  ComponentType::Register<AudioSource, Camera, SortingGroup, SpriteRenderer>();
+  RegisterUiComponents();
+  const std::filesystem::path &made = surroundings_.Assets, &built = surroundings_.Built;
+  Typefaces::Open(made / "fonts.json", made / "textstyles.json");
+  if (!built.empty()) {
+    Art::Open(built / "quillon.atlas");
+    Audio::Open(built / "sounds", surroundings_.HasSound ? Audio::Output::Device : Audio::Output::Silent);
+  }
+  if (!made.empty()) Layouts::Open(made / "layouts");
 }
 
 Run::~Run() {
@@ -60,9 +79,13 @@ Run::~Run() {
   web_.reset();
   Tasks::UnwindAll();
   World::Clear();
-  SaveAll();
+  Tweens::Clear();
   Scenes::Clear();
   Layouts::Clear();
+  SaveAll();
+
+  Typefaces::Close();
+  Audio::Close();
   Art::Close();
   Input::Reset();
   RunNumber::Next();
@@ -88,6 +111,7 @@ void Run::Step(double seconds) {
 
   // 7: movements
   World::StartDue();
+  Tweens::Update();
 
   // 8: cameras, and what moves by itself
   Camera::UpdateView();
@@ -95,12 +119,15 @@ void Run::Step(double seconds) {
 
   // 9: layout and drawing
   World::StartDue();
+  Typefaces::BeginFrame();
+  LayoutPass::Run();
   changed_ = target_ ? screen_->Draw(*target_) : std::span<const PixelRect>();
-  audio_->Update(seconds);
+  Audio::Update(seconds);
 
   // 10: the end of all that was asked to end
   World::EndFrame();
   Scenes::EndFrame();
+  Tweens::EndFrame();
   preferences_->EndFrame();
 }
 
@@ -113,6 +140,8 @@ void Run::TakeAnswers() {
   }
   workers_->Deliver();
   web_->Deliver();
+  contentPacks_->Deliver();
+  answers_->Deliver();
 }
 
 static void TellPause(bool isPaused) {
@@ -124,13 +153,13 @@ static void TellPause(bool isPaused) {
 void Run::Pause() {
   if (std::exchange(isPaused_, true)) return;
   TellPause(true);
-  audio_->Pause();
+  Audio::Pause();
   SaveAll();
 }
 
 void Run::Resume() {
   if (!std::exchange(isPaused_, false)) return;
-  audio_->Resume();
+  Audio::Resume();
   TellPause(false);
 }
 

@@ -11,10 +11,12 @@
 
 namespace quillon {
 
-class Audio;
+class Answers;
+class ContentPacks;
 class Files;
 class Preferences;
 class Screen;
+class StringTables;
 class Web;
 class Workers;
 
@@ -53,7 +55,10 @@ class Run {
   quillon::Files& Files() { return *files_; }
   quillon::Workers& Workers() { return *workers_; }
   quillon::Web& Web() { return *web_; }
-  quillon::Audio& Audio() { return *audio_; }
+  quillon::ContentPacks& ContentPacks() { return *contentPacks_; }
+  quillon::StringTables& StringTables() { return *stringTables_; }
+  /// What services outside the game have to say, delivered once a frame.
+  quillon::Answers& Answers() { return *answers_; }
 
   /// One whole frame.
   void Step(double seconds);
@@ -74,6 +79,7 @@ class Run {
   bool WantsToRestart() const { return wantsToRestart_; }
 
  private:
+  void OpenAssets();
   void TakeAnswers();
   void SaveAll();
 
@@ -84,7 +90,9 @@ class Run {
   std::unique_ptr<quillon::Files> files_;
   std::unique_ptr<quillon::Preferences> preferences_;
   std::unique_ptr<quillon::Web> web_;
-  std::unique_ptr<quillon::Audio> audio_;
+  std::unique_ptr<quillon::ContentPacks> contentPacks_;
+  std::unique_ptr<quillon::StringTables> stringTables_;
+  std::unique_ptr<quillon::Answers> answers_;
   std::unique_ptr<Screen> screen_;
   std::optional<PixelTarget> target_;
   std::span<const PixelRect> changed_;

@@ -44,7 +44,10 @@ Window::Window(const std::string& title, Vec2 size) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+  // SDL can also open windows that nobody sees; those are no help to a player.
+  constexpr std::string_view unseen[] = {"offscreen", "dummy", "evdev"};
+  bool isOpen = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+  if (!isOpen || std::count(std::begin(unseen), std::end(unseen), std::string_view(SDL_GetCurrentVideoDriver()))) {
     throw std::runtime_error("There is no display to open a window on. With --headless the game runs without one.");
   }
   if (size == Vec2{}) size = ComfortableSize();

@@ -11,6 +11,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/View.h"
+#include "engine/scene/Assets.h"
 #include "engine/scene/Layouts.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
@@ -71,7 +72,10 @@ void Run::OpenAssets() {
     Art::Open(built / "quillon.atlas");
     Audio::Open(built / "sounds", surroundings_.HasSound ? Audio::Output::Device : Audio::Output::Silent);
   }
-  if (!made.empty()) Layouts::Open(made / "layouts");
+  if (!made.empty()) {
+    Layouts::Open(made / "layouts");
+    Assets::Open(made / "tuning");
+  }
 }
 
 Run::~Run() {
@@ -81,6 +85,7 @@ Run::~Run() {
   World::Clear();
   Tweens::Clear();
   Scenes::Clear();
+  Assets::Clear();
   Layouts::Clear();
   SaveAll();
 

@@ -40,10 +40,10 @@ bool TypeTrait<Action>::Read(JsonReader& reader, JsonNode json, Action& value) {
   LayoutNames* names = LayoutNames::Of(reader);
   if (!names) return false;
   Component* target = nullptr;
-  for (Object* object = &names->Current(); object && !target; object = object->Parent()) {
+  for (Object* object = names->Current(); object && !target; object = object->Parent()) {
     target = FindByClass(*object, className);
   }
-  if (!target) target = FindBelow(names->Root(), className);
+  if (!target && names->Root()) target = FindBelow(*names->Root(), className);
   if (!target) return reader.Report(JoinText("no ", className, " in this layout"));
 
   for (const MethodInfo& method : target->Type().Methods) {

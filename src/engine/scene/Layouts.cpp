@@ -1,12 +1,11 @@
 #include "engine/scene/Layouts.h"
 
-#include <fstream>
 #include <map>
-#include <sstream>
 
 #include "engine/core/Log.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/References.h"
+#include "engine/system/Files.h"
 
 namespace quillon {
 namespace {
@@ -185,8 +184,8 @@ class LayoutBuilder : public LayoutNames {
 
   // What references mean.
 
-  Object& Current() override { return *current_; }
-  Object& Root() override { return *root_; }
+  Object* Current() override { return current_; }
+  Object* Root() override { return root_; }
 
   Object* Find(JsonReader& reader, JsonNode json) override {
     if (json.Kind() == JsonKind::Object && json["layout"].Kind() == JsonKind::Text) {
@@ -239,15 +238,7 @@ LayoutNames* LayoutNames::Of(JsonReader& reader) {
 
 void Layouts::Open(const std::filesystem::path& folder) {
   Clear();
-  files.clear();
-  std::error_code failure;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, failure)) {
-    if (entry.path().extension() != ".json") continue;
-    if (!files.emplace(entry.path().stem(), entry.path()).second) {
-      Log::Error("Two layouts are called ", entry.path().stem().string());
-    }
-  }
-  if (failure) Log::Error("The layouts in ", folder.string(), " can't be read: ", failure.message());
+  files = JsonFilesIn(folder);
 }
 
 void Layouts::Clear() {
@@ -260,12 +251,11 @@ Object* Layouts::Find(std::string_view name) {
   if (auto known = templates.find(name); known != templates.end()) return known->second;
   auto file = files.find(name);
   if (file == files.end()) return nullptr;
-  std::ifstream stream(file->second, std::ios::binary);
-  std::stringstream text;
-  text << stream.rdbuf();
+  std::optional<std::string> text = ReadWholeFile(file->second);
+  if (!text) return nullptr;
 
   std::string source = file->second.filename();
-  JsonDocument document(text.view());
+  JsonDocument document(*text);
   templates[std::string(name)] = nullptr;  // in case it asks for itself before there is anything
   if (!document.Error().empty()) {
     Log::Error(source, ": ", document.Error());

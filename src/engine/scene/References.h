@@ -11,9 +11,9 @@ class LayoutNames : public JsonContext {
   /// The object that a reference means: `"."` for the one that holds the field, a name or a path for one below it or
   /// elsewhere in the layout, `{"layout": "Tile"}` for the template of another layout. None is reported.
   virtual Object* Find(JsonReader& reader, JsonNode json) = 0;
-  /// The object whose component is being read.
-  virtual Object& Current() = 0;
-  virtual Object& Root() = 0;
+  /// The object whose component is being read, and the top of its layout; none in assets.
+  virtual Object* Current() = 0;
+  virtual Object* Root() = 0;
 
   static LayoutNames* Of(JsonReader& reader);
 };

@@ -85,6 +85,24 @@ bool WriteWholeFile(const std::filesystem::path& path, std::string_view content)
   return false;
 }
 
+std::map<std::string, std::filesystem::path, std::less<>> JsonFilesIn(const std::filesystem::path& folder) {
+  std::vector<std::filesystem::path> paths;
+  std::error_code failure;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, failure)) {
+    if (entry.path().extension() == ".json") paths.push_back(entry.path());
+  }
+  bool isThere = failure != std::errc::no_such_file_or_directory;
+  if (failure && isThere) Log::Error(folder.native(), " can't be read: ", failure.message());
+
+  std::sort(paths.begin(), paths.end());
+  std::map<std::string, std::filesystem::path, std::less<>> files;
+  for (const std::filesystem::path& path : paths) {
+    auto [known, isNew] = files.emplace(path.stem(), path);
+    if (!isNew) Log::Error(path.native(), " has the name of ", known->second.native());
+  }
+  return files;
+}
+
 bool IsInnerName(std::string_view name) {
   if (name.empty() || name.find('\0') != name.npos) return false;
   while (true) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,6 +19,10 @@ std::optional<std::string> ReadWholeFile(const std::filesystem::path& path, std:
 /// Gives a file new content in one step: whoever reads it, even after a crash, finds all of the old or all of the new.
 /// Makes missing folders. False, with a warning, when it could not be written; the old content is then still there.
 bool WriteWholeFile(const std::filesystem::path& path, std::string_view content);
+
+/// The JSON files of a folder and its subfolders, by their names without ".json". Of two with the same name the first
+/// counts, with an error.
+std::map<std::string, std::filesystem::path, std::less<>> JsonFilesIn(const std::filesystem::path& folder);
 
 /// True for names that stay inside the folder they are looked up in: "level_3.json", "Levels/level_3".
 bool IsInnerName(std::string_view name);

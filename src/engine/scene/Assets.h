@@ -1,0 +1,77 @@
+#pragma once
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+#include "engine/core/Fields.h"
+
+namespace quillon {
+
+/// What designers tune: prices, curves, animations, sounds. Each asset is one JSON file under `assets/tuning`, read
+/// when it is first asked for; all who ask for it share the same record, until the run ends.
+class Assets {
+ public:
+  static void Open(const std::filesystem::path& folder);
+  static void Clear();
+
+  /// None, with a message, when there is no readable file of that name. A record whose class has several kinds names
+  /// its own: {"type": "ScaleItem", …}.
+  template <class T>
+  static std::shared_ptr<T> Find(std::string_view name) {
+    std::shared_ptr<void>& known = records_[{std::string(name), typeid(T)}];
+    if (!known) {
+      std::shared_ptr<T> record;
+      if (Read(name, TypeOf<std::shared_ptr<T>>(), &record)) known = record;
+    }
+    return std::static_pointer_cast<T>(known);
+  }
+  static std::vector<std::string> Names();
+
+ private:
+  static bool Read(std::string_view name, const TypeInfo& type, void* value);
+
+  static std::map<std::string, std::filesystem::path, std::less<>> files_;
+  static std::map<std::pair<std::string, std::type_index>, std::shared_ptr<void>> records_;
+};
+
+/// A designer's field that holds an asset: layouts and other assets write its name, or the record itself in place.
+template <class T>
+class Asset {
+ public:
+  Asset() = default;
+  Asset(std::shared_ptr<T> record) : record_(std::move(record)) {}
+
+  explicit operator bool() const { return record_ != nullptr; }
+  T* operator->() const { return record_.get(); }
+  T& operator*() const { return *record_; }
+  const std::shared_ptr<T>& Shared() const { return record_; }
+  bool operator==(const Asset&) const = default;
+
+ private:
+  std::shared_ptr<T> record_;
+};
+
+template <class T>
+struct TypeTrait<Asset<T>> {
+  static bool Read(JsonReader& reader, JsonNode json, Asset<T>& value) {
+    std::shared_ptr<T> record;
+    if (json.Kind() == JsonKind::Text) {
+      if (!json.Text().empty()) record = Assets::Find<T>(json.Text());
+      if (!record && !json.Text().empty())
+        return reader.Report("there is no asset \"" + std::string(json.Text()) + "\"");
+    } else if (!TypeOf<std::shared_ptr<T>>().Read(reader, json, &record)) {
+      return false;
+    }
+    value = std::move(record);
+    return true;
+  }
+  static void Write(JsonWriter& writer, const Asset<T>& value) {
+    TypeOf<std::shared_ptr<T>>().Write(writer, &value.Shared());
+  }
+};
+
+}  // namespace quillon

@@ -6,8 +6,7 @@
 namespace quillon {
 namespace {
 
-constexpr int Tiles = 300, MovingTiles = 50, Faces = 20;
-enum : std::size_t { Background, Tile, Button, Letter, FirstFace };
+constexpr int Faces = 20;
 
 /// A round-cornered shape with smooth edges, brighter at the top.
 Bitmap Shape(int width, int height, float corner, std::uint32_t red, std::uint32_t green, std::uint32_t blue) {

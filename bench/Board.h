@@ -11,6 +11,9 @@ namespace quillon {
 class Board {
  public:
   static constexpr int Width = 720, Height = 1280;
+  static constexpr int Tiles = 300, MovingTiles = 50;
+  /// The pictures, of which the last ones are faces.
+  enum : std::size_t { Background, Tile, Button, Letter, FirstFace };
 
   struct Quad {
     std::size_t Picture;

@@ -1,13 +1,11 @@
 #pragma once
 #include <functional>
-#include <string>
 
 namespace quillon {
 
 /// One thing that must be fast, beside the shortest plain program that shows or does the same. Both sides run one round
 /// and give back what it cost, in seconds.
 struct Measure {
-  std::string Name;
   double Goal = 1;  ///< the most that ours may cost, as a share of the plain one
   std::function<double()> Ours;
   std::function<double()> Plain;
@@ -18,5 +16,11 @@ double TimeOf(const std::function<void()>& work);
 
 // The measures, each in a file of its own beside its plain program.
 Measure MeasureRenderer();
+Measure MeasureFrame();
+Measure MeasureStart();
+Measure MeasureIdle();
+
+/// The plain program that starts, opens a window, shows a frame and ends.
+void ShowPlainWindow();
 
 }  // namespace quillon

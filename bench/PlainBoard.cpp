@@ -46,6 +46,11 @@ void PlainBoard::Show(int frame) {
     SDL_Rect place{quad.Left, quad.Top, 0, 0};
     SDL_BlitSurface(surfaces_[quad.Picture], nullptr, screen, &place);
   }
+  ShowAgain();
+}
+
+void PlainBoard::ShowAgain() {
+  for (SDL_Event event; SDL_PollEvent(&event);) continue;
   SDL_UpdateWindowSurface(window_.Handle);
 }
 

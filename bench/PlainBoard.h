@@ -18,6 +18,8 @@ class PlainBoard {
   PlainBoard& operator=(const PlainBoard&) = delete;
 
   void Show(int frame);
+  /// The same picture once more.
+  void ShowAgain();
 
  private:
   BenchWindow window_;

@@ -43,7 +43,7 @@ class OurBoard {
 Measure MeasureRenderer() {
   auto ours = std::make_shared<OurBoard>();
   auto plain = std::make_shared<PlainBoard>();
-  return {"renderer", 1, [ours, frame = 0]() mutable { return TimeOf([&] { ours->Show(frame++); }); },
+  return {1, [ours, frame = 0]() mutable { return TimeOf([&] { ours->Show(frame++); }); },
           [plain, frame = 0]() mutable { return TimeOf([&] { plain->Show(frame++); }); }};
 }
 

@@ -5,9 +5,10 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <span>
 #include <stdexcept>
+#include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "Display.h"
@@ -25,13 +26,16 @@ namespace {
 
 constexpr int Rounds = 100;
 
+constexpr std::pair<std::string_view, Measure (*)()> measures[] = {
+    {"frame_300_tiles", MeasureFrame}, {"start", MeasureStart}, {"idle", MeasureIdle}, {"renderer", MeasureRenderer}};
+
 double Median(std::vector<double>& values) {
   auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);
   std::ranges::nth_element(values, middle);
   return *middle;
 }
 
-void Run(const Measure& measure) {
+void Run(std::string_view name, const Measure& measure) {
   std::vector<double> ours, plain, ratios;
   measure.Ours(), measure.Plain();  // what is only done once doesn't count
   for (int round = 0; round < Rounds; ++round) {
@@ -39,7 +43,7 @@ void Run(const Measure& measure) {
     plain.push_back(measure.Plain());
     ratios.push_back(ours.back() / plain.back());
   }
-  std::printf("%s ratio %.2f goal %.2f\n", measure.Name.c_str(), Median(ratios), measure.Goal);
+  std::printf("%s ratio %.2f goal %.2f\n", std::string(name).c_str(), Median(ratios), measure.Goal);
   std::fprintf(stderr, "  ours %.3f ms, plain %.3f ms\n", Median(ours) * 1000, Median(plain) * 1000);
 }
 
@@ -48,15 +52,15 @@ void Run(const Measure& measure) {
 
 int main(int count, char* words[]) {
   using namespace quillon;
-  std::span<char*> chosen(words + 1, words + count);
+  std::vector<std::string_view> chosen(words + 1, words + count);
   try {
     Display display;
     // Without a GPU, SDL would send each frame through a computed OpenGL, which takes longer than drawing it.
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
-    for (auto make : {MeasureRenderer}) {
-      Measure measure = make();
-      if (chosen.empty() || std::ranges::find(chosen, std::string_view(measure.Name)) != chosen.end()) Run(measure);
+    if (!chosen.empty() && chosen[0] == "--plain-window") return ShowPlainWindow(), 0;
+    for (const auto& [name, make] : measures) {
+      if (chosen.empty() || std::ranges::find(chosen, name) != chosen.end()) Run(name, make());
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "bench: %s\n", error.what());

@@ -50,13 +50,21 @@ void Compositor::SetTarget(const PixelTarget& target) {
   rows_ = std::size_t(target.Height + CellSize - 1) / CellSize;
   cells_.assign(columns_ * rows_, {});
   bands_.resize(rows_);
+  isUpToDate_ = false;
 }
 
 void Compositor::RedrawAll() {
   for (Cell& cell : cells_) cell.Drawn = 0;
+  isUpToDate_ = false;
 }
 
 std::span<const PixelRect> Compositor::Draw(std::span<const DrawItem> items) {
+  if (isUpToDate_ && std::ranges::equal(items, shown_)) {
+    changed_.clear();
+    return changed_;
+  }
+  isUpToDate_ = true;
+  shown_.assign(items.begin(), items.end());
   Sort(items);
   std::size_t work = 0;
   stale_.clear();

@@ -38,6 +38,8 @@ class Compositor {
   PixelRect AreaOf(std::size_t index) const;
 
   PixelTarget target_;
+  bool isUpToDate_ = false;
+  std::vector<DrawItem> shown_;  ///< the last list
   Bitmap resting_;
   std::size_t columns_ = 0, rows_ = 0;
   std::vector<Cell> cells_;

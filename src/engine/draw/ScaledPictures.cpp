@@ -2,12 +2,12 @@
 
 #include <bit>
 #include <cmath>
+#include <utility>
 
 namespace quillon {
 namespace {
 
 constexpr float SlowStep = 2;        // pixels a frame; faster than this, nobody sees whole pixels
-constexpr int RestAfter = 5;         // frames: what swings turns back before
 constexpr float Still = 1 / 1024.f;  // less than this is no movement
 constexpr float LongestSide = 8192;  // larger ones are drawn from smaller copies
 constexpr float MostPixels = 3840 * 2400;
@@ -93,7 +93,10 @@ std::size_t ScaledPictures::KeyHash::operator()(const Key& key) const {
 void ScaledPictures::BeginFrame() {
   ++frame_;
   newPixels_ = 0;
-  if (bytes_ > mostBytes_) Forget();
+  answers_.resize(asked_);
+  asked_ = 0;
+  if (looksForUse_) Forget();
+  looksForUse_ = bytes_ > mostBytes_;
 }
 
 DrawItem ScaledPictures::Draw(Color color, const Rect& over, const Affine& toScreen, const PixelRect& clip) {
@@ -104,11 +107,26 @@ DrawItem ScaledPictures::Draw(Color color, const Rect& over, const Affine& toScr
 
 DrawItem ScaledPictures::Draw(const Sprite& sprite, const Rect& over, const Affine& toScreen, const SpriteLook& look) {
   Wish wish{sprite, look, DrawnOver(sprite, over)};
-  const Rect& drawn = wish.Drawn;
+  if (asked_ == answers_.size()) answers_.emplace_back();
+  Answer& answer = answers_[asked_++];
+  Question question{sprite.Pixels.Id, sprite.Border, wish.Drawn, toScreen, look};
+  if (answer.IsFinal && answer.To == question && !looksForUse_) return answer.Item;
+  bool isNew = answer.To.Picture != question.Picture;
+  answer.To = question;
+  Work(answer, wish, isNew);
+  return answer.Item;
+}
+
+void ScaledPictures::Work(Answer& answer, const Wish& wish, bool isNew) {
+  const auto& [sprite, look, drawn] = wish;
+  const Affine& toScreen = answer.To.ToScreen;
   Vec2 corner = toScreen * Vec2{drawn.x, drawn.y + drawn.height};
   Vec2 across = toScreen.Direction({drawn.width, 0}), down = toScreen.Direction({0, -drawn.height});
   Vec2 size{across.Length(), down.Length()};
-  if (!(size.x > Still && size.y > Still && size.x < 1e6f && size.y < 1e6f)) return {};
+  if (!(size.x > Still && size.y > Still && size.x < 1e6f && size.y < 1e6f)) {
+    answer = {};
+    return;
+  }
 
   Key key{sprite.Pixels.Id};
   if (look.Colors != Recoloring{}) {
@@ -122,10 +140,11 @@ DrawItem ScaledPictures::Draw(const Sprite& sprite, const Rect& over, const Affi
     key[4] = std::bit_cast<std::uint32_t>(drawn.height);
   }
   Family& family = families_[key];
-  Motion motion = MotionOf(family, {corner, size});
+  answer.At = isNew ? Spot{corner, size} : Follow(answer.At, {corner, size});
+  Motion motion = answer.At.Moving;
 
   bool upright = across.y == 0 && down.x == 0 && across.x > 0 && down.y > 0;
-  if (upright && motion == Motion::Resting) {
+  if (upright && (motion == Motion::Resting || motion == Motion::Rushing)) {
     // Both edges go to whole pixels, so that neighbours still touch.
     Vec2 end{std::round(corner.x + size.x), std::round(corner.y + size.y)};
     corner = {std::round(corner.x), std::round(corner.y)};
@@ -133,49 +152,42 @@ DrawItem ScaledPictures::Draw(const Sprite& sprite, const Rect& over, const Affi
   }
   PixelView picture = Find(family, wish, size, motion);
   Vec2 found{float(picture.Width), float(picture.Height)};
-  if (upright && motion == Motion::Rushing && IsNear(found, size, 1.5f)) {
-    corner = {std::round(corner.x), std::round(corner.y)};
-    size = found;
-  }
+  answer.IsFinal = motion == Motion::Resting && IsNear(found, size, 0.51f);
+  if (upright && motion == Motion::Rushing && IsNear(found, size, 1.5f)) size = found;
   if (upright) across = {size.x, 0}, down = {0, size.y};
   across = across / found.x;
   down = down / found.y;
-  DrawItem item{picture, {across.x, across.y, down.x, down.y, corner.x, corner.y}, look.Tint, look.Clip, look.Mode};
-  if (look.Fill != FillFrom::Whole && look.Fill != FillFrom::Clockwise) CutStraight(item, look.Fill, look.FillShare);
-  return item;
+  answer.Item = {picture, {across.x, across.y, down.x, down.y, corner.x, corner.y}, look.Tint, look.Clip, look.Mode};
+  if (look.Fill != FillFrom::Whole && look.Fill != FillFrom::Clockwise) {
+    CutStraight(answer.Item, look.Fill, look.FillShare);
+  }
 }
 
-ScaledPictures::Motion ScaledPictures::MotionOf(Family& family, Spot spot) const {
-  if (family.Frame != frame_) {
-    std::swap(family.Before, family.Now);
-    if (family.Frame + 1 != frame_) family.Before.clear();
-    family.Now.clear();
-    family.Frame = frame_;
+/// Sees how something moves from where it was a frame ago.
+ScaledPictures::Spot ScaledPictures::Follow(const Spot& before, Spot now) {
+  bool isSlow = IsNear(now.Corner, before.Corner, SlowStep);
+  if (!IsNear(now.Size, before.Size, Still)) {
+    now.Moving = Motion::Growing;
+  } else if (!isSlow) {
+    now.Moving = Motion::Rushing;
+  } else if (!IsNear(now.Corner, before.Corner, Still)) {
+    now.Moving = Motion::Sliding;
+  } else if (before.QuietFrames < RestAfter) {
+    now.Moving = before.Moving;
+    now.QuietFrames = before.QuietFrames + 1;
+    return now;
   }
-  std::size_t place = family.Now.size();
-  if (place < family.Before.size()) {  // what is new is best shown sharp
-    const Spot& before = family.Before[place];
-    if (!IsNear(spot.Size, before.Size, Still)) {
-      spot.Moving = Motion::Growing;
-    } else if (!IsNear(spot.Corner, before.Corner, SlowStep)) {
-      spot.Moving = Motion::Rushing;
-    } else if (!IsNear(spot.Corner, before.Corner, Still)) {
-      spot.Moving = Motion::Sliding;
-    } else if (before.Moving != Motion::Rushing && before.QuietFrames < RestAfter) {
-      spot.Moving = before.Moving;
-      spot.QuietFrames = before.QuietFrames + 1;
-    }
-  }
-  if (spot.Moving == Motion::Resting) spot.QuietFrames = RestAfter;
-  family.Now.push_back(spot);
-  return spot.Moving;
+  // What was fast may rest at once; perhaps it is only another one that has taken the place in the list.
+  bool mayRest = now.Moving == Motion::Resting || !isSlow;
+  now.QuietFrames = mayRest ? RestAfter : 0;
+  return now;
 }
 
 PixelView ScaledPictures::Find(Family& family, const Wish& wish, Vec2 size, Motion motion) {
   auto closest = [&](auto fits) {
     Copy* best = nullptr;
     float least = 0;
-    for (Copy& copy : family.Copies) {
+    for (Copy& copy : family) {
       Vec2 found{float(copy.View.Width), float(copy.View.Height)};
       float distance = std::abs(found.x - size.x) + std::abs(found.y - size.y);
       if (!fits(found) || (best && distance >= least)) continue;
@@ -210,7 +222,7 @@ PixelView ScaledPictures::Find(Family& family, const Wish& wish, Vec2 size, Moti
     if (wish.IsPlain()) return wish.Of.Pixels;
   }
   newPixels_ += size.x * size.y;
-  Copy& copy = family.Copies.emplace_back(wish.Draw(int(size.x), int(size.y)), PixelView{}, frame_);
+  Copy& copy = family.emplace_back(wish.Draw(int(size.x), int(size.y)), PixelView{}, frame_);
   copy.View = copy.Pixels.View();
   bytes_ += copy.Bytes();
   return copy.View;
@@ -220,7 +232,7 @@ PixelView ScaledPictures::Find(Family& family, const Wish& wish, Vec2 size, Moti
 void ScaledPictures::Forget() {
   std::vector<std::pair<std::uint64_t, std::size_t>> ages;
   for (const auto& [key, family] : families_) {
-    for (const Copy& copy : family.Copies) ages.emplace_back(copy.LastUsed, copy.Bytes());
+    for (const Copy& copy : family) ages.emplace_back(copy.LastUsed, copy.Bytes());
   }
   std::ranges::sort(ages);
   std::uint64_t last = 0;
@@ -231,10 +243,9 @@ void ScaledPictures::Forget() {
     left -= bytes;
   }
   for (auto& [key, family] : families_) {
-    std::erase_if(family.Copies, [&](const Copy& copy) { return copy.LastUsed <= last; });
+    std::erase_if(family, [&](const Copy& copy) { return copy.LastUsed <= last; });
   }
-  std::erase_if(families_,
-                [&](const auto& entry) { return entry.second.Copies.empty() && entry.second.Frame + 1 < frame_; });
+  std::erase_if(families_, [](const auto& entry) { return entry.second.empty(); });
   bytes_ = left;
 }
 

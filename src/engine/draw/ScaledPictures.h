@@ -20,6 +20,8 @@ struct SpriteLook {
   float FillShare = 1;  ///< 0 to 1
   PixelRect Clip = Everywhere;
   Blend Mode = Blend::Over;
+
+  bool operator==(const SpriteLook&) const = default;
 };
 
 /// Turns sprites in the world into items on the screen. What rests is drawn from a copy of exactly its size on the
@@ -54,20 +56,15 @@ class ScaledPictures {
     std::size_t Bytes() const { return sizeof(Copy) + std::size_t(View.Width) * std::size_t(View.Height) * 4; }
   };
 
+  static constexpr int RestAfter = 5;  ///< frames: what swings turns back before
+
   enum class Motion { Resting, Sliding, Rushing, Growing };
 
-  /// Where a picture lay on the screen: its upper left corner and the lengths of its sides.
+  /// Where a picture lies on the screen: its upper left corner and the lengths of its sides.
   struct Spot {
     Vec2 Corner, Size;
     Motion Moving = Motion::Resting;
-    int QuietFrames = 0;
-  };
-
-  /// All copies of one picture in one look, and where they were seen.
-  struct Family {
-    std::vector<Copy> Copies;
-    std::vector<Spot> Now, Before;  ///< in the order in which they were asked for, this frame and the last
-    std::uint64_t Frame = 0;
+    int QuietFrames = RestAfter;
   };
 
   /// Picture, colours, filled part and, with borders, the size in the world.
@@ -78,10 +75,33 @@ class ScaledPictures {
 
   struct Wish;  // what a copy must look like
 
-  Motion MotionOf(Family& family, Spot spot) const;
+  /// Everything that decides about an item, to know again in the next frame what has not changed.
+  struct Question {
+    std::uint32_t Picture = 0;
+    SpriteBorder Border;
+    Rect Drawn;
+    Affine ToScreen;
+    SpriteLook Look;
+
+    bool operator==(const Question&) const = default;
+  };
+  struct Answer {
+    Question To;
+    Spot At;
+    DrawItem Item;
+    bool IsFinal = false;  ///< it can't get any better, so the same question gets it again
+  };
+
+  using Family = std::vector<Copy>;  ///< all copies of one picture in one look
+
+  static Spot Follow(const Spot& before, Spot now);
+  void Work(Answer& answer, const Wish& wish, bool isNew);
   PixelView Find(Family& family, const Wish& wish, Vec2 size, Motion motion);
   void Forget();
 
+  std::vector<Answer> answers_;  ///< in the order in which they are asked for, which is mostly that of the last frame
+  std::size_t asked_ = 0;
+  bool looksForUse_ = false;  ///< this frame looks for each copy anew, to see which ones can go
   std::unordered_map<Key, Family, KeyHash> families_;
   std::size_t mostBytes_;
   std::size_t bytes_ = 0;

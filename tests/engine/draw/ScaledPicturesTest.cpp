@@ -80,7 +80,7 @@ TEST_F(ScaledPicturesTest, MemoryStaysBoundedAndUsedCopiesStay) {
     EXPECT_EQ(pictures.Draw(tile_, {0, 0, 40, 40}, screen_).Picture, kept);
     float width = 40 + float(frame);
     pictures.Draw(panel_, {0, 0, width, 40}, screen_);
-    EXPECT_LT(pictures.Bytes(), 130'000u);
+    EXPECT_LT(pictures.Bytes(), 160'000u);
   }
 }
 

@@ -44,6 +44,8 @@ Window::Window(const std::string& title, Vec2 size) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  // Our pixels go to the desktop as they are; through OpenGL each frame would take milliseconds more without a GPU.
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   // SDL can also open windows that nobody sees; those are no help to a player.
   constexpr std::string_view unseen[] = {"offscreen", "dummy", "evdev"};
   bool isOpen = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;

@@ -28,6 +28,7 @@
 #include "engine/system/Workers.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/LayoutPass.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Typefaces.h"
 #include "engine/ui/UiComponents.h"
@@ -108,6 +109,7 @@ void Run::Step(double seconds) {
 
   // 4, 5: the finger, and per-frame steps
   World::StartDue();
+  Pointer::Dispatch();
   World::Step();
 
   // 6: answers from outside, then whoever waited

@@ -1,11 +1,13 @@
 #include "engine/ui/UiComponents.h"
 
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/GradientImage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/RawImage.h"
+#include "engine/ui/TapArea.h"
 #include "engine/ui/Text.h"
 
 namespace quillon {
@@ -13,6 +15,7 @@ namespace quillon {
 void RegisterUiComponents() {
   ComponentType::Register<Canvas, TapReceiver, CanvasGroup, Mask, ColorShift, Image, RawImage, GradientImage, Text>();
   ComponentType::Register<HorizontalGroup, VerticalGroup, GridGroup, LayoutElement, ContentSizeFitter>();
+  ComponentType::Register<Button, TapArea>();
 }
 
 }  // namespace quillon

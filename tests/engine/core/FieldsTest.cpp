@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 
 namespace quillon {
+namespace {
 
 enum class Obstacle { Matte = 1, Cage = 10 };
 
@@ -202,6 +203,8 @@ struct Pointer {
   bool operator==(const Pointer&) const = default;
 };
 
+}  // namespace
+
 template <>
 struct TypeTrait<Pointer> {
   static bool Read(JsonReader& reader, JsonNode json, Pointer&) { return reader.Expected("no pointer", json); }
@@ -210,6 +213,8 @@ struct TypeTrait<Pointer> {
     pointer.Thing = visitor.Redirect(pointer.Thing);
   }
 };
+
+namespace {
 
 struct Binding {
   Pointer Target;
@@ -317,4 +322,5 @@ TEST(Fields, RefuseTwoMembersOfOneName) {
   EXPECT_THROW(ToJson(Twice()), std::logic_error);
 }
 
+}  // namespace
 }  // namespace quillon

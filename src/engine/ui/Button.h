@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/draw/Art.h"
+#include "engine/draw/Drawable.h"
+#include "engine/ui/PointerEvent.h"
+#include "engine/ui/Signal.h"
+
+namespace quillon {
+
+/// Something to tap. Under the finger its face sinks, and all that stands on it, if there is a picture for that
+/// ("button/large-green-pressed" for "button/large-green"); else it gets darker. One that can't be clicked is grey, but
+/// still keeps taps from what lies behind it.
+///
+///     { "name": "Play", "Image": { "Sprite": "button/large-green" }, "Button": { "Clicked": "HomePage.Play" },
+///       "children": [ { "name": "Label", "Text": { "Key": "key_play", "Style": "button" } } ] }
+class Button : public DrawFrame, public TakesPress, public TakesClick, public TakesSelection {
+ public:
+  Signal<> Clicked;
+  bool IsClickable = true;
+  bool ShowsState = true;  ///< off for those that others give a look, and for those without any
+  using Members = Fields<Field<&Button::Clicked>, Field<&Button::IsClickable>, Field<&Button::ShowsState>>;
+
+  void OnPress(const PointerEvent& event) override;
+  void OnRelease(const PointerEvent& event) override;
+  void OnClick(const PointerEvent& event) override;
+
+  void Apply(DrawScope& scope) const override;
+  void OnDisabled() override;
+
+ private:
+  void Sink(const Sprite& pressedFace);
+  void Rise();
+
+  bool isPressed_ = false;
+  SpriteRef raisedFace_, sunkenFace_;
+  std::vector<Ref<Object>> sunken_;
+};
+
+}  // namespace quillon

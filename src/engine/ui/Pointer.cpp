@@ -1,0 +1,117 @@
+#include "engine/ui/Pointer.h"
+
+#include <array>
+
+#include "engine/core/ClassState.h"
+#include "engine/draw/DrawList.h"
+#include "engine/system/Input.h"
+#include "engine/ui/Selection.h"
+
+namespace quillon {
+namespace {
+
+constexpr float Trembling = 16;  // canvas units
+
+/// A finger that is down, and who deals with it.
+class Grip {
+ public:
+  void Begin(const Touch& touch) {
+    Object* hit = Pointer::ObjectAt(touch.Position);
+    start_ = touch.Position;
+    pressed_ = Pointer::Nearest<TakesPress>(hit);
+    clicked_ = Pointer::Nearest<TakesClick>(hit);
+    dragged_ = Pointer::Nearest<TakesDrag>(hit);
+    isDragging_ = false;
+
+    Selection::Set(Pointer::Nearest<TakesSelection>(hit), SelectedBy::Pointer);
+    PointerEvent event = EventOf(touch);
+    Pointer::Tell<TakesPress>(pressed_.Get(), [&](TakesPress& taker) { taker.OnPress(event); });
+    Pointer::Tell<TakesDrag>(dragged_.Get(), [&](TakesDrag& taker) { taker.OnDragPossible(event); });
+  }
+
+  void Move(const Touch& touch) {
+    if (!dragged_) return;
+    PointerEvent event = EventOf(touch);
+    if (!isDragging_) {
+      if ((touch.Position - start_).Length() < Pointer::DragThreshold()) return;
+      isDragging_ = true;
+      if (pressed_ != dragged_) Release(event);
+      if (clicked_ != dragged_) clicked_ = nullptr;
+      Pointer::Tell<TakesDrag>(dragged_.Get(), [&](TakesDrag& taker) { taker.OnDragBegan(event); });
+    }
+    Pointer::Tell<TakesDrag>(dragged_.Get(), [&](TakesDrag& taker) { taker.OnDrag(event); });
+  }
+
+  void End(const Touch& touch) {
+    PointerEvent event = EventOf(touch);
+    Object* clicked = clicked_ ? Pointer::Nearest<TakesClick>(Pointer::ObjectAt(touch.Position)) : nullptr;
+    bool isClick = clicked && clicked == clicked_.Get();
+    Release(event);
+    if (isClick) Pointer::Tell<TakesClick>(clicked_.Get(), [&](TakesClick& taker) { taker.OnClick(event); });
+    if (isDragging_) Pointer::Tell<TakesDrag>(dragged_.Get(), [&](TakesDrag& taker) { taker.OnDragEnded(event); });
+    *this = {};
+  }
+
+ private:
+  PointerEvent EventOf(const Touch& touch) const { return {touch.Finger, start_, touch.Position, touch.Delta}; }
+
+  void Release(const PointerEvent& event) {
+    Pointer::Tell<TakesPress>(pressed_.Get(), [&](TakesPress& taker) { taker.OnRelease(event); });
+    pressed_ = nullptr;
+  }
+
+  Vec2 start_;
+  Ref<Object> pressed_, clicked_, dragged_;
+  bool isDragging_ = false;
+};
+
+ClassState<std::array<Grip, Input::MostTouches>> grips;  // by place in the list of touches
+
+bool Hits(const DrawList::Entry& entry, Vec2 screenPoint, Vec2 worldPoint) {
+  if (!entry.TakesTaps) return false;
+  Vec2 pixel{screenPoint.x, View::ScreenSize().y - screenPoint.y};
+  const PixelRect& clip = entry.Clip;
+  if (pixel.x < float(clip.Left) || pixel.x >= float(clip.Right)) return false;
+  if (pixel.y < float(clip.Top) || pixel.y >= float(clip.Bottom)) return false;
+  const Affine& world = entry.What->Place().World();
+  return world.Determinant() != 0 && entry.What->LocalBounds().Contains(world.Inverse() * worldPoint);
+}
+
+}  // namespace
+
+void Pointer::Dispatch() {
+  std::span<const Touch> touches = Input::Touches();
+  for (std::size_t i = 0; i < touches.size(); ++i) {
+    const Touch& touch = touches[i];
+    Grip& grip = (*grips)[i];
+    if (touch.Phase == TouchPhase::Began) grip.Begin(touch);
+    if (touch.Phase == TouchPhase::Moved) grip.Move(touch);
+    if (touch.Phase == TouchPhase::Ended) {
+      // A fast finger moves and lifts in one frame. One that the window lost ends far away, and has not moved there.
+      Rect screen{0, 0, View::ScreenSize().x, View::ScreenSize().y};
+      if (touch.Delta != Vec2{} && screen.Contains(touch.Position)) grip.Move(touch);
+      grip.End(touch);
+    }
+  }
+  if (Input::Wheel() != Vec2{}) {
+    Vec2 mouse = Input::MousePosition();
+    PointerEvent event{Input::MouseFinger, mouse, mouse, Input::Wheel()};
+    Object* receiver = Nearest<TakesWheel>(ObjectAt(mouse));
+    Tell<TakesWheel>(receiver, [&](TakesWheel& taker) { taker.OnWheel(event); });
+  }
+}
+
+Object* Pointer::ObjectAt(Vec2 screenPoint) {
+  static DrawList list;
+  list.Gather();
+  Vec2 worldPoint = View::ToWorld(screenPoint);
+  for (std::size_t i = list.Entries().size(); i-- > 0;) {
+    const DrawList::Entry& entry = list.Entries()[i];
+    if (Hits(entry, screenPoint, worldPoint)) return &entry.What->Owner();
+  }
+  return nullptr;
+}
+
+float Pointer::DragThreshold() { return Trembling * View::ScreenSize().y / View::CanvasSize().y; }
+
+}  // namespace quillon

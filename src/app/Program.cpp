@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "app/GameComponents.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Art.h"
@@ -38,6 +39,7 @@ RunSurroundings Surround(const ProgramOptions& options) {
 }
 
 void Begin(const ProgramOptions& options) {
+  RegisterGameComponents();
   std::string scene = options.Scene.empty() ? "gallery" : options.Scene;
   scene[0] = char(std::toupper(scene[0]));
   Scenes::SetList({scene});

@@ -77,6 +77,8 @@ void Run::OpenAssets() {
     Layouts::Open(made / "layouts");
     Assets::Open(made / "tuning");
   }
+  Text::SetTranslator([this](std::string_view key) { return stringTables_->Current()->Text(key).value_or(""); });
+  stringTables_->WhenSelected([] { return Typefaces::Renew(), true; });
 }
 
 Run::~Run() {
@@ -90,6 +92,7 @@ Run::~Run() {
   Layouts::Clear();
   SaveAll();
 
+  Text::SetTranslator({});
   Typefaces::Close();
   Audio::Close();
   Art::Close();

@@ -9,13 +9,14 @@
 #include "engine/ui/RawImage.h"
 #include "engine/ui/TapArea.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Turning.h"
 
 namespace quillon {
 
 void RegisterUiComponents() {
   ComponentType::Register<Canvas, TapReceiver, CanvasGroup, Mask, ColorShift, Image, RawImage, GradientImage, Text>();
   ComponentType::Register<HorizontalGroup, VerticalGroup, GridGroup, LayoutElement, ContentSizeFitter>();
-  ComponentType::Register<Button, TapArea>();
+  ComponentType::Register<Button, TapArea, Turning>();
 }
 
 }  // namespace quillon

@@ -1,0 +1,69 @@
+#include <gtest/gtest.h>
+
+#include "app/GameComponents.h"
+#include "engine/Run.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Layouts.h"
+#include "engine/system/Folders.h"
+#include "engine/system/StringTables.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Typefaces.h"
+
+namespace quillon {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+/// The game's own assets. Whatever is wrong with one is logged when it is read, with its file and place.
+class AssetsTest : public testing::Test {
+ protected:
+  AssetsTest() : run_(Surroundings()) { RegisterGameComponents(); }
+  void TearDown() override {
+    EXPECT_EQ(log_.Errors(), Lines());
+    EXPECT_EQ(log_.Warnings(), Lines());
+  }
+
+  static RunSurroundings Surroundings() {
+    RunSurroundings surroundings;
+    surroundings.Assets = Folders::Assets();
+    surroundings.Built = Folders::Built();
+    return surroundings;
+  }
+
+  LogCapture log_;
+  quillon::Run run_;
+};
+
+TEST_F(AssetsTest, EveryLayoutIsSoundAndItsTextsAreKnown) {
+  StringTables::Table english = run_.StringTables().Get(StringTables::Main, "en");
+  std::string layout;
+  Text::SetTranslator([&](std::string_view key) {
+    EXPECT_TRUE(english->Text(key)) << key << " in " << layout;
+    return std::string(key);
+  });
+  ASSERT_FALSE(Layouts::Names().empty());
+  for (const std::string& name : Layouts::Names()) {
+    layout = name;
+    Object* root = Layouts::Find(name);
+    ASSERT_TRUE(root) << name;
+    std::vector<Text*> texts;
+    root->GetAllInChildren(texts);
+    for (Text* text : texts) text->PreferredSize();  // asks for the text, its style and its font
+  }
+}
+
+TEST_F(AssetsTest, TranslationsHaveTheKeysOfTheEnglishTexts) {
+  for (const auto& language : std::filesystem::directory_iterator(Folders::Assets() / "texts")) {
+    for (const auto& file : std::filesystem::directory_iterator(language)) {
+      std::string locale = language.path().filename(), name = file.path().stem();
+      StringTables::Table english = run_.StringTables().Get(name, "en");
+      for (const auto& [key, text] : run_.StringTables().Get(name, locale)->Entries) {
+        EXPECT_TRUE(english->Text(key)) << key << " in " << locale << "/" << name;
+        EXPECT_NE(text, "") << key << " in " << locale << "/" << name;
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace quillon

@@ -1,0 +1,95 @@
+#include "gameplay/rules/Faces.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+
+namespace quillon {
+namespace {
+
+/// Takes out one of the first `choice` tiles.
+std::uint16_t Draw(std::vector<std::uint16_t>& tiles, int choice, Random& random) {
+  const auto drawn = tiles.begin() + random.Int(0, std::min(choice, static_cast<int>(tiles.size())));
+  const std::uint16_t tile = *drawn;
+  tiles.erase(drawn);
+  return tile;
+}
+
+}  // namespace
+
+std::int32_t CountFaces(const LevelCreateData& level, std::int32_t ownFaces, std::int32_t difficulty) {
+  const std::vector<std::int32_t>& counts = level.TotalItemCounts;
+  std::int32_t asked = 1;
+  if (!counts.empty())
+    asked = counts[std::size_t(std::clamp<std::int64_t>(level.CurrentPhase, 1, std::ssize(counts))) - 1];
+  // Levels from outside may ask for anything, so the sum is made in 64 bits.
+  const std::int64_t wanted = std::int64_t(asked) - ownFaces + difficulty;
+  const std::int32_t triples = level.GetTotalTileDataCount() / 3;
+  const auto count = static_cast<std::int32_t>(std::clamp<std::int64_t>(wanted, 0, triples + 1));
+  return count == 0 && ownFaces == 0 ? 1 : count;
+}
+
+std::vector<ChosenFace> DrawFaces(std::int32_t count, std::span<const FaceSet> sets, std::span<const ChosenFace> own,
+                                  Random& random) {
+  std::vector<FaceSet> left;
+  std::ranges::copy_if(sets, std::back_inserter(left), [](const FaceSet& set) { return !set.Faces.empty(); });
+  std::vector<ChosenFace> faces;
+  if (left.empty()) return faces;
+  const std::vector<FaceSet> all = left;
+
+  for (std::int32_t i = 0; i < count; i++) {
+    const std::size_t turn = std::size_t(i) % left.size();
+    std::vector<std::int32_t>& choice = left[turn].Faces;
+    if (choice.empty()) {
+      Log::Warning("Item count is higher than the unlocked items. Please check the level data.");
+      choice = all[turn].Faces;
+    }
+    const auto drawn = choice.begin() + random.Int(0, static_cast<std::int32_t>(choice.size()));
+    const bool isTaken = std::ranges::find(own, i + 1, &ChosenFace::ItemId) != own.end();
+    faces.push_back({left[turn].SetId, *drawn, i + 1 + (isTaken ? 1000 : 0)});
+    choice.erase(drawn);
+  }
+  return faces;
+}
+
+std::vector<ChosenFace> SortFaces(std::span<const ChosenFace> drawn, std::span<const ChosenFace> own) {
+  std::vector<std::int32_t> sets;
+  for (std::span<const ChosenFace> some : {drawn, own}) {
+    for (const ChosenFace& face : some) {
+      if (std::ranges::find(sets, face.SetId) == sets.end()) sets.push_back(face.SetId);
+    }
+  }
+  std::vector<ChosenFace> faces;
+  for (std::int32_t set : sets) {
+    for (std::span<const ChosenFace> some : {drawn, own}) {
+      std::ranges::copy_if(some, std::back_inserter(faces), [&](const ChosenFace& face) { return face.SetId == set; });
+    }
+  }
+  return faces;
+}
+
+bool DealFaces(const BoardLayout& board, std::span<std::int32_t> itemIds, std::span<const std::int32_t> faces,
+               FirstTriple first, Random& random) {
+  // Free tiles come first, then lower layers before higher ones.
+  std::vector<std::uint16_t> tiles;
+  for (bool isCovered : {false, true}) {
+    for (std::uint16_t tile : board.Order()) {
+      if (itemIds[tile] < 1 && (board.CoverCounts()[tile] > 0) == isCovered) tiles.push_back(tile);
+    }
+  }
+  if (tiles.empty()) return true;
+  if (tiles.size() % 3 != 0 || faces.empty()) {
+    Log::Warning("Leftover tile count without ids after setting custom ids is not evenly divisible by 3.");
+    return false;
+  }
+
+  for (std::size_t i = 0; !tiles.empty(); i++) {
+    const bool isReachable = i == 0 && first == FirstTriple::Reachable;
+    for (int choice : {4, 3, 2}) {
+      itemIds[Draw(tiles, isReachable ? choice : static_cast<int>(tiles.size()), random)] = faces[i % faces.size()];
+    }
+  }
+  return true;
+}
+
+}  // namespace quillon

@@ -9,7 +9,9 @@
 #include "engine/draw/Art.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/SkeletonView.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/StageComponents.h"
 #include "engine/draw/View.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/Layouts.h"
@@ -66,6 +68,7 @@ Run::Run(RunSurroundings surroundings) : surroundings_(std::move(surroundings)) 
 
 void Run::OpenAssets() {
   ComponentType::Register<AudioSource, Camera, SortingGroup, SpriteRenderer>();
+  RegisterStageComponents();
   RegisterUiComponents();
   const std::filesystem::path &made = surroundings_.Assets, &built = surroundings_.Built;
   Typefaces::Open(made / "fonts.json", made / "textstyles.json");
@@ -75,7 +78,7 @@ void Run::OpenAssets() {
   }
   if (!made.empty()) {
     Layouts::Open(made / "layouts");
-    Assets::Open(made / "tuning");
+    Assets::Open({made / "tuning", made / "skeletons", made / "particles"});
   }
   Text::SetTranslator([this](std::string_view key) { return stringTables_->Current()->Text(key).value_or(""); });
   stringTables_->WhenSelected([] { return Typefaces::Renew(), true; });
@@ -126,6 +129,7 @@ void Run::Step(double seconds) {
   // 8: cameras, and what moves by itself
   Camera::UpdateView();
   World::ForEach<Animated>([](Animated& animated) { return animated.Animate(), true; });
+  SkeletonView::TellCompletions();
 
   // 9: layout and drawing
   World::StartDue();

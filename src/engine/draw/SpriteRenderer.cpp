@@ -1,6 +1,7 @@
 #include "engine/draw/SpriteRenderer.h"
 
 #include "engine/draw/ScaledPictures.h"
+#include "engine/scene/Object.h"
 
 namespace quillon {
 
@@ -20,6 +21,13 @@ void SpriteRenderer::Draw(Brush& brush) {
   Rect over{-Sprite->Size.x / 2, -Sprite->Size.y / 2, Sprite->Size.x, Sprite->Size.y};
   Affine toPixels = brush.ToPixels * Affine::Stretch(Vec2{1, 1} / UnitsToAWorldUnit);
   brush.Items.push_back(brush.Pictures.Draw(*Sprite, over, toPixels, look));
+}
+
+Affine FromPictureUnits(const Object& object) {
+  for (const Object* parent = &object; parent; parent = parent->Parent()) {
+    if (parent->Place().HasRect()) return {};
+  }
+  return Affine::Stretch(Vec2{1, 1} / SpriteRenderer::UnitsToAWorldUnit);
 }
 
 }  // namespace quillon

@@ -16,4 +16,7 @@ class SpriteRenderer : public Drawable {
   Rect LocalBounds() const override;
 };
 
+/// From the units of pictures to an object's own. Canvases count in the same ones.
+Affine FromPictureUnits(const Object& object);
+
 }  // namespace quillon

@@ -33,9 +33,10 @@ class AssetNames : public LayoutNames {
 
 }  // namespace
 
-void Assets::Open(const std::filesystem::path& folder) {
+void Assets::Open(std::initializer_list<std::filesystem::path> folders) {
   Clear();
-  files_ = JsonFilesIn(folder);
+  files_.clear();
+  for (const std::filesystem::path& folder : folders) files_.merge(JsonFilesIn(folder));
 }
 
 void Assets::Clear() { records_.clear(); }

@@ -11,11 +11,11 @@
 
 namespace quillon {
 
-/// What designers tune: prices, curves, animations, sounds. Each asset is one JSON file under `assets/tuning`, read
+/// What designers tune: prices, curves, animations, sounds. Each asset is one JSON file in one of their folders, read
 /// when it is first asked for; all who ask for it share the same record, until the run ends.
 class Assets {
  public:
-  static void Open(const std::filesystem::path& folder);
+  static void Open(std::initializer_list<std::filesystem::path> folders);
   static void Clear();
 
   /// None, with a message, when there is no readable file of that name. A record whose class has several kinds names

@@ -26,10 +26,14 @@ void GalleryPage::ClosePopup() {
   if (!open_) return;
   Ref<Object> closing = std::exchange(open_, {});
   Tweens::Fade(PopupRoom->Get<CanvasGroup>(), 0, 0.2f);
-  Tweens::Scale(closing, 0.6f, 0.2f).Ease(Ease::InBack).OnCompleted([this, closing] {
-    closing->Destroy();
-    PopupRoom->SetActive(bool(open_));
-  }, this);
+  Tweens::Scale(closing, 0.6f, 0.2f)
+      .Ease(Ease::InBack)
+      .OnCompleted(
+          [this, closing] {
+            closing->Destroy();
+            PopupRoom->SetActive(bool(open_));
+          },
+          this);
 }
 
 }  // namespace quillon

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace quillon {
+
+/// The game's way to its remote configuration. It has not begun yet.
+class VeskClient {
+ public:
+  /// Whether this device is on the list of testers.
+  static bool IsTester() { return false; }
+};
+
+}  // namespace quillon

@@ -1,0 +1,83 @@
+#include "framework/utils/UtilsGeneral.h"
+
+#include <charconv>
+
+#include "engine/Run.h"
+#include "engine/core/Task.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Image.h"
+#include "framework/utils/UtilsEncoding.h"
+
+namespace quillon {
+
+static bool IsDevice(Platform platform) { return Run::Current().Platform().Platform == platform; }
+static bool IsTier(QualityLevel level) { return Run::Current().Platform().QualityLevel == level; }
+
+bool UtilsGeneral::IsDeviceAndroid() { return IsDevice(Platform::Android); }
+bool UtilsGeneral::IsDeviceIOS() { return IsDevice(Platform::Ios); }
+bool UtilsGeneral::IsDeviceEditor() { return IsDevice(Platform::Editor); }
+
+std::string_view UtilsGeneral::GetPlatformName() {
+  if (IsDeviceAndroid()) return PlatformAndroid;
+  if (IsDeviceIOS()) return PlatformIOS;
+  return IsDeviceEditor() ? PlatformEditor : PlatformOther;
+}
+
+bool UtilsGeneral::IsLowGraphicsTier() { return IsTier(QualityLevel::Low); }
+bool UtilsGeneral::IsMediumGraphicsTier() { return IsTier(QualityLevel::Medium); }
+bool UtilsGeneral::IsHighGraphicsTier() { return IsTier(QualityLevel::High); }
+
+/// Two to four numbers, the first of them the weightiest.
+static std::vector<int> ReadVersion(std::string_view text) {
+  std::vector<int> parts;
+  const char *at = text.data(), *end = at + text.size();
+  while (parts.size() < 4) {
+    const auto [stop, error] = std::from_chars(at, end, parts.emplace_back());
+    if (error != std::errc() || parts.back() < 0 || *at == '-') break;
+    if (stop == end && parts.size() >= 2) return parts;
+    if (stop == end || *stop != '.') break;
+    at = stop + 1;
+  }
+  throw FormatError(JoinText("\"", text.substr(0, 50), "\" is no version"));
+}
+
+static int Compare(std::string_view versionA, std::string_view versionB) {
+  const auto order = ReadVersion(versionA) <=> ReadVersion(versionB);
+  return order < 0 ? -1 : order > 0;
+}
+
+int UtilsGeneral::CompareAppVersions(std::string_view version, std::string_view versionSecond) {
+  return version.find_first_not_of(" \t\r\n") == version.npos ? -1 : Compare(version, versionSecond);
+}
+
+int UtilsGeneral::CompareVersions(std::string_view versionA, std::string_view versionB) {
+  if (versionA.empty()) return -1;
+  return versionB.empty() ? 1 : Compare(versionA, versionB);
+}
+
+std::string UtilsGeneral::CreateMD5(std::string_view input) { return UtilsEncoding::CreateMD5(input); }
+std::string UtilsGeneral::Base64Encode(std::string_view plainText) { return UtilsEncoding::Base64Encode(plainText); }
+
+std::vector<std::string> UtilsGeneral::SplitCamelCase(std::string_view source) {
+  std::vector<std::string> words(1);
+  for (const char letter : source) {
+    if (letter >= 'A' && letter <= 'Z' && !words.back().empty()) words.emplace_back();
+    words.back() += letter;
+  }
+  return words;
+}
+
+void UtilsGeneral::ChangeAlphaOver255(Image& image, float alpha) {
+  image.SetColor(image.GetColor().WithAlpha(alpha / 255));
+}
+
+static Task<> RestartSoon() {
+  co_await Seconds(1);
+  Run::Current().Restart();
+}
+
+void UtilsGeneral::RestartAndroid() {
+  if (IsDeviceAndroid()) RestartSoon();
+}
+
+}  // namespace quillon

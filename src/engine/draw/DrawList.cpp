@@ -13,8 +13,11 @@ void DrawList::Gather() {
   entries_.clear();
   visited_ = 0;
   for (Object* root : World::Roots()) Visit(*root, {});
-  std::sort(entries_.begin(), entries_.end(),
-            [](const Entry& a, const Entry& b) { return std::tie(a.Outer, a.Inner) < std::tie(b.Outer, b.Inner); });
+  auto isBehind = [](const Entry& a, const Entry& b) {
+    return std::tie(a.Outer, a.Inner) < std::tie(b.Outer, b.Inner);
+  };
+  // Where all stand in one layer, the tree's order is often the right one already.
+  if (!std::ranges::is_sorted(entries_, isBehind)) std::ranges::sort(entries_, isBehind);
 }
 
 void DrawList::Visit(const Object& object, DrawScope scope) {

@@ -1,8 +1,10 @@
 // The board as the game shows it: objects in the world, tweens, a heads-up display with text, and the window.
 #include <SDL.h>
 
+#include <chrono>
 #include <ctime>
 #include <memory>
+#include <thread>
 
 #include "Measure.h"
 #include "PlainBoard.h"
@@ -89,10 +91,13 @@ class OurBoard {
   Object* canvas_ = nullptr;
 };
 
-/// Processor time of all threads, for what mostly waits.
-double ProcessorTimeOf(const std::function<void()>& work) {
+/// Processor time of all threads for a few frames at their usual pace: between them, the caches forget.
+double ProcessorTimeOf(const std::function<void()>& showFrame) {
   std::clock_t start = std::clock();
-  work();
+  for (int frame = 0; frame < 6; ++frame) {
+    showFrame();
+    std::this_thread::sleep_for(std::chrono::microseconds(1'000'000 / 60));
+  }
   return double(std::clock() - start) / CLOCKS_PER_SEC;
 }
 
@@ -105,23 +110,13 @@ Measure MeasureFrame() {
           [plain, frame = 0]() mutable { return TimeOf([&] { plain->Show(frame++); }); }};
 }
 
-/// A second of a screen on which nothing happens. Sleeping until the next frame costs both sides the same.
+/// A screen on which nothing happens.
 Measure MeasureIdle() {
-  constexpr int Frames = 60;
   auto ours = std::make_shared<OurBoard>(Tiles::Resting);
   auto plain = std::make_shared<PlainBoard>();
   plain->Show(0);
-  return {1.5,
-          [ours] {
-            return ProcessorTimeOf([&] {
-              for (int i = 0; i < Frames; ++i) ours->ShowFrame();
-            });
-          },
-          [plain] {
-            return ProcessorTimeOf([&] {
-              for (int i = 0; i < Frames; ++i) plain->ShowAgain();
-            });
-          }};
+  return {1.5, [ours] { return ProcessorTimeOf([&] { ours->ShowFrame(); }); },
+          [plain] { return ProcessorTimeOf([&] { plain->ShowAgain(); }); }};
 }
 
 }  // namespace quillon

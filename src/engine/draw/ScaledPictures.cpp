@@ -35,8 +35,7 @@ Stretching Between(float start, float end, float oldPerUnit, int size, float new
 }
 
 /// Takes off what lies past a straight edge.
-void CutStraight(DrawItem& item, FillFrom from, float share) {
-  PixelView& picture = item.Picture;
+void CutStraight(PixelView& picture, Affine& place, FillFrom from, float share) {
   share = std::clamp(share, 0.f, 1.f);
   int width = picture.Width, height = picture.Height;
   if (from == FillFrom::Left || from == FillFrom::Right) {
@@ -47,7 +46,7 @@ void CutStraight(DrawItem& item, FillFrom from, float share) {
   int left = from == FillFrom::Right ? width - picture.Width : 0;
   int top = from == FillFrom::Bottom ? height - picture.Height : 0;
   picture.Pixels += std::ptrdiff_t(top) * picture.Stride + left;
-  item.Place = item.Place * Affine::Move({float(left), float(top)});
+  place = place * Affine::Move({float(left), float(top)});
 }
 
 }  // namespace
@@ -109,12 +108,13 @@ DrawItem ScaledPictures::Draw(const Sprite& sprite, const Rect& over, const Affi
   Wish wish{sprite, look, DrawnOver(sprite, over)};
   if (asked_ == answers_.size()) answers_.emplace_back();
   Answer& answer = answers_[asked_++];
-  Question question{sprite.Pixels.Id, sprite.Border, wish.Drawn, toScreen, look};
-  if (answer.IsFinal && answer.To == question && !looksForUse_) return answer.Item;
-  bool isNew = answer.To.Picture != question.Picture;
-  answer.To = question;
-  Work(answer, wish, isNew);
-  return answer.Item;
+  Question question{sprite.Pixels.Id, sprite.Border, wish.Drawn, toScreen, look.Colors, look.Fill, look.FillShare};
+  if (!answer.IsFinal || looksForUse_ || answer.To != question) {
+    bool isNew = answer.To.Picture != question.Picture;
+    answer.To = question;
+    Work(answer, wish, isNew);
+  }
+  return {answer.Picture, answer.Place, look.Tint, look.Clip, look.Mode};
 }
 
 void ScaledPictures::Work(Answer& answer, const Wish& wish, bool isNew) {
@@ -157,9 +157,10 @@ void ScaledPictures::Work(Answer& answer, const Wish& wish, bool isNew) {
   if (upright) across = {size.x, 0}, down = {0, size.y};
   across = across / found.x;
   down = down / found.y;
-  answer.Item = {picture, {across.x, across.y, down.x, down.y, corner.x, corner.y}, look.Tint, look.Clip, look.Mode};
+  answer.Place = {across.x, across.y, down.x, down.y, corner.x, corner.y};
+  answer.Picture = picture;
   if (look.Fill != FillFrom::Whole && look.Fill != FillFrom::Clockwise) {
-    CutStraight(answer.Item, look.Fill, look.FillShare);
+    CutStraight(answer.Picture, answer.Place, look.Fill, look.FillShare);
   }
 }
 

@@ -20,8 +20,6 @@ struct SpriteLook {
   float FillShare = 1;  ///< 0 to 1
   PixelRect Clip = Everywhere;
   Blend Mode = Blend::Over;
-
-  bool operator==(const SpriteLook&) const = default;
 };
 
 /// Turns sprites in the world into items on the screen. What rests is drawn from a copy of exactly its size on the
@@ -75,20 +73,23 @@ class ScaledPictures {
 
   struct Wish;  // what a copy must look like
 
-  /// Everything that decides about an item, to know again in the next frame what has not changed.
+  /// What decides about the copy and its place, to know again in the next frame what has not changed.
   struct Question {
     std::uint32_t Picture = 0;
     SpriteBorder Border;
     Rect Drawn;
     Affine ToScreen;
-    SpriteLook Look;
+    Recoloring Colors;
+    FillFrom Fill = FillFrom::Whole;
+    float FillShare = 1;
 
     bool operator==(const Question&) const = default;
   };
   struct Answer {
     Question To;
     Spot At;
-    DrawItem Item;
+    PixelView Picture;
+    Affine Place;
     bool IsFinal = false;  ///< it can't get any better, so the same question gets it again
   };
 

@@ -3,10 +3,8 @@
 #include "engine/scene/Object.h"
 
 namespace quillon {
-namespace {
 
-/// Hangs a child on the upper left corner of its parent, in one direction, and leaves the other as it is.
-void Put(Transform& place, Axis axis, float start, float size) {
+void PlaceAlong(Transform& place, Axis axis, float start, float size) {
   Vec2 min = place.AnchorMin(), max = place.AnchorMax(), sizes = place.Size();
   float corner = axis == Axis::Across ? 0 : 1;
   if (Along(axis, min) != corner || Along(axis, max) != corner) {
@@ -21,8 +19,6 @@ void Put(Transform& place, Axis axis, float start, float size) {
   Along(axis, position) = wanted;
   place.SetAnchoredPosition(position);
 }
-
-}  // namespace
 
 // What all groups have in common.
 
@@ -57,7 +53,7 @@ bool LayoutGroup::LayOut(Axis axis, Moves moves) {
   if (moves == Moves::IfChanged && wanted_ == placed) return false;
   std::swap(wanted_, placed);
   float before = axis == Axis::Across ? Padding.Left : Padding.Top;
-  for (const Slot& slot : placed) Put(slot.Child->Place(), axis, before + slot.Start, slot.Size);
+  for (const Slot& slot : placed) PlaceAlong(slot.Child->Place(), axis, before + slot.Start, slot.Size);
   return true;
 }
 

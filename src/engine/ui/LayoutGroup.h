@@ -7,6 +7,9 @@
 
 namespace quillon {
 
+/// Hangs a child on the upper left corner of its parent, in one direction, and leaves the other as it is.
+void PlaceAlong(Transform& place, Axis axis, float start, float size);
+
 /// The strips of a group's rectangle that stay empty.
 struct Padding {
   float Left = 0, Top = 0, Right = 0, Bottom = 0;

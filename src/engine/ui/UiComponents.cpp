@@ -6,9 +6,14 @@
 #include "engine/ui/GradientImage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutGroup.h"
+#include "engine/ui/Pager.h"
 #include "engine/ui/RawImage.h"
+#include "engine/ui/RecyclingScrollView.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/TapArea.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
 #include "engine/ui/Turning.h"
 
 namespace quillon {
@@ -16,7 +21,8 @@ namespace quillon {
 void RegisterUiComponents() {
   ComponentType::Register<Canvas, TapReceiver, CanvasGroup, Mask, ColorShift, Image, RawImage, GradientImage, Text>();
   ComponentType::Register<HorizontalGroup, VerticalGroup, GridGroup, LayoutElement, ContentSizeFitter>();
-  ComponentType::Register<Button, TapArea, Turning>();
+  ComponentType::Register<Turning>();
+  ComponentType::Register<TapArea, Button, Toggle, ToggleGroup, Slider, ScrollView, RecyclingScrollView, Pager>();
 }
 
 }  // namespace quillon

@@ -35,7 +35,7 @@ double Median(std::vector<double>& values) {
   return *middle;
 }
 
-void Run(std::string_view name, const Measure& measure) {
+void Report(std::string_view name, const Measure& measure) {
   std::vector<double> ours, plain, ratios;
   measure.Ours(), measure.Plain();  // what is only done once doesn't count
   for (int round = 0; round < Rounds; ++round) {
@@ -60,7 +60,7 @@ int main(int count, char* words[]) {
     if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
     if (!chosen.empty() && chosen[0] == "--plain-window") return ShowPlainWindow(), 0;
     for (const auto& [name, make] : measures) {
-      if (chosen.empty() || std::ranges::find(chosen, name) != chosen.end()) Run(name, make());
+      if (chosen.empty() || std::ranges::find(chosen, name) != chosen.end()) Report(name, make());
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "bench: %s\n", error.what());

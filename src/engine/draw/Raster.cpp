@@ -101,9 +101,9 @@ RowMixer MixerFor(const Ink& ink, Blend mode) {
 
 // ---- Sampling pictures that are turned or stretched ----
 
-/// A straight run through a picture, one step a screen pixel, in 2^-32 of a picture's pixel: sums are exact, so it
-/// doesn't matter where a run begins.
-struct Run {
+/// A straight way through a picture, one step a screen pixel, in 2^-32 of a picture's pixel: sums are exact, so it
+/// doesn't matter where one begins.
+struct Trail {
   std::int64_t u, v, stepU, stepV;
 };
 
@@ -150,37 +150,37 @@ void MeanRow(std::uint32_t* to, const std::uint32_t* first, const std::uint32_t*
 std::uint16_t ShareAt(std::int64_t place) { return std::uint16_t(place >> 24 & 255); }
 
 /// Takes the four pixels around each place, weighted by nearness. They must all lie in the picture.
-void SampleInside(std::uint32_t* to, int count, const PixelView& picture, Run run) {
-  for (int i = 0; i < count; ++i, run.u += run.stepU, run.v += run.stepV) {
-    const std::uint32_t* at = picture.Pixels + (run.v >> 32) * picture.Stride + (run.u >> 32);
-    to[i] = Join(Mean(PairAt(at), PairAt(at + picture.Stride), ShareAt(run.v)), ShareAt(run.u));
+void SampleInside(std::uint32_t* to, int count, const PixelView& picture, Trail trail) {
+  for (int i = 0; i < count; ++i, trail.u += trail.stepU, trail.v += trail.stepV) {
+    const std::uint32_t* at = picture.Pixels + (trail.v >> 32) * picture.Stride + (trail.u >> 32);
+    to[i] = Join(Mean(PairAt(at), PairAt(at + picture.Stride), ShareAt(trail.v)), ShareAt(trail.u));
   }
 }
 
 /// The same where some may lie outside: there the picture goes on as at its edge.
-void SampleNearEdge(std::uint32_t* to, int count, const PixelView& picture, Run run) {
-  for (int i = 0; i < count; ++i, run.u += run.stepU, run.v += run.stepV) {
-    int left = std::clamp(int(run.u >> 32), 0, picture.Width - 1);
-    int right = std::clamp(int(run.u >> 32) + 1, 0, picture.Width - 1);
-    const std::uint32_t* upper = picture.Row(std::clamp(int(run.v >> 32), 0, picture.Height - 1));
-    const std::uint32_t* lower = picture.Row(std::clamp(int(run.v >> 32) + 1, 0, picture.Height - 1));
+void SampleNearEdge(std::uint32_t* to, int count, const PixelView& picture, Trail trail) {
+  for (int i = 0; i < count; ++i, trail.u += trail.stepU, trail.v += trail.stepV) {
+    int left = std::clamp(int(trail.u >> 32), 0, picture.Width - 1);
+    int right = std::clamp(int(trail.u >> 32) + 1, 0, picture.Width - 1);
+    const std::uint32_t* upper = picture.Row(std::clamp(int(trail.v >> 32), 0, picture.Height - 1));
+    const std::uint32_t* lower = picture.Row(std::clamp(int(trail.v >> 32) + 1, 0, picture.Height - 1));
     const std::uint32_t above[2] = {upper[left], upper[right]}, below[2] = {lower[left], lower[right]};
-    to[i] = Join(Mean(PairAt(above), PairAt(below), ShareAt(run.v)), ShareAt(run.u));
+    to[i] = Join(Mean(PairAt(above), PairAt(below), ShareAt(trail.v)), ShareAt(trail.u));
   }
 }
 
-/// The same as SampleInside for upright pictures, whose runs stay between two rows: these are joined first.
-void SampleUpright(std::uint32_t* to, int count, const PixelView& picture, Run run) {
-  std::int64_t first = run.u >> 32;
-  auto width = int(((run.u + run.stepU * (count - 1)) >> 32) - first) + 2;
+/// The same as SampleInside for upright pictures, whose ways stay between two rows: these are joined first.
+void SampleUpright(std::uint32_t* to, int count, const PixelView& picture, Trail trail) {
+  std::int64_t first = trail.u >> 32;
+  auto width = int(((trail.u + trail.stepU * (count - 1)) >> 32) - first) + 2;
   std::uint32_t row[PiecePixels * 3];
-  if (run.stepU < 0 || width > PiecePixels * 3 - 4) return SampleInside(to, count, picture, run);
+  if (trail.stepU < 0 || width > PiecePixels * 3 - 4) return SampleInside(to, count, picture, trail);
 
-  const std::uint32_t* upper = picture.Row(int(run.v >> 32)) + first;
-  MeanRow(row, upper, upper + picture.Stride, width, ShareAt(run.v));
-  run.u -= first << 32;
-  if (run.stepU == std::int64_t(Fine)) return MeanRow(to, row, row + 1, count, ShareAt(run.u));
-  for (int i = 0; i < count; ++i, run.u += run.stepU) to[i] = Join(PairAt(row + (run.u >> 32)), ShareAt(run.u));
+  const std::uint32_t* upper = picture.Row(int(trail.v >> 32)) + first;
+  MeanRow(row, upper, upper + picture.Stride, width, ShareAt(trail.v));
+  trail.u -= first << 32;
+  if (trail.stepU == std::int64_t(Fine)) return MeanRow(to, row, row + 1, count, ShareAt(trail.u));
+  for (int i = 0; i < count; ++i, trail.u += trail.stepU) to[i] = Join(PairAt(row + (trail.u >> 32)), ShareAt(trail.u));
 }
 
 /// The part of a span of screen pixels for which `start + x * step` lies between two values.
@@ -238,7 +238,7 @@ class TurnedPicture {
     full = full.Where(v, perV_, edge, height - edge);
     inner = inner.Where(v, perV_, std::max(edge, 0.501), height - std::max(edge, 0.501));
     auto sample = [&](int from, int until, auto sampler) {
-      if (until > from) sampler(to + (from - span_.From), until - from, picture_, RunFrom(from, y));
+      if (until > from) sampler(to + (from - span_.From), until - from, picture_, TrailFrom(from, y));
     };
     // An empty span lies at the beginning of another, so that all of it is near an edge.
     if (inner.From == inner.To) inner = {touched.From, touched.From};
@@ -266,11 +266,11 @@ class TurnedPicture {
 
   bool IsUpright() const { return uy_ == 0 && vx_ == 0; }
 
-  Run RunFrom(int x, int y) const {
-    Run run = start_;
-    run.u += run.stepU * x + downU_ * y;
-    run.v += run.stepV * x + downV_ * y;
-    return run;
+  Trail TrailFrom(int x, int y) const {
+    Trail trail = start_;
+    trail.u += trail.stepU * x + downU_ * y;
+    trail.v += trail.stepV * x + downV_ * y;
+    return trail;
   }
 
   /// How much of a screen pixel's width lies between a picture's edges.
@@ -291,7 +291,7 @@ class TurnedPicture {
   double ux_, uy_, vx_, vy_;  // how far a step over the screen leads
   double perU_, perV_;        // steps to a pixel of the picture, endless if it never comes
   double reachU_, reachV_;    // how much of the picture a screen pixel spans
-  Run start_{};               // the same for exact sums
+  Trail start_{};             // the same for exact sums
   std::int64_t downU_ = 0, downV_ = 0;
   bool visible_;
   Span span_{};

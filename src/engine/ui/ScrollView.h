@@ -11,7 +11,7 @@ namespace quillon {
 /// on for a while when it is let go, and gives way a little at its ends.
 ///
 ///     { "name": "Terms", "ScrollView": { "Content": "Lines" }, "children": [
-///       { "name": "Window", "rect": { "anchor": "stretch" }, "Mask": {}, "Image": { "Tint": "#0000" }, "children": [
+///       { "name": "Window", "rect": { "anchor": "stretch" }, "Mask": {}, "Image": { "Tint": "#00000000" }, "children": [
 ///         { "name": "Lines", "rect": { "anchor": "stretchTop", "pivot": [0.5, 1] }, "VerticalGroup": {},
 ///           "ContentSizeFitter": { "FitsHeight": true } } ] } ] }
 ///

@@ -1,0 +1,65 @@
+#include "framework/utils/UtilsEncoding.h"
+#include "framework/utils/UtilsGeneral.h"
+#include "framework/utils/UtilsTest.h"
+
+namespace quillon {
+
+TEST(UtilsGeneral, ComparesVersionsPartByPart) {
+  const std::tuple<const char*, const char*, int> cases[] = {
+      {"1.10.0", "1.9.9", 1}, {"1.3.7", "1.3.7", 0},   {"1.2", "1.2.0", -1}, {"1.2.0.1", "1.2.0", 1},
+      {"0.9", "1.0", -1},     {" ", "no version", -1}, {"", "1.0", -1},
+  };
+  for (const auto& [a, b, order] : cases) {
+    EXPECT_EQ(UtilsGeneral::CompareAppVersions(a, b), order) << a << " and " << b;
+  }
+  EXPECT_EQ(UtilsGeneral::CompareVersions("1.0", ""), 1);
+  EXPECT_EQ(UtilsGeneral::CompareVersions("", ""), -1);
+  for (const char* text : {"1", "1.", "1.2.3.4.5", "1.2.3.4.", "1.-2", "1.-0", "1.x", "1..2", ".1", "1.99999999999"}) {
+    EXPECT_THROW(UtilsGeneral::CompareAppVersions(text, "1.0"), FormatError) << text;
+    EXPECT_THROW(UtilsGeneral::CompareAppVersions("1.0", text), FormatError) << text;
+  }
+}
+
+TEST(UtilsGeneral, SplitsNamesAtCapitals) {
+  using Words = std::vector<std::string>;
+  EXPECT_EQ(UtilsGeneral::SplitCamelCase("SendMail"), (Words{"Send", "Mail"}));
+  EXPECT_EQ(UtilsGeneral::SplitCamelCase("aBC"), (Words{"a", "B", "C"}));
+  EXPECT_EQ(UtilsGeneral::SplitCamelCase("X"), Words{"X"});
+}
+
+TEST(UtilsEncoding, WritesAndReadsBase64) {
+  const std::pair<std::string, std::string> cases[] = {
+      {"", ""}, {"a", "YQ=="}, {"ab", "YWI="}, {"abc", "YWJj"}, {"é", "w6k="}, {"~~~???", "fn5+Pz8/"},
+  };
+  for (const auto& [plain, encoded] : cases) {
+    EXPECT_EQ(UtilsEncoding::Base64Encode(plain), encoded);
+    EXPECT_EQ(UtilsEncoding::Base64Decode(encoded), plain);
+  }
+  EXPECT_EQ(UtilsEncoding::Base64Decode("YW\r\nJj\n"), "abc");
+  for (const char* text : {"YQ=", "YQ", "Y", "====", "Y===", "YQ==YQ==", "Y=Q=", "YQ-_", "{\"a\":1}"}) {
+    EXPECT_THROW(UtilsEncoding::Base64Decode(text), FormatError) << text;
+  }
+}
+
+TEST(UtilsEncoding, DigestsOnlyPlainLetters) {
+  EXPECT_EQ(UtilsEncoding::CreateMD5(""), "D41D8CD98F00B204E9800998ECF8427E");
+  EXPECT_EQ(UtilsEncoding::CreateMD5("abc"), "900150983CD24FB0D6963F7D28E17F72");
+  EXPECT_EQ(UtilsEncoding::CreateMD5("caf\u00e9"), UtilsEncoding::CreateMD5("caf?"));
+}
+
+TEST_F(UtilsTest, OnlyAndroidStartsTheGameAnew) {
+  for (const auto& [platform, name] : {std::pair(Platform::Editor, "editor"),
+                                       {Platform::Other, "other"},
+                                       {Platform::Ios, "ios"},
+                                       {Platform::Android, "android"}}) {
+    Game.Platform().Platform = platform;
+    EXPECT_EQ(UtilsGeneral::GetPlatformName(), name);
+    UtilsGeneral::RestartAndroid();
+    Game.Step(0.9);
+    EXPECT_FALSE(Game.WantsToRestart()) << name;
+    Game.Step(0.2);
+    EXPECT_EQ(Game.WantsToRestart(), platform == Platform::Android) << name;
+  }
+}
+
+}  // namespace quillon

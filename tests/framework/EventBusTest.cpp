@@ -2,6 +2,7 @@
 
 #include "engine/core/ClassState.h"
 #include "framework/core/EventBus.h"
+#include "framework/core/EventPayload.h"
 
 namespace quillon {
 namespace {
@@ -145,6 +146,31 @@ TEST_F(EventBusTest, AClassAlsoHearsTheEventsOfItsBase) {
   EXPECT_EQ(Raise(), "ABCM");
   EventBus<Other>::Raise({});
   EXPECT_EQ(called, "ABCMother");
+}
+
+struct Question {
+  EventList<int> Answers;
+  EventCallback<int> Answered;
+};
+
+class Answerer : public IEventReceiver<Question> {
+ private:
+  void OnEvent(Question question) override {
+    question.Answers->push_back(42);
+    question.Answered(42);
+  }
+};
+
+TEST_F(EventBusTest, ListsAndCallbacksAreTheSameForAll) {
+  Answerer answerer;
+  EventBus<>::Register(answerer);
+  Question question{.Answers = std::make_shared<std::vector<int>>(),
+                    .Answered = [sum = 0](int answer) mutable { called = std::to_string(sum += answer); }};
+  EventBus<Question>::Raise(question);
+  EventBus<Question>::Raise(question);
+  EXPECT_EQ(*question.Answers, (std::vector<int>{42, 42}));
+  EXPECT_EQ(called, "84");
+  EventBus<Question>::Raise({.Answers = question.Answers, .Answered = nullptr});
 }
 
 }  // namespace

@@ -1,0 +1,88 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "framework/core/EventPayload.h"
+
+namespace quillon {
+
+struct AnalyticsEntity;
+struct FpsEntity;
+
+enum class InterstitialTriggerType : std::int32_t {
+  Test,
+  LevelStart,
+  LevelPass,
+  LevelFail,
+  LevelRetry,
+  MetaTaskComplete,
+  ApplicationUnpause,
+};
+enum class RewardedVideoPopupType : std::int32_t { LevelWin, Shop };
+
+/// Ads and other services outside the game.
+struct SDKEvents {
+  // Asking for ads.
+  struct ShowInterstitial {
+    std::int32_t DelayMs = 0;
+    bool IsMeta = false;
+    bool IsRewarded = false;
+    InterstitialTriggerType TriggerType{};
+  };
+  struct ShowRewarded {
+    std::string Trigger;
+    EventCallback<bool> RewardResultAction;  ///< told whether the reward was earned
+  };
+  struct TriggerRewardedVideoPopup {
+    RewardedVideoPopupType Type{};
+  };
+
+  // What became of them.
+  struct InterstitialShown {
+    std::string AdNetwork;
+    double Revenue = 0;
+    double LifetimeRevenue = 0;
+  };
+  struct InterstitialHidden {};
+  struct RewardedAdShown {
+    std::string AdNetwork;
+    double Revenue = 0;
+    double LifetimeRevenue = 0;
+    std::string AdUnitID;
+  };
+  struct RewardedAdEarned {};
+  struct RewardedAdDismissed {
+    std::string Trigger;
+    std::string AdNetwork;
+    double Revenue = 0;
+    std::string AdUnitID;
+  };
+  struct RewardedAdFailedToShown {};
+  /// An ad that fills the screen takes the focus, or gives it back.
+  struct HapticStatusChange {
+    bool HasFocused = false;
+  };
+
+  // Bookkeeping.
+  struct AnalyticsEntityLoaded {
+    std::shared_ptr<quillon::AnalyticsEntity> AnalyticsEntity;
+  };
+  struct SaveAnalyticsCompleted {
+    std::shared_ptr<quillon::AnalyticsEntity> AnalyticsEntity;
+    bool IsTester = false;
+  };
+  struct SessionSummaryEvent {
+    std::int64_t LastSessionTime = 0;  ///< in seconds
+  };
+  struct FpsCalculated {
+    std::shared_ptr<quillon::FpsEntity> FpsEntity;
+  };
+  struct FcmTokenFetched {
+    std::string FCMToken;
+  };
+  /// The question whether ads may know the player is answered.
+  struct IosIdfaResponded {};
+};
+
+}  // namespace quillon

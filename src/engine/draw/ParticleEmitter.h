@@ -37,7 +37,8 @@ struct ParticleEmitter {
   bool Loops = false;  ///< and begins again
 
   // How they begin.
-  Vec2 Area;         ///< the rectangle around the object in which they appear
+  Vec2 At;           ///< the middle of where they appear, seen from the object
+  Vec2 Area;         ///< the rectangle around it
   float Radius = 0;  ///< how far out from there, in the direction that they fly
   Between Life{1, 1};
   Between Direction{0, 360};
@@ -60,13 +61,14 @@ struct ParticleEmitter {
 
   using Members =
       Fields<Field<&ParticleEmitter::Bursts>, Field<&ParticleEmitter::Rate>, Field<&ParticleEmitter::Duration>,
-             Field<&ParticleEmitter::Loops>, Field<&ParticleEmitter::Area>, Field<&ParticleEmitter::Radius>,
-             Field<&ParticleEmitter::Life>, Field<&ParticleEmitter::Direction>, Field<&ParticleEmitter::Speed>,
-             Field<&ParticleEmitter::Size>, Field<&ParticleEmitter::Turn>, Field<&ParticleEmitter::Sprites>,
-             Field<&ParticleEmitter::Colors>, Field<&ParticleEmitter::Gravity>, Field<&ParticleEmitter::Drag>,
-             Field<&ParticleEmitter::Spin>, Field<&ParticleEmitter::Flutter>, Field<&ParticleEmitter::PointsAhead>,
-             Field<&ParticleEmitter::SizeOverLife>, Field<&ParticleEmitter::ColorOverLife>,
-             Field<&ParticleEmitter::Mode>, Field<&ParticleEmitter::StaysInWorld>>;
+             Field<&ParticleEmitter::Loops>, Field<&ParticleEmitter::At>, Field<&ParticleEmitter::Area>,
+             Field<&ParticleEmitter::Radius>, Field<&ParticleEmitter::Life>, Field<&ParticleEmitter::Direction>,
+             Field<&ParticleEmitter::Speed>, Field<&ParticleEmitter::Size>, Field<&ParticleEmitter::Turn>,
+             Field<&ParticleEmitter::Sprites>, Field<&ParticleEmitter::Colors>, Field<&ParticleEmitter::Gravity>,
+             Field<&ParticleEmitter::Drag>, Field<&ParticleEmitter::Spin>, Field<&ParticleEmitter::Flutter>,
+             Field<&ParticleEmitter::PointsAhead>, Field<&ParticleEmitter::SizeOverLife>,
+             Field<&ParticleEmitter::ColorOverLife>, Field<&ParticleEmitter::Mode>,
+             Field<&ParticleEmitter::StaysInWorld>>;
 };
 
 }  // namespace quillon

@@ -101,9 +101,12 @@ void ParticleSystem::Add(int count) {
   float scale = std::sqrt(std::abs(birth.Determinant()));
   count = std::min(count, ParticleEmitter::MostParticles - int(particles_.size()));
   for (int i = 0; i < count; ++i) {
-    float direction = Pick(emitter.Direction) * ToRadians;
+    // Those of one burst fly evenly to all sides.
+    float side = (float(i) + Chance().Float()) / float(count);
+    float direction = Lerp(emitter.Direction.Low, emitter.Direction.High, side) * ToRadians;
     Vec2 ahead{std::cos(direction), std::sin(direction)};
-    Vec2 from = emitter.Area * Vec2{Chance().Float() - 0.5f, Chance().Float() - 0.5f} + ahead * emitter.Radius;
+    Vec2 from =
+        emitter.At + emitter.Area * Vec2{Chance().Float() - 0.5f, Chance().Float() - 0.5f} + ahead * emitter.Radius;
     particles_.push_back({birth * from, birth.Direction(ahead * Pick(emitter.Speed)), 0,
                           std::max(Pick(emitter.Life), 0.01f), Pick(emitter.Size) * scale, Pick(emitter.Turn),
                           Pick(emitter.Spin), Pick(emitter.Flutter), std::uint32_t(Chance().Bits())});

@@ -71,12 +71,12 @@ void Run::OpenAssets() {
   RegisterStageComponents();
   RegisterUiComponents();
   const std::filesystem::path &made = surroundings_.Assets, &built = surroundings_.Built;
-  Typefaces::Open(made / "fonts.json", made / "textstyles.json");
   if (!built.empty()) {
     Art::Open(built / "quillon.atlas");
     Audio::Open(built / "sounds", surroundings_.HasSound ? Audio::Output::Device : Audio::Output::Silent);
   }
   if (!made.empty()) {
+    Typefaces::Open(made / "fonts.json", made / "textstyles.json");
     Layouts::Open(made / "layouts");
     Assets::Open({made / "tuning", made / "skeletons", made / "particles"});
   }

@@ -37,6 +37,7 @@ enum class Key : std::uint8_t {
   Copy,
   Cut,
   Paste,
+  Shift,
   Restart,  ///< a new run with the files as they are now, in developer builds
   Count,
 };

@@ -38,6 +38,8 @@ void PlatformProfile::CopyToClipboard(const std::string& text) {
   if (ClipboardWriter) ClipboardWriter(text);
 }
 
+std::string PlatformProfile::TextOfClipboard() const { return ClipboardReader ? ClipboardReader() : Clipboard; }
+
 PlatformProfile PlatformProfile::OfThisMachine() {
   PlatformProfile profile;
   profile.ProcessorCount = std::max(1, int(std::thread::hardware_concurrency()));

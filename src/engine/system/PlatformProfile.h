@@ -43,12 +43,15 @@ struct PlatformProfile {
   /// Shows a web page or begins a mail, outside the game.
   void OpenUrl(const std::string& url);
   void CopyToClipboard(const std::string& text);
+  /// What was copied last, here or elsewhere.
+  std::string TextOfClipboard() const;
 
   /// What was asked for so far, and who carries it out: the window, or nobody without one.
   std::vector<std::string> OpenedUrls;
   std::string Clipboard;
   std::function<void(const std::string& url)> UrlOpener;
   std::function<void(const std::string& text)> ClipboardWriter;
+  std::function<std::string()> ClipboardReader;
 
   /// A profile filled with what this machine says of itself.
   static PlatformProfile OfThisMachine();

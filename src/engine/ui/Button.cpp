@@ -1,7 +1,6 @@
 #include "engine/ui/Button.h"
 
 #include "engine/scene/Object.h"
-#include "engine/ui/Image.h"
 
 namespace quillon {
 namespace {
@@ -20,9 +19,12 @@ void Shift(Object& object, Vec2 by) {
 void Button::OnPress(const PointerEvent&) {
   if (!IsClickable || !ShowsState || isPressed_) return;
   isPressed_ = true;
-  Image* face = Owner().Get<Image>();
-  const Sprite* pressed = face && face->Sprite ? Art::Find(face->Sprite->Name + "-pressed") : nullptr;
-  if (pressed) Sink(*pressed);
+  isSunken_ = face_.Begin(Owner(), "-pressed");
+  if (!isSunken_) return;
+  for (Object* child : Owner().Children()) {
+    Shift(*child, Sinking);
+    sunken_.push_back(child);
+  }
 }
 
 void Button::OnRelease(const PointerEvent&) { Rise(); }
@@ -33,23 +35,9 @@ void Button::OnClick(const PointerEvent&) {
 
 void Button::OnDisabled() { Rise(); }
 
-void Button::Sink(const Sprite& pressedFace) {
-  Image& face = *Owner().Get<Image>();
-  raisedFace_ = face.Sprite;
-  face.Sprite = sunkenFace_ = &pressedFace;
-  for (Object* child : Owner().Children()) {
-    Shift(*child, Sinking);
-    sunken_.push_back(child);
-  }
-}
-
 void Button::Rise() {
   isPressed_ = false;
-  if (!sunkenFace_) return;
-  // Somebody may have given it another face meanwhile.
-  Image* face = Owner().Get<Image>();
-  if (face && face->Sprite == sunkenFace_) face->Sprite = raisedFace_;
-  sunkenFace_ = {};
+  face_.End();
   for (const Ref<Object>& child : std::exchange(sunken_, {})) {
     if (child) Shift(*child, -Sinking);
   }
@@ -58,7 +46,7 @@ void Button::Rise() {
 void Button::Apply(DrawScope& scope) const {
   if (!ShowsState) return;
   if (!IsClickable) scope.Colors = &Grey;
-  if (isPressed_ && !sunkenFace_) scope.Colors = &Darker;
+  if (isPressed_ && !isSunken_) scope.Colors = &Darker;
 }
 
 }  // namespace quillon

@@ -1,6 +1,5 @@
 #pragma once
-#include "engine/draw/Art.h"
-#include "engine/draw/Drawable.h"
+#include "engine/ui/FaceChange.h"
 #include "engine/ui/PointerEvent.h"
 #include "engine/ui/Signal.h"
 
@@ -27,12 +26,12 @@ class Button : public DrawFrame, public TakesPress, public TakesClick, public Ta
   void OnDisabled() override;
 
  private:
-  void Sink(const Sprite& pressedFace);
   void Rise();
 
   bool isPressed_ = false;
-  SpriteRef raisedFace_, sunkenFace_;
-  std::vector<Ref<Object>> sunken_;
+  bool isSunken_ = false;
+  FaceChange face_;
+  std::vector<Ref<Object>> sunken_;  ///< what stands on it
 };
 
 }  // namespace quillon

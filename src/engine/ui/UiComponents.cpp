@@ -3,8 +3,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Dropdown.h"
 #include "engine/ui/GradientImage.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/Pager.h"
 #include "engine/ui/RawImage.h"
@@ -22,7 +24,8 @@ void RegisterUiComponents() {
   ComponentType::Register<Canvas, TapReceiver, CanvasGroup, Mask, ColorShift, Image, RawImage, GradientImage, Text>();
   ComponentType::Register<HorizontalGroup, VerticalGroup, GridGroup, LayoutElement, ContentSizeFitter>();
   ComponentType::Register<Turning>();
-  ComponentType::Register<TapArea, Button, Toggle, ToggleGroup, Slider, ScrollView, RecyclingScrollView, Pager>();
+  ComponentType::Register<TapArea, Button, Toggle, ToggleGroup, Slider, Dropdown, InputField>();
+  ComponentType::Register<ScrollView, RecyclingScrollView, Pager>();
 }
 
 }  // namespace quillon

@@ -14,6 +14,7 @@
 #include "engine/system/Folders.h"
 #include "engine/system/Input.h"
 #include "engine/system/Window.h"
+#include "engine/ui/InputField.h"
 
 namespace quillon {
 namespace {
@@ -67,7 +68,9 @@ int PlayHeadless(const ProgramOptions& options) {
 class WindowedGame {
  public:
   explicit WindowedGame(const ProgramOptions& options)
-      : options_(options), window_("Quillon", options.Size.value_or(Vec2{})) {}
+      : options_(options), window_("Quillon", options.Size.value_or(Vec2{})) {
+    InputField::SetKeyboard([this](bool isWanted) { window_.SetTextInput(isWanted); });
+  }
 
   int Play() {
     while (PlayRun()) {
@@ -80,6 +83,8 @@ class WindowedGame {
   bool PlayRun() {
     RunSurroundings surroundings = Surround(options_);
     surroundings.HasSound = true;
+    surroundings.Platform.ClipboardWriter = &Window::Copy;
+    surroundings.Platform.ClipboardReader = &Window::CopiedText;
     surroundings.ScreenSize = window_.Size();
     Run run(surroundings);
     if (const Sprite* icon = Art::Find("app-icon")) window_.SetIcon(icon->Pixels);

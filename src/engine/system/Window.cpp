@@ -192,4 +192,11 @@ void Window::Show(std::span<const PixelRect> changed) {
 
 void Window::SetTextInput(bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
 
+void Window::Copy(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+std::string Window::CopiedText() {
+  std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
+  return text ? text.get() : "";
+}
+
 }  // namespace quillon

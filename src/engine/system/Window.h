@@ -42,6 +42,10 @@ class Window {
   /// The keyboard of a phone opens and closes with this; on a desktop, letters arrive only while it is on.
   void SetTextInput(bool on);
 
+  /// The desktop's clipboard.
+  static void Copy(const std::string& text);
+  static std::string CopiedText();
+
  private:
   void OnEvent(const SDL_Event& event);
   void Resize();

@@ -1,5 +1,6 @@
 #include "engine/draw/FlipBook.h"
 
+#include "engine/core/ClassState.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/draw/ScaledPictures.h"
@@ -11,8 +12,8 @@ namespace quillon {
 void FlipBook::Play(float from) { frames_ = double(std::clamp(from, 0.f, 1.f)) * double(Frames.size()); }
 
 void FlipBook::PlayFromAnywhere() {
-  static Random chance(2);  // looks take none of the game's random numbers
-  Play(chance.Float());
+  static ClassState chance(Random(2));  // looks take none of the game's random numbers
+  Play(chance->Float());
 }
 
 std::size_t FlipBook::Frame() const {

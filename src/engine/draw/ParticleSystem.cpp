@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "engine/core/ClassState.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/draw/ScaledPictures.h"
@@ -16,8 +17,8 @@ constexpr float ToRadians = FullTurn / 360;
 
 /// The looks of effects change nothing in the game, so they take none of its random numbers.
 Random& Chance() {
-  static Random random(1);
-  return random;
+  static ClassState random(Random(1));
+  return *random;
 }
 
 float Pick(const Between& range) { return Lerp(range.Low, range.High, Chance().Float()); }

@@ -20,12 +20,14 @@ void SkeletonView::Become(Asset<SkeletonData> data, std::string skin, std::strin
   Data = std::move(data);
   Skin = std::move(skin);
   Animation = std::move(animation);
-  built_ = {};
-  Build();
+  Rebuild();
 }
 
 void SkeletonView::Build() {
-  if (built_ == Data) return;
+  if (built_ != Data) Rebuild();
+}
+
+void SkeletonView::Rebuild() {
   built_ = Data;
   ClearTrack();
   pose_.clear();

@@ -73,6 +73,7 @@ class SkeletonView : public Drawable, public Animated {
 
   /// Builds what its data describes, unless it stands already.
   void Build();
+  void Rebuild();
   SkeletonTrack Begin(std::string_view animation, bool loops);
   void EndTrack();
   void Show(int slot, std::string_view picture);

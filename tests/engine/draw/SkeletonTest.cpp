@@ -222,6 +222,9 @@ TEST_F(SkeletonTest, BeginsByItselfWhenItIsFirstNeeded) {
 
   view.Become(box_.Data, "BLUE", "OPEN");
   EXPECT_EQ(view.Track().Animation(), "OPEN");
+  view.Become({}, "BLUE");
+  EXPECT_EQ(view.ShownIn("bow"), "");
+  EXPECT_EQ(view.CurrentFrame(), -1);
 }
 
 TEST(SkeletonData, NamesWhatIsWrongWithItsPlace) {

@@ -44,6 +44,7 @@ void InputField::SetWithoutNotice(std::string content) {
   if (CharacterLimit > 0) characters.resize(std::min(characters.size(), std::size_t(CharacterLimit)));
   content_ = ToUtf8(characters);
   if (Label) Label->SetContent(content_);
+  if (Hint) Hint->SetActive(content_.empty());
   caret_ = std::min(caret_, int(characters.size()));
   mark_ = std::min(mark_, int(characters.size()));
 }

@@ -24,14 +24,15 @@ class InputField : public Drawable, public TakesPress, public TakesDrag, public 
 
  public:
   Ref<Text> Label;
+  Ref<Object> Hint;                 ///< seen while nothing is written
   std::int32_t CharacterLimit = 0;  ///< 0 for none
   InputKind Kind = InputKind::Anything;
   Signal<std::string> Changed;
   Signal<std::string> Submitted;  ///< with the enter key
   Signal<std::string> Ended;      ///< the player has gone on to something else
   using Members = Fields<Drawable::Members, Field<&InputField::content_, "Content">, Field<&InputField::Label>,
-                         Field<&InputField::CharacterLimit>, Field<&InputField::Kind>, Field<&InputField::Changed>,
-                         Field<&InputField::Submitted>, Field<&InputField::Ended>>;
+                         Field<&InputField::Hint>, Field<&InputField::CharacterLimit>, Field<&InputField::Kind>,
+                         Field<&InputField::Changed>, Field<&InputField::Submitted>, Field<&InputField::Ended>>;
 
   const std::string& Content() const { return content_; }
   void SetContent(std::string content);

@@ -110,7 +110,8 @@ class InputFieldTest : public ControlsTest {
     InputField::SetKeyboard([this](bool isWanted) { keyboard_ += isWanted ? "on " : "off "; });
     // Letters are 12 wide.
     field_ = &BuildOne<InputField>(R"({ "name": "Name", "rect": { "size": [300, 100] }, "Image": {},
-      "InputField": { "Label": "Label" }, "children": [
+      "InputField": { "Label": "Label", "Hint": "Hint" }, "children": [
+      { "name": "Hint" },
       { "name": "Window", "rect": { "anchor": "stretch" }, "Mask": {}, "children": [
         { "name": "Label", "rect": { "anchor": "stretch" }, "Text": { "Size": 20, "Horizontal": "Left" } } ] } ] })");
     Hear(field_->Changed);
@@ -145,10 +146,12 @@ TEST_F(InputFieldTest, IsWrittenInWhileItIsSelected) {
   Type("lost");
   Tap(middle);
   EXPECT_TRUE(InputField::IsAnyFocused());
+  EXPECT_TRUE(field_->Hint->IsActive());
   Type("a");
   Type("né\n");
   EXPECT_EQ(field_->Content(), "ané");
   EXPECT_EQ(Told(), "a ané ");
+  EXPECT_FALSE(field_->Hint->IsActive());
   Hear(field_->Submitted, "!");
   Hear(field_->Ended, ".");
   Hit({Key::Enter});

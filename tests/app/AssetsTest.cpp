@@ -3,7 +3,11 @@
 #include "app/GameComponents.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
+#include "engine/draw/ParticleEmitter.h"
+#include "engine/draw/SkeletonData.h"
+#include "engine/scene/Assets.h"
 #include "engine/scene/Layouts.h"
+#include "engine/system/Files.h"
 #include "engine/system/Folders.h"
 #include "engine/system/StringTables.h"
 #include "engine/ui/Text.h"
@@ -49,6 +53,15 @@ TEST_F(AssetsTest, EveryLayoutIsSoundAndItsTextsAreKnown) {
     std::vector<Text*> texts;
     root->GetAllInChildren(texts);
     for (Text* text : texts) text->PreferredSize();  // asks for the text, its style and its font
+  }
+}
+
+TEST_F(AssetsTest, SkeletonsAndEffectsAreSound) {
+  for (const auto& [name, file] : JsonFilesIn(Folders::Assets() / "skeletons")) {
+    EXPECT_TRUE(Assets::Find<SkeletonData>(name)) << name;
+  }
+  for (const auto& [name, file] : JsonFilesIn(Folders::Assets() / "particles")) {
+    EXPECT_TRUE(Assets::Find<ParticleEmitter>(name)) << name;
   }
 }
 

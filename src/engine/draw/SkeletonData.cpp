@@ -80,7 +80,17 @@ static void FindPlaces(JsonReader& reader, SkeletonData& data) {
       if (IndexOf(data.Slots, slot) < 0) report("skin ", name, ": there is no slot ", slot);
     }
   }
+  auto check = [&](std::string_view slot, const std::string& picture) {
+    auto has = [&](const auto& skin) { return skin.second.Find(slot, picture) != nullptr; };
+    if (!picture.empty() && std::ranges::none_of(data.Skins, has)) {
+      report("slot ", slot, ": no skin has the picture ", picture);
+    }
+  };
+  for (const SkeletonSlot& slot : data.Slots) check(slot.Name, slot.Shows);
   for (auto& [name, animation] : data.Animations) {
+    for (const SlotMotion& motion : animation.Slots) {
+      for (const Moment<std::string>& moment : motion.Shows.All()) check(motion.Slot, moment.Value);
+    }
     animation.Duration = std::max(animation.Duration, ShortestAnimation);
     std::erase_if(animation.Bones, [&](BoneMotion& motion) {
       motion.Index = IndexOf(data.Bones, motion.Bone);

@@ -235,6 +235,8 @@ TEST(SkeletonData, NamesWhatIsWrongWithItsPlace) {
        {Case{R"({"Bones": [)", "bad: line 1, column"},
         Case{R"({"Bones": [{"Name": "a", "Parent": "b"}, {"Name": "b"}]})", "bad: bone a: no bone b stands before it"},
         Case{R"({"Slots": [{"Name": "hat", "Bone": "head"}]})", "bad: slot hat: there is no bone head"},
+        Case{R"({"Bones": [{"Name": "a"}], "Slots": [{"Name": "hat", "Bone": "a", "Shows": "cap"}]})",
+             "bad: slot hat: no skin has the picture cap"},
         Case{R"({"Animations": {"IDLE": {"Bones": [{"Bone": "x"}]}}})", "bad: animation IDLE: there is no bone x"},
         Case{R"({"Animations": {"IDLE": {"Bones": [{"Bone": "x", "Turn": [[1, 0], [1, 5]]}]}}})",
              "Turn[1]: comes before the moment above it"}}) {

@@ -1,6 +1,8 @@
 #include "devtools/GalleryPage.h"
 
+#include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
+#include "engine/system/StringTables.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -34,6 +36,11 @@ void GalleryPage::ClosePopup() {
             PopupRoom->SetActive(bool(open_));
           },
           this);
+}
+
+void GalleryPage::SelectLanguage(int number) {
+  constexpr const char* locales[] = {"en", "ko", "ja"};
+  Run::Current().StringTables().Select(locales[number]);
 }
 
 }  // namespace quillon

@@ -1,9 +1,10 @@
 #include "devtools/DevtoolsComponents.h"
 
+#include "devtools/EffectsPage.h"
 #include "devtools/GalleryPage.h"
 
 namespace quillon {
 
-void RegisterDevtoolsComponents() { ComponentType::Register<GalleryPage>(); }
+void RegisterDevtoolsComponents() { ComponentType::Register<EffectsPage, GalleryPage>(); }
 
 }  // namespace quillon

@@ -1,8 +1,12 @@
 #include "framework/utils/UtilsGeneral.h"
 
+#include <algorithm>
 #include <charconv>
+#include <memory>
 
 #include "engine/Run.h"
+#include "engine/core/Boundary.h"
+#include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
@@ -69,6 +73,51 @@ std::vector<std::string> UtilsGeneral::SplitCamelCase(std::string_view source) {
 
 void UtilsGeneral::ChangeAlphaOver255(Image& image, float alpha) {
   image.SetColor(image.GetColor().WithAlpha(alpha / 255));
+}
+
+// Delayed calls.
+
+namespace {
+
+struct DelayedCall {
+  Ref<Component> Owner;
+  std::string_view Method;
+  std::function<void()> Call;
+  float RepeatRate;
+};
+ClassState<std::vector<std::shared_ptr<DelayedCall>>> delayedCalls;
+
+bool IsListed(const std::shared_ptr<DelayedCall>& call) { return std::ranges::count(*delayedCalls, call) > 0; }
+
+/// Whoever takes the call off the list calls it off.
+Task<> Carry(std::shared_ptr<DelayedCall> call, float time) {
+  co_await Seconds(time);
+  while (call->Owner && IsListed(call)) {
+    if (call->RepeatRate <= 0) std::erase(*delayedCalls, call);
+    Boundary([&] { return call->Owner->Describe(); }, call->Call);
+    co_await Seconds(call->RepeatRate);
+  }
+  std::erase(*delayedCalls, call);
+}
+
+}  // namespace
+
+void UtilsGeneral::CallLater(Component& component, std::string_view method, std::function<void()> call, float time,
+                             float repeatRate) {
+  delayedCalls->push_back(std::make_shared<DelayedCall>(&component, method, std::move(call), repeatRate));
+  Carry(delayedCalls->back(), time);
+}
+
+bool UtilsGeneral::IsWaiting(const Component& component, std::string_view method) {
+  return std::ranges::any_of(*delayedCalls, [&](const std::shared_ptr<DelayedCall>& call) {
+    return call->Owner.Get() == &component && call->Method == method;
+  });
+}
+
+void UtilsGeneral::CallOff(const Component& component, std::string_view method) {
+  std::erase_if(*delayedCalls, [&](const std::shared_ptr<DelayedCall>& call) {
+    return call->Owner.Get() == &component && call->Method == method;
+  });
 }
 
 static Task<> RestartSoon() {

@@ -1,10 +1,14 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/core/CompilerNames.h"
+
 namespace quillon {
 
+class Component;
 class Image;
 
 /// Which device the game runs on, versions, and a few conveniences.
@@ -40,8 +44,39 @@ class UtilsGeneral {
   /// Sets an opacity from 0 to 255.
   static void ChangeAlphaOver255(Image& image, float alpha);
 
+  // A component's own functions, called after some seconds of game time if it still lives by then:
+  //   UtilsGeneral::Invoke<&ChestPopup::Open>(*this, 0.5f);
+  template <auto Method>
+  static constexpr std::string_view GetMethodName() {
+    return MemberName<Method>();
+  }
+  template <auto Method, class T>
+  static void Invoke(T& component, float time) {
+    InvokeRepeating<Method>(component, time, 0);
+  }
+  /// Once more every `repeatRate` seconds, if that is more than 0.
+  template <auto Method, class T>
+  static void InvokeRepeating(T& component, float time, float repeatRate) {
+    CallLater(
+        component, GetMethodName<Method>(), [&component] { (component.*Method)(); }, time, repeatRate);
+  }
+  template <auto Method>
+  static bool IsInvoking(const Component& component) {
+    return IsWaiting(component, GetMethodName<Method>());
+  }
+  template <auto Method>
+  static void CancelInvoke(const Component& component) {
+    CallOff(component, GetMethodName<Method>());
+  }
+
   /// Starts the game anew in a second of game time, on Android only.
   static void RestartAndroid();
+
+ private:
+  static void CallLater(Component& component, std::string_view method, std::function<void()> call, float time,
+                        float repeatRate);
+  static bool IsWaiting(const Component& component, std::string_view method);
+  static void CallOff(const Component& component, std::string_view method);
 };
 
 }  // namespace quillon

@@ -1,3 +1,4 @@
+#include "engine/scene/Object.h"
 #include "framework/utils/UtilsEncoding.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "framework/utils/UtilsTest.h"
@@ -45,6 +46,48 @@ TEST(UtilsEncoding, DigestsOnlyPlainLetters) {
   EXPECT_EQ(UtilsEncoding::CreateMD5(""), "D41D8CD98F00B204E9800998ECF8427E");
   EXPECT_EQ(UtilsEncoding::CreateMD5("abc"), "900150983CD24FB0D6963F7D28E17F72");
   EXPECT_EQ(UtilsEncoding::CreateMD5("caf\u00e9"), UtilsEncoding::CreateMD5("caf?"));
+}
+
+namespace {
+
+class Bell : public Component {
+ public:
+  int Rings = 0;
+  void Ring() { Rings++; }
+  void Break() { throw std::runtime_error("the bell is broken"); }
+};
+
+}  // namespace
+
+TEST_F(UtilsTest, CallsComponentsLater) {
+  Bell& bell = Object::Make("bell").Add<Bell>();
+  auto ringsAfter = [&](double seconds) {
+    for (double passed = 0; passed < seconds; passed += 0.25) Game.Step(0.25);
+    return std::exchange(bell.Rings, 0);
+  };
+  EXPECT_EQ(UtilsGeneral::GetMethodName<&Bell::Ring>(), "Ring");
+
+  UtilsGeneral::Invoke<&Bell::Ring>(bell, 1);
+  EXPECT_EQ(ringsAfter(0.75), 0);
+  EXPECT_TRUE(UtilsGeneral::IsInvoking<&Bell::Ring>(bell));
+  EXPECT_EQ(ringsAfter(3), 1);
+  EXPECT_FALSE(UtilsGeneral::IsInvoking<&Bell::Ring>(bell));
+
+  UtilsGeneral::InvokeRepeating<&Bell::Ring>(bell, 0.25f, 0.5f);
+  UtilsGeneral::CancelInvoke<&Bell::Break>(bell);
+  EXPECT_EQ(ringsAfter(2), 4);
+  UtilsGeneral::CancelInvoke<&Bell::Ring>(bell);
+  EXPECT_FALSE(UtilsGeneral::IsInvoking<&Bell::Ring>(bell));
+  EXPECT_EQ(ringsAfter(2), 0);
+
+  const LogCapture log;
+  UtilsGeneral::Invoke<&Bell::Break>(bell, 0.25f);
+  UtilsGeneral::Invoke<&Bell::Ring>(bell, 1);
+  ringsAfter(0.25);
+  EXPECT_EQ(log.Errors().size(), 1u);
+  const Keeper<Bell> memory(&bell);
+  bell.Owner().Destroy();
+  EXPECT_EQ(ringsAfter(2), 0);
 }
 
 TEST_F(UtilsTest, OnlyAndroidStartsTheGameAnew) {

@@ -16,7 +16,7 @@ float SkeletonTrack::AnimationTime() const {
 }
 
 void SkeletonTrack::SetTimeScale(float scale) const {
-  if (state_) state_->TimeScale = std::max(scale, 0.f);
+  if (state_) state_->TimeScale = std::clamp(scale, 0.f, Fastest);
 }
 
 const SkeletonTrack& SkeletonTrack::OnCompleted(std::function<void()> action, Ref<Mortal> owner) const {

@@ -15,6 +15,8 @@ namespace quillon {
 ///     chest->Play("OPEN").OnCompleted([this] { ShowRewards(); }, this);
 class SkeletonTrack {
  public:
+  static constexpr float Fastest = 1000;
+
   SkeletonTrack() = default;
   explicit operator bool() const { return state_ != nullptr; }
 

@@ -40,7 +40,6 @@ void SkeletonView::Rebuild() {
   ResetSlots();
   PlaceBones();
   Begin(Animation, Loops);
-  ApplyAnimation();
 }
 
 // Clothes.
@@ -98,6 +97,7 @@ SkeletonTrack SkeletonView::Begin(std::string_view animation, bool loops) {
   track_.state_->Data = Data.Shared();
   track_.state_->Motion = motion;
   track_.state_->Loops = loops;
+  ApplyAnimation();  // this frame may have been moved already, and must not show a mixture of both
   return track_;
 }
 
@@ -132,7 +132,7 @@ void SkeletonView::Animate() {
   Build();
   if (!IsActive() || Owner().IsDying() || Frozen || !track_) return;
   SkeletonTrack::State& state = *track_.state_;
-  state.Time += double(Time::Delta()) * TimeScale * state.TimeScale;
+  state.Time += double(Time::Delta()) * std::clamp(TimeScale, 0.f, SkeletonTrack::Fastest) * state.TimeScale;
   int passes = track_.PassesDone() - std::exchange(state.Passes, track_.PassesDone());
   if (passes > 0 && !state.Completed.empty()) completions.push_back({*this, track_, passes});
   if (fadeTime_ > 0) fadeLeft_ = std::max(fadeLeft_ - Time::Delta(), 0.f);
@@ -149,7 +149,8 @@ void SkeletonView::TellCompletions() {
       // An action may add others.
       for (const SkeletonTrack::Action& action : std::vector(state.Completed)) {
         if (!ended.View || (action.HasOwner && !action.Owner)) continue;
-        Boundary([&] { return ended.View->Describe(); }, action.Call);
+        std::string where = ended.View->Describe();
+        Boundary([&] { return where; }, action.Call);
       }
     }
   }

@@ -1,30 +1,22 @@
 #include <gtest/gtest.h>
 
+#include "engine/Run.h"
 #include "engine/core/Json.h"
-#include "engine/core/Time.h"
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/ScaledPictures.h"
 #include "engine/scene/Object.h"
-#include "engine/scene/World.h"
 
 namespace quillon {
 namespace {
 
 class ParticleTest : public testing::Test {
  protected:
-  ParticleTest() { Time::Begin(std::make_shared<HandClock>()); }
-  ~ParticleTest() override { World::Clear(); }
-
   static ParticleSystem& Make(std::string_view emitter, Object* parent = nullptr) {
     ParticleSystem& system = Object::Make("effect", parent).Add<ParticleSystem>();
     system.Emitter = std::make_shared<ParticleEmitter>(*FromJson<ParticleEmitter>(emitter));
     return system;
   }
-  static void Step(double seconds) {
-    Time::NextFrame(seconds);
-    for (ParticleSystem* system : World::FindAll<ParticleSystem>()) system->Animate();
-    World::EndFrame();
-  }
+  void Step(double seconds) { run_.Step(seconds); }
   static std::vector<DrawItem> Draw(ParticleSystem& system) {
     ScaledPictures pictures;
     std::vector<DrawItem> items;
@@ -32,6 +24,8 @@ class ParticleTest : public testing::Test {
     system.Draw(brush);
     return items;
   }
+
+  quillon::Run run_{RunSurroundings()};
 };
 
 }  // namespace

@@ -1,11 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/Run.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/draw/SkeletonView.h"
 #include "engine/scene/Object.h"
-#include "engine/scene/World.h"
 
 namespace quillon {
 namespace {
@@ -31,26 +30,19 @@ constexpr std::string_view Box = R"({
       "Bones": [{"Bone": "lid", "At": [[0, [0, 0], "Linear"], [1, [0, 40]]]}],
       "Slots": [{"Slot": "lid", "Shows": [[0, "closed"], [0.5, "open"]]}]
     },
+    "STAY_OPEN": {"Duration": 1, "Slots": [{"Slot": "lid", "Shows": [[0, "open"]]}]},
     "SHAKE": {"Duration": 2, "Bones": [{"Bone": "box", "Turn": [[0, 0, "Linear"], [2, 20]]}]}
   }
 })";
 
 class SkeletonTest : public testing::Test {
  protected:
-  SkeletonTest() {
-    Time::Begin(std::make_shared<HandClock>());
-    box_.Data = std::make_shared<SkeletonData>(*FromJson<SkeletonData>(Box));
-  }
-  ~SkeletonTest() override { World::Clear(); }
+  SkeletonTest() { box_.Data = std::make_shared<SkeletonData>(*FromJson<SkeletonData>(Box)); }
 
-  void Step(double seconds) {
-    Time::NextFrame(seconds);
-    for (SkeletonView* view : World::FindAll<SkeletonView>()) view->Animate();
-    SkeletonView::TellCompletions();
-    World::EndFrame();
-  }
+  void Step(double seconds) { run_.Step(seconds); }
   float LidHeight() { return (box_.PlaceOf("lid") * Vec2()).y * 100; }
 
+  quillon::Run run_{RunSurroundings()};
   SkeletonView& box_ = Object::Make("box").Add<SkeletonView>();
 };
 
@@ -88,6 +80,14 @@ TEST_F(SkeletonTest, ANewSkinShowsInThePresentMomentOfTheAnimation) {
   box_.ApplyAnimation();
   EXPECT_EQ(box_.ShownIn("lid"), "open");
   EXPECT_FLOAT_EQ(LidHeight(), 90);
+}
+
+TEST_F(SkeletonTest, GoesOnFromOneAnimationToTheNextWithoutAFlash) {
+  box_.Skin = "OPENS";
+  box_.Play("OPEN").OnCompleted([&] { box_.Play("STAY_OPEN"); });
+  Step(1);
+  EXPECT_EQ(box_.Track().Animation(), "STAY_OPEN");
+  EXPECT_EQ(box_.ShownIn("lid"), "open");
 }
 
 TEST_F(SkeletonTest, AnswersWhereItsAnimationIs) {

@@ -94,7 +94,7 @@ void InputField::EndEditing() {
   if (!std::exchange(isFocused_, false)) return;
   if (keyboard) keyboard(false);
   face_.End();
-  SlideLabel(0);
+  if (Label) Label->Place().SetAnchoredPosition({labelHome_, Label->Place().AnchoredPosition().y});
   Ended(content_);
 }
 
@@ -143,7 +143,7 @@ void InputField::ReadKeys() {
 void InputField::OnStep() {
   if (!isFocused_) return;
   ReadKeys();
-  if (isFocused_) SlideLabel(caret_);
+  if (isFocused_) SlideLabel();
 }
 
 // Its look.
@@ -156,15 +156,19 @@ void InputField::OnCreated() {
   SetWithoutNotice(content_);
 }
 
-/// As far to the side as it must be for the caret to be seen.
-void InputField::SlideLabel(int caret) {
+/// Slides a long text so that the caret is seen, and no room behind its end is wasted.
+void InputField::SlideLabel() {
   if (!Label || !Label->Owner().Parent()) return;
   Transform& label = Label->Place();
   Vec2 place = label.AnchoredPosition();
   Rect window = Label->Owner().Parent()->Place().LocalRect();
-  float home = label.LocalPosition().x - place.x + labelHome_ + Label->Letters().CaretBefore(caret).x;
-  float slide = std::min(0.f, window.High().x - CaretWidth - home) + std::max(0.f, window.x - home);
-  label.SetAnchoredPosition({labelHome_ + slide, place.y});
+  float left = window.x, right = window.High().x - CaretWidth;
+  auto placeOf = [&](int character) { return label.LocalPosition().x + Label->Letters().CaretBefore(character).x; };
+  float caret = placeOf(caret_);
+  float slide = std::min(0.f, right - caret) + std::max(0.f, left - caret);
+  float waste = right - placeOf(Label->Letters().Count()) - slide;
+  if (waste > 0) slide += std::min(waste, std::max(0.f, labelHome_ - place.x - slide));
+  label.SetAnchoredPosition({place.x + slide, place.y});
 }
 
 void InputField::Draw(Brush& brush) {

@@ -64,7 +64,7 @@ class InputField : public Drawable, public TakesPress, public TakesDrag, public 
   void ReplaceMarked(std::u32string_view by);
   void DeleteBeside(int step);
   std::string Marked() const;
-  void SlideLabel(int caret);
+  void SlideLabel();
   void EndEditing();
 
   // In characters. What lies between the two is marked.

@@ -221,16 +221,21 @@ TEST_F(InputFieldTest, TakesOnlyWhatItsKindAndLimitAllow) {
 }
 
 TEST_F(InputFieldTest, KeepsTheCaretInSight) {
+  // Room for 25 letters, less the caret's width.
   field_->SetContent(std::string(100, 'x'));
   field_->Focus();
-  auto caretAt = [&](int character) {
+  auto placeOf = [&](int character) {
     Rect caret = field_->Label->Letters().CaretBefore(character);
-    return field_->Label->Place().World() * caret.Low();
+    return std::lround(View::ToScreen(field_->Label->Place().World() * caret.Low()).x - (562.5f - 150));
   };
   Step();
-  EXPECT_NEAR(View::ToScreen(caretAt(100)).x, 562.5f + 150 - 4, 1);
+  EXPECT_EQ(placeOf(100), 296);
+  Hit({Key::Left, Key::Left});
+  EXPECT_EQ(placeOf(100), 296);
   Hit({Key::Home});
-  EXPECT_NEAR(View::ToScreen(caretAt(0)).x, 562.5f - 150, 1);
+  EXPECT_EQ(placeOf(0), 0);
+  Hit({Key::End, Key::Shift, Key::Home, Key::Right, Key::Right, Key::Backspace});
+  EXPECT_EQ(placeOf(0), 0);
 }
 
 }  // namespace

@@ -98,6 +98,12 @@ void InputField::EndEditing() {
   Ended(content_);
 }
 
+void InputField::OnDisabled() {
+  if (!isFocused_) return;
+  Selection::Set(nullptr);  // which tells nobody who is hidden
+  EndEditing();
+}
+
 int InputField::CaretAt(const PointerEvent& event) const {
   return Label ? Label->Letters().CaretAt(Label->Place().World().Inverse() * event.WorldPosition()) : 0;
 }

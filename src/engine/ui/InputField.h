@@ -48,7 +48,7 @@ class InputField : public Drawable, public TakesPress, public TakesDrag, public 
   void Draw(Brush& brush) override;
   void OnCreated() override;
   void OnStep() override;
-  void OnDisabled() override { EndEditing(); }
+  void OnDisabled() override;
   void OnSelected() override;
   void OnDeselected(SelectedBy) override { EndEditing(); }
   void OnPress(const PointerEvent& event) override;

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <vector>
 
 #include "engine/core/Boundary.h"
@@ -45,7 +46,9 @@ template <class T, class Call>
 void Pointer::Tell(Object* object, const Call& call) {
   if (!object) return;
   for (Component* component : std::vector(object->Components().begin(), object->Components().end())) {
-    if (object->IsDying() || !component->IsActive()) continue;
+    std::span<Component* const> present = object->Components();
+    bool isPresent = std::find(present.begin(), present.end(), component) != present.end();
+    if (!isPresent || object->IsDying() || !component->IsActive()) continue;
     if (T* taker = dynamic_cast<T*>(component)) {
       Boundary([&] { return component->Describe(); }, [&] { call(*taker); });
     }

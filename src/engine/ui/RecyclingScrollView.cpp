@@ -48,21 +48,21 @@ float RecyclingScrollView::NormalizedPositionOf(int index, RowAt at) const {
 }
 
 Vec2 RecyclingScrollView::NormalizedPosition() const {
-  float hidden = Content ? HiddenLength() : 0;
-  float share = hidden > 0 ? Place() / hidden : 0;
+  float hidden = HiddenLength();
+  float share = hidden > 0 ? Position() / hidden : 0;
   return IsVertical ? Vec2{0, 1 - share} : Vec2{share, 1};
 }
 
 void RecyclingScrollView::SetNormalizedPosition(Vec2 position) {
-  float hidden = Content ? HiddenLength() : 0;
+  float hidden = HiddenLength();
   if (hidden <= 0) return;
   Velocity = {};
-  Move(Forwards((IsVertical ? 1 - position.y : position.x) * hidden - Place()));
+  Move(Forwards((IsVertical ? 1 - position.y : position.x) * hidden - Position()));
   Move(-Overshoot());
 }
 
 void RecyclingScrollView::Leap() {
-  float place = Place();
+  float place = Position();
   int low = 0, high = std::max(0, TotalCount - 1);
   while (low < high) {
     int middle = low + (high - low + 1) / 2;
@@ -195,7 +195,7 @@ void RecyclingScrollView::Settle() {
 }
 
 void RecyclingScrollView::Refill(int first, float offset) {
-  if (!Content) return;
+  if (!Window()) return;
   ReturnAll();
   journey_.reset();
   Velocity = {};
@@ -209,12 +209,12 @@ void RecyclingScrollView::RefillFromEnd(int rowsBehind) {
   int last = std::clamp(TotalCount - 1 - rowsBehind, 0, std::max(0, TotalCount - 1));
   Refill(last);
   if (rows_.empty()) return;
-  Move(Forwards(StartOf(last) + rows_[std::size_t(last - first_)].Size - ViewLength() - Place()));
+  Move(Forwards(StartOf(last) + rows_[std::size_t(last - first_)].Size - ViewLength() - Position()));
   Settle();
 }
 
 void RecyclingScrollView::Refresh() {
-  if (!Content) return;
+  if (!Window()) return;
   while (!rows_.empty() && LastVisible() >= TotalCount) {
     Row row = rows_.back();
     rows_.pop_back();
@@ -237,7 +237,7 @@ void RecyclingScrollView::Clear() {
 void RecyclingScrollView::JumpToRow(int index, RowAt at) {
   Refill(index);
   if (at == RowAt::Start || rows_.empty()) return;
-  Move(Forwards(PlaceFor(index, at) - Place()));
+  Move(Forwards(PlaceFor(index, at) - Position()));
   Settle();
 }
 
@@ -255,14 +255,14 @@ void RecyclingScrollView::Travel(float seconds) {
   } else {
     journey_.reset();
   }
-  auto way = [&] { return PlaceFor(journey.Index, journey.At) - Place(); };
+  auto way = [&] { return PlaceFor(journey.Index, journey.At) - Position(); };
   Move(Forwards(way() * (1 - rest * rest)));
   if (left <= 0) Move(Forwards(way()));  // its place is exact only now that it is seen
   Move(-Overshoot());
 }
 
 void RecyclingScrollView::OnStep() {
-  if (IsPaused || !Content) return;
+  if (IsPaused || !Window()) return;
   Measure();
   OnMoved();
   if (IsDragged()) journey_.reset();

@@ -92,8 +92,8 @@ class RecyclingScrollView : public ScrollView {
   float Reckon(int index) const;
   float StartOf(int index) const;
   float PlaceFor(int index, RowAt at) const;
-  float Place() const { return Reckon(first_) + Scrolled(); }
-  float HiddenLength() const { return Reckon(TotalCount) - Spacing - ViewLength(); }
+  float Position() const { return Reckon(first_) + Scrolled(); }
+  float HiddenLength() const { return Window() ? Reckon(TotalCount) - Spacing - ViewLength() : 0; }
   void Leap();
   void Travel(float seconds);
 

@@ -42,10 +42,7 @@ constexpr Axis axes[] = {Axis::Across, Axis::Down};
 
 // Places.
 
-Rect ScrollView::ViewRect() const {
-  const Object* view = Content ? Content->Parent() : nullptr;
-  return view ? view->Place().LocalRect() : Rect{};
-}
+Rect ScrollView::ViewRect() const { return Window()->Place().LocalRect(); }
 
 Rect ScrollView::ContentRect() const {
   const Transform& content = Content->Place();
@@ -85,14 +82,14 @@ void ScrollView::Recount(Vec2 by) {
 }
 
 Vec2 ScrollView::NormalizedPosition() const {
-  if (!Content) return {0, 1};
+  if (!Window()) return {0, 1};
   Rect view = ViewRect(), content = ContentRect();
   Vec2 hidden = content.Size() - view.Size(), before = view.Low() - content.Low();
   return {hidden.x > 0 ? before.x / hidden.x : 0, hidden.y > 0 ? before.y / hidden.y : 1};
 }
 
 void ScrollView::SetNormalizedPosition(Vec2 position) {
-  if (!Content) return;
+  if (!Window()) return;
   Vec2 hidden = ContentRect().Size() - ViewRect().Size();
   Vec2 way = NormalizedPosition() - position;
   Move({hidden.x > 0 ? way.x * hidden.x : 0, hidden.y > 0 ? way.y * hidden.y : 0});
@@ -110,7 +107,7 @@ void ScrollView::SetValue(float value) {
 // Fingers.
 
 Vec2 ScrollView::PointOf(const PointerEvent& event) const {
-  return Content->Parent()->Place().World().Inverse() * event.WorldPosition();
+  return Window()->Place().World().Inverse() * event.WorldPosition();
 }
 
 void ScrollView::OnDragPossible(const PointerEvent&) {
@@ -118,7 +115,7 @@ void ScrollView::OnDragPossible(const PointerEvent&) {
 }
 
 void ScrollView::OnDragBegan(const PointerEvent& event) {
-  if (IsLocked || finger_ || !Content || !IsActive()) return;
+  if (IsLocked || finger_ || !Window() || !IsActive()) return;
   finger_ = event.Finger;
   Vec2 way = event.Position - event.Start;
   bool isForPager = !IsHorizontal && std::abs(way.x) > std::abs(way.y);
@@ -135,7 +132,7 @@ void ScrollView::OnDragBegan(const PointerEvent& event) {
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
-  if (finger_ != event.Finger || !Content) return;
+  if (finger_ != event.Finger || !Window()) return;
   if (IsLocked) return OnDragEnded(event);
   if (pager_) return Pointer::Tell<TakesDrag>(pager_.Get(), [&](TakesDrag& taker) { taker.OnDrag(event); });
 
@@ -155,13 +152,13 @@ void ScrollView::OnDragEnded(const PointerEvent& event) {
   if (pager_) {
     Pointer::Tell<TakesDrag>(pager_.Get(), [&](TakesDrag& taker) { taker.OnDragEnded(event); });
     pager_ = nullptr;
-  } else if (Content && Content->Place().AnchoredPosition() != last_) {
+  } else if (Window() && Content->Place().AnchoredPosition() != last_) {
     MeasureVelocity(Time::RealDelta());
   }
 }
 
 void ScrollView::OnWheel(const PointerEvent& event) {
-  if (IsLocked || !Content) return;
+  if (IsLocked || !Window()) return;
   Vec2 steps = event.Delta;
   if (!IsVertical && steps.x == 0) steps.x = -steps.y;
   Velocity = {};
@@ -183,7 +180,7 @@ void ScrollView::OnDisabled() {
 
 void ScrollView::OnStep() {
   float seconds = Time::RealDelta();
-  if (!Content || seconds <= 0) return;
+  if (!Window() || seconds <= 0) return;
   if (!finger_ || pager_) {
     Glide(seconds);
   } else {

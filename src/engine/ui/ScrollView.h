@@ -11,7 +11,8 @@ namespace quillon {
 /// on for a while when it is let go, and gives way a little at its ends.
 ///
 ///     { "name": "Terms", "ScrollView": { "Content": "Lines" }, "children": [
-///       { "name": "Window", "rect": { "anchor": "stretch" }, "Mask": {}, "Image": { "Tint": "#00000000" }, "children": [
+///       { "name": "Window", "rect": { "anchor": "stretch" }, "Mask": {}, "Image": { "Tint": "#00000000" }, "children":
+///       [
 ///         { "name": "Lines", "rect": { "anchor": "stretchTop", "pivot": [0.5, 1] }, "VerticalGroup": {},
 ///           "ContentSizeFitter": { "FitsHeight": true } } ] } ] }
 ///
@@ -52,7 +53,9 @@ class ScrollView : public Component, public HasValue, public TakesDrag, public T
   void OnDisabled() override;
 
  protected:
-  /// The rectangle through which the content is seen, and the content's, in the units of its parent.
+  /// What the content is seen through: its parent. None without a content.
+  Object* Window() const { return Content ? Content->Parent() : nullptr; }
+  /// Its rectangle and the content's, in its units.
   Rect ViewRect() const;
   Rect ContentRect() const;
   void Move(Vec2 by);

@@ -14,8 +14,8 @@ Object* Selection::Current() {
 
 void Selection::Set(Object* object, SelectedBy by) {
   Object* old = Current();
-  if (object == old) return;
   *current = object;
+  if (object == old) return;
   Pointer::Tell<TakesSelection>(old, [by](TakesSelection& taker) { taker.OnDeselected(by); });
   if (Current() == object) {
     Pointer::Tell<TakesSelection>(object, [](TakesSelection& taker) { taker.OnSelected(); });

@@ -165,6 +165,10 @@ TEST_F(InputFieldTest, IsWrittenInWhileItIsSelected) {
   field_->Owner().SetActive(false);
   EXPECT_EQ(keyboard_, "on off on off on off ");
   EXPECT_FALSE(InputField::IsAnyFocused());
+  field_->Owner().SetActive(true);
+  EXPECT_FALSE(InputField::IsAnyFocused());
+  Tap(middle);
+  EXPECT_TRUE(InputField::IsAnyFocused());
 }
 
 TEST_F(InputFieldTest, EditsLikeAnyOther) {

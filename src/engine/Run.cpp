@@ -104,6 +104,14 @@ Run::~Run() {
   current_ = nullptr;
 }
 
+static void AnimateAll() {
+  World::ForEach<Animated>([](Animated& animated) {
+    const Component& component = dynamic_cast<const Component&>(animated);
+    if (component.IsActive()) Boundary([&] { return component.Describe(); }, [&] { animated.Animate(); });
+    return true;
+  });
+}
+
 void Run::Step(double seconds) {
   // 1, 2: what the player did, and the clocks
   Input::NextFrame();
@@ -128,7 +136,7 @@ void Run::Step(double seconds) {
 
   // 8: cameras, and what moves by itself
   Camera::UpdateView();
-  World::ForEach<Animated>([](Animated& animated) { return animated.Animate(), true; });
+  AnimateAll();
   SkeletonView::TellCompletions();
 
   // 9: layout and drawing

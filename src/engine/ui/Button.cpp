@@ -9,10 +9,7 @@ constexpr Vec2 Sinking{0, -10};  // as the pressed faces are drawn
 constexpr Recoloring Darker{.Value = 0.85f};
 constexpr Recoloring Grey{.Saturation = 0.1f, .Value = 0.9f};
 
-void Shift(Object& object, Vec2 by) {
-  Vec3 place = object.Place().LocalPosition();
-  object.Place().SetLocalPosition(place + by);
-}
+void Shift(Transform& place, Vec2 by) { place.SetLocalPosition(place.LocalPosition() + by); }
 
 }  // namespace
 
@@ -22,8 +19,8 @@ void Button::OnPress(const PointerEvent&) {
   isSunken_ = face_.Begin(Owner(), "-pressed");
   if (!isSunken_) return;
   for (Object* child : Owner().Children()) {
-    Shift(*child, Sinking);
-    sunken_.push_back(child);
+    Shift(child->Place(), Sinking);
+    sunken_.push_back({child, child->Place().AnchoredPosition()});
   }
 }
 
@@ -38,8 +35,10 @@ void Button::OnDisabled() { Rise(); }
 void Button::Rise() {
   isPressed_ = false;
   face_.End();
-  for (const Ref<Object>& child : std::exchange(sunken_, {})) {
-    if (child) Shift(*child, -Sinking);
+  for (const Sunken& child : std::exchange(sunken_, {})) {
+    // What was given another place meanwhile is where it should be.
+    bool isWhereItSank = child.What && child.What->Place().AnchoredPosition() == child.Place;
+    if (isWhereItSank) Shift(child.What->Place(), -Sinking);
   }
 }
 

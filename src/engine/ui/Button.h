@@ -26,12 +26,17 @@ class Button : public DrawFrame, public TakesPress, public TakesClick, public Ta
   void OnDisabled() override;
 
  private:
+  struct Sunken {
+    Ref<Object> What;
+    Vec2 Place;
+  };
+
   void Rise();
 
   bool isPressed_ = false;
   bool isSunken_ = false;
   FaceChange face_;
-  std::vector<Ref<Object>> sunken_;  ///< what stands on it
+  std::vector<Sunken> sunken_;  ///< what stands on it
 };
 
 }  // namespace quillon

@@ -1,5 +1,10 @@
 #include "engine/ui/PointerTest.h"
 
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/draw/AtlasFile.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -231,6 +236,57 @@ TEST_F(PointerTest, ButtonsClickUnlessTheyAreSwitchedOff) {
   Step();
   Tap(middle);
   EXPECT_EQ(clicks, 11);
+}
+
+/// Art of two pictures: a face, and the same when it is pressed.
+class ButtonFaceTest : public PointerTest {
+ protected:
+  void SetUp() override {
+    PointerTest::SetUp();
+    struct {
+      AtlasHeader Header{.Count = 2};
+      std::array<AtlasEntry, 2> Entries;
+      std::array<std::uint32_t, 8> Gap{};
+      std::uint32_t Pixel = 0xFFFFFFFF;
+    } file;
+    constexpr std::uint64_t pixelsAt = 256;
+    file.Entries[0] = {.Name = {"go"}, .Size = {1, 1}, .PixelWidth = 1, .PixelHeight = 1, .PixelsAt = pixelsAt};
+    file.Entries[1] = {.Name = {"go-pressed"}, .Size = {1, 1}, .PixelWidth = 1, .PixelHeight = 1, .PixelsAt = pixelsAt};
+    std::ofstream(path_, std::ios::binary).write(reinterpret_cast<const char*>(&file), sizeof file);
+    Art::Open(path_);
+  }
+  void TearDown() override {
+    PointerTest::TearDown();
+    Art::Close();
+    std::filesystem::remove(path_);
+  }
+
+  std::filesystem::path path_ = testing::TempDir() + "quillon-button-test-" + std::to_string(getpid());
+};
+
+TEST_F(ButtonFaceTest, SinksUnderTheFingerWithAllThatStandsOnIt) {
+  Object& sheet = Build(R"({ "name": "Sheet", "Canvas": {}, "TapReceiver": {}, "children": [
+    { "name": "Go", "rect": { "size": [300, 100] }, "Image": { "Sprite": "go" }, "Button": {}, "children": [
+      { "name": "Label", "rect": { "size": [10, 10] } }, { "name": "Icon", "rect": { "size": [10, 10] } } ] } ] })");
+  Object& button = *sheet.FindChild("Go");
+  Transform &label = button.FindChild("Label")->Place(), &icon = button.FindChild("Icon")->Place();
+  const std::string* face = &button.Get<Image>()->Sprite->Name;
+  Press(middle);
+  EXPECT_EQ(button.Get<Image>()->Sprite->Name, "go-pressed");
+  EXPECT_EQ(label.AnchoredPosition().y, -10);
+  icon.SetAnchoredPosition({30, 0});
+  Release(middle);
+  EXPECT_EQ(&button.Get<Image>()->Sprite->Name, face);
+  EXPECT_EQ(label.AnchoredPosition().y, 0);
+  EXPECT_EQ(icon.AnchoredPosition(), (Vec2{30, 0}));
+
+  // Hidden under the finger, it comes back as it was.
+  Press(middle);
+  button.SetActive(false);
+  Release(middle);
+  button.SetActive(true);
+  EXPECT_EQ(&button.Get<Image>()->Sprite->Name, face);
+  EXPECT_EQ(label.AnchoredPosition().y, 0);
 }
 
 }  // namespace

@@ -20,22 +20,27 @@ void Dropdown::SetWithoutNotice(int index) {
 
 void Dropdown::Add(std::string entry) {
   entries_.push_back(std::move(entry));
-  SetWithoutNotice(index_);
+  OnEntriesChanged();
 }
 
 void Dropdown::RemoveAt(int index) {
   if (Has(index)) entries_.erase(entries_.begin() + index);
-  SetWithoutNotice(index_);
+  OnEntriesChanged();
 }
 
 void Dropdown::Rename(int index, std::string entry) {
   if (Has(index)) entries_[std::size_t(index)] = std::move(entry);
-  SetWithoutNotice(index_);
+  OnEntriesChanged();
 }
 
 void Dropdown::Clear() {
   entries_.clear();
-  SetWithoutNotice(0);
+  OnEntriesChanged();
+}
+
+void Dropdown::OnEntriesChanged() {
+  Close();
+  SetWithoutNotice(index_);
 }
 
 void Dropdown::OnClick(const PointerEvent& event) {

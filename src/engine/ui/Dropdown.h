@@ -47,6 +47,7 @@ class Dropdown : public Component, public TakesClick, public TakesSelection {
 
  private:
   bool Has(int index) const { return index >= 0 && index < int(entries_.size()); }
+  void OnEntriesChanged();
   void Open();
   void Close();
 

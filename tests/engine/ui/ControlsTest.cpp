@@ -87,8 +87,10 @@ TEST_F(ControlsTest, DropdownsOfferTheirEntries) {
   dropdown.SetIndex(2);
   dropdown.Rename(2, "zz");
   EXPECT_EQ(shown(), "zz");
+  Tap(middle);
   dropdown.RemoveAt(2);
   EXPECT_EQ(shown(), "y");
+  EXPECT_FALSE(dropdown.List->IsActive());  // it offered what is gone
   dropdown.Clear();
   dropdown.RemoveAt(0);
   EXPECT_EQ(shown(), "");

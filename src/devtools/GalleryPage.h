@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Fields.h"
 #include "engine/scene/References.h"
 
 namespace quillon {
@@ -7,17 +6,16 @@ namespace quillon {
 /// The page that shows every part which popups and screens are built of, each as alive as in the game.
 class GalleryPage : public Component {
  public:
-  Ref<Object> Popup;      ///< what `OpenPopup` shows
-  Ref<Object> PopupRoom;  ///< the canvas that it comes up on, switched off while it is empty
-  using Members = Fields<Field<&GalleryPage::Popup>, Field<&GalleryPage::PopupRoom>>;
+  Ref<Object> PopupRoom;  ///< the canvas that popups come up on, switched off while it is empty
+  using Members = Fields<Field<&GalleryPage::PopupRoom>>;
 
-  void OpenPopup();
-  void ClosePopup();
-  /// Of those in the order of the page's list.
-  void SelectLanguage(int number);
-  using Actions = Methods<Method<&GalleryPage::OpenPopup>, Method<&GalleryPage::SelectLanguage>>;
+  /// Shows a layout until one of its buttons is tapped.
+  void OpenPopup(std::string layout);
+  using Actions = Methods<Method<&GalleryPage::OpenPopup>>;
 
  private:
+  void ClosePopup();
+
   Ref<Object> open_;
 };
 

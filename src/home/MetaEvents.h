@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/Ref.h"
+#include "engine/draw/Art.h"
 #include "framework/core/EventPayload.h"
 
 namespace quillon {
@@ -28,7 +29,6 @@ struct MetaTaskItem;
 struct PiggyBankEntity;
 struct RewardOfferData;
 struct ScreenTypeObjectModel;
-struct Sprite;
 
 /// What happens at home: its pages, its character, its icons, and the popups that belong to them.
 struct MetaEvents {
@@ -181,7 +181,7 @@ struct MetaEvents {
     bool AnimEnd = false;  ///< a task has ended, so home slides back in after the zoom
   };
   struct SetBackground {
-    std::shared_ptr<const Sprite> BackgroundSprite;  ///< none: the one of the salon or the wardrobe
+    SpriteRef BackgroundSprite;  ///< none: the one of the salon or the wardrobe
     bool Salon = false;
     bool M = false;  ///< of a man
     std::shared_ptr<MetaEditSetting> EditSetting;

@@ -9,6 +9,7 @@ class SaveManager : public MorvelSubscriber {
  public:
   /// Saves all of these records in one job. They are read before this returns.
   void SaveMap(const UtilsData::Records& /*records*/, bool /*skipDiskWrite*/) {}
+  void SaveAnalyticsEntity() {}
 };
 
 }  // namespace quillon

@@ -1,0 +1,31 @@
+#include "framework/core/InputController.h"
+
+#include "app/GameController.h"
+#include "engine/system/Input.h"
+#include "framework/core/CommonEvents.h"
+#include "framework/core/InputBlock.h"
+#include "framework/core/MorvelBase.h"
+
+namespace quillon {
+
+static Task<> BlockInput(float duration) {
+  InputBlock block(InputBlock::Prioritized);
+  co_await Seconds(duration).Under(MorvelBase::CancellationToken());
+  block.Release();
+}
+
+void InputController::BlockInputForDuration(float duration) { BlockInput(duration); }
+
+void InputController::OnStep() {
+  if (!Input::WentDown(Key::Escape) || *GameController::GameStatus == GameController::State::TUTORIAL) return;
+  SendBackButton();
+}
+
+Task<> InputController::SendBackButton() {
+  co_await Seconds(0.1);
+  MorvelScene* scene = MorvelBase::Instance() ? MorvelBase::CurrentScene() : nullptr;
+  if (!scene || scene->Index == SceneName::SplashScene) co_return;
+  EventBus<CommonEvents::BackButtonPressed>::Raise({scene->IndexGetter()});
+}
+
+}  // namespace quillon

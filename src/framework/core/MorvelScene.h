@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/core/ClassState.h"
+#include "engine/draw/Camera.h"
+#include "engine/scene/References.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "framework/core/MorvelSubscriber.h"
+#include "framework/core/SceneName.h"
+#include "framework/ui/GameView.h"
+#include "home/BackgroundUI.h"
+
+namespace quillon {
+
+/// The root of a scene, or of home and gameplay, the two parts of the combined scene. It tells where things are.
+class MorvelScene : public MorvelSubscriber {
+ public:
+  SceneName Index = SceneName::OpeningScene;
+  Ref<Camera> MainCamera;
+  Ref<Camera> VirtualCamera;
+  Ref<Image> SceneBackground;
+  Ref<quillon::GameView> GameView;
+  Ref<Object> PopupUIBackground;
+  Ref<Object> WorldSpace;
+  Ref<Canvas> RootCanvas;
+  Ref<quillon::BackgroundUI> BackgroundUI;
+  bool SubScene = false;
+  using Members =
+      Fields<Field<&MorvelScene::Index>, Field<&MorvelScene::MainCamera>, Field<&MorvelScene::VirtualCamera>,
+             Field<&MorvelScene::SceneBackground>, Field<&MorvelScene::GameView>,
+             Field<&MorvelScene::PopupUIBackground>, Field<&MorvelScene::WorldSpace>, Field<&MorvelScene::RootCanvas>,
+             Field<&MorvelScene::BackgroundUI>, Field<&MorvelScene::SubScene>>;
+
+  /// The last one that was made and is no part of another.
+  static MorvelScene* Current() { return current_->Get(); }
+  /// In the combined scene, the part in front.
+  SceneName IndexGetter() const;
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  static inline ClassState<Ref<MorvelScene>> current_;
+};
+
+}  // namespace quillon

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/core/ClassState.h"
+#include "framework/core/MorvelSubscriber.h"
+
+namespace quillon {
+
+/// Home. Nobody lives there yet, so nobody has to be waited for.
+class MetaScene : public MorvelSubscriber {
+ public:
+  static inline ClassState<bool> IsCharacterInitialized{true};
+};
+
+}  // namespace quillon

@@ -1,5 +1,6 @@
 #include "devtools/GalleryPage.h"
 
+#include "engine/draw/View.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/tween/Tweens.h"
@@ -7,6 +8,8 @@
 #include "engine/ui/CanvasGroup.h"
 
 namespace quillon {
+
+void GalleryPage::OnStep() { Pages->CellSize.y = View::CanvasSize().y; }
 
 void GalleryPage::OpenPopup(std::string layout) {
   Object* popup = Layouts::Find(layout);

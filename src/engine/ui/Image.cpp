@@ -36,12 +36,14 @@ void Image::Draw(Brush& brush) {
     brush.Items.back().Mode = Blending;
     return;
   }
-  if (KeepsAspect) {
-    Vec2 size = Sprite->Size * std::min(over.width / Sprite->Size.x, over.height / Sprite->Size.y);
+  SpriteLook look{.Tint = tint, .Clip = brush.Clip, .Mode = Blending};
+  if (Covers) look.Clip = look.Clip.Intersection(PixelRect::Nearest(brush.ToPixels.BoundsOf(over)));
+  if (KeepsAspect || Covers) {
+    float across = over.width / Sprite->Size.x, up = over.height / Sprite->Size.y;
+    Vec2 size = Sprite->Size * (Covers ? std::max(across, up) : std::min(across, up));
     Vec2 low = over.Center() - size / 2;
     over = {low.x, low.y, size.x, size.y};
   }
-  SpriteLook look{.Tint = tint, .Clip = brush.Clip, .Mode = Blending};
   if (brush.Colors) look.Colors = *brush.Colors;
   if (!getsShorter) {
     look.Fill = Fill;

@@ -16,11 +16,12 @@ class Image : public Drawable, public HasValue, public HasLayoutSize {
  public:
   SpriteRef Sprite;
   bool KeepsAspect = false;  ///< as large as fits into the rectangle without being stretched
+  bool Covers = false;       ///< the same, but no part of the rectangle stays empty; what sticks out is cut off
   FillFrom Fill = FillFrom::Whole;
   float FillAmount = 1;  ///< 0 to 1
   Blend Blending = Blend::Over;
-  using Members = Fields<Drawable::Members, Field<&Image::Sprite>, Field<&Image::KeepsAspect>, Field<&Image::Fill>,
-                         Field<&Image::FillAmount>, Field<&Image::Blending>>;
+  using Members = Fields<Drawable::Members, Field<&Image::Sprite>, Field<&Image::KeepsAspect>, Field<&Image::Covers>,
+                         Field<&Image::Fill>, Field<&Image::FillAmount>, Field<&Image::Blending>>;
 
   Image() { TakesTaps = true; }
 

@@ -72,6 +72,14 @@ TEST_F(ImageTest, KeepsItsShape) {
   EXPECT_EQ(image.Place().Size(), (Vec2{40, 20}));
 }
 
+TEST_F(ImageTest, CoversAllAndNothingElse) {
+  Image& image = Add<Image>();
+  image.Sprite = &wide_;
+  image.Covers = true;
+  EXPECT_EQ(Shown(), std::vector{Rect(0, 0, 100, 100)});
+  EXPECT_EQ(items_[0].Picture.Width, 200) << "not stretched";
+}
+
 TEST_F(ImageTest, TakesOnOtherColors) {
   Image& image = Add<Image>();
   image.Sprite = &wide_;

@@ -88,7 +88,7 @@ TEST_F(UtilsScreenTest, FindsEdgesInTheWorld) {
   UtilsScreen::SetPivot(&rect, {1, 1});
   EXPECT_EQ(UtilsScreen::GetWorldRect(rect), (Rect{0, 0, 4, 2}));
   EXPECT_EQ(rect.Position(), Vec3(4, 2));
-  EXPECT_EQ(UtilsScreen::GetRectTransform(rect.Size().x ? &rect : nullptr), &rect);
+  EXPECT_EQ(UtilsScreen::GetRectTransform(&rect), &rect);
   EXPECT_EQ(UtilsScreen::GetRectTransform(Object::Make("plain")), nullptr);
 
   Sprite tile;

@@ -11,7 +11,7 @@ namespace {
 class UtilsDateTest : public UtilsTest {
  protected:
   UtilsDateTest() {
-    WriteWholeFile(Assets / "texts/en/Main.json",
+    WriteWholeFile(Folder / "texts/en/Main.json",
                    R"({"key_days_d":"d","key_hours_h":"h","key_minutes_m":"m","key_seconds_s":"s"})");
   }
 };

@@ -1,6 +1,7 @@
 #include "engine/scene/Object.h"
 #include "framework/utils/UtilsEncoding.h"
 #include "framework/utils/UtilsGeneral.h"
+#include "framework/utils/UtilsInput.h"
 #include "framework/utils/UtilsTest.h"
 
 namespace quillon {
@@ -88,6 +89,17 @@ TEST_F(UtilsTest, CallsComponentsLater) {
   const Keeper<Bell> memory(&bell);
   bell.Owner().Destroy();
   EXPECT_EQ(ringsAfter(2), 0);
+}
+
+TEST_F(UtilsTest, OnlyWhatIsOnReactsToThePlayer) {
+  Object::Make("shell").Add<MorvelBase>();
+  Object& parent = Object::Make("popup");
+  const Bell& bell = Object::Make("bell", &parent).Add<Bell>();
+  EXPECT_FALSE(UtilsInput::IsInputActive(bell)) << "the game has only begun";
+  EventBus<CoreEvents::InputStateChange>::Raise({});
+  EXPECT_TRUE(UtilsInput::IsInputActive(bell));
+  parent.SetActive(false);
+  EXPECT_FALSE(UtilsInput::IsInputActive(bell));
 }
 
 TEST_F(UtilsTest, OnlyAndroidStartsTheGameAnew) {

@@ -6,13 +6,17 @@
 #include "framework/core/MorvelBase.h"
 #include "framework/core/ObjectPooler.h"
 #include "framework/core/SceneSetters.h"
+#include "framework/tweens/AnimationItems.h"
+#include "framework/tweens/CharAnimator.h"
+#include "framework/tweens/TweenSequenceController.h"
 
 namespace quillon {
 
 void RegisterFrameworkComponents() {
-  ComponentType::Register<FpsView, GameStateSetter, GameView, InputController, MorvelAdvertising, MorvelBase,
-                          MorvelHaptic, MorvelProgressBar, MorvelScene, MorvelSound, ObjectPooler, QuitSceneController,
-                          SortingLayerSetter>();
+  ComponentType::Register<CharAnimator, FpsView, GameStateSetter, GameView, InputController, MorvelAdvertising,
+                          MorvelBase, MorvelHaptic, MorvelProgressBar, MorvelScene, MorvelSound, ObjectPooler,
+                          QuitSceneController, SortingLayerSetter, TweenSequenceController>();
+  RegisterAnimationItems();
 }
 
 }  // namespace quillon

@@ -10,6 +10,7 @@
 #include "engine/core/Task.h"
 #include "engine/system/Files.h"
 #include "engine/tween/TweenPool.h"
+#include "engine/ui/Typefaces.h"
 #include "framework/core/MorvelBase.h"
 #include "support/TemporaryFolder.h"
 
@@ -22,7 +23,10 @@ namespace quillon {
 class GameTest : public testing::Test {
  protected:
   using Layout = std::pair<std::string, std::string>;  ///< name and text
-  explicit GameTest(std::initializer_list<Layout> layouts = {}) : Game(Prepare(layouts)) { RegisterGameComponents(); }
+  explicit GameTest(std::initializer_list<Layout> layouts = {}) : Game(Prepare(layouts)) {
+    RegisterGameComponents();
+    Typefaces::Close();  // each letter is a box
+  }
 
   void Frame(double seconds = 0.02) {
     Game.Step(seconds);

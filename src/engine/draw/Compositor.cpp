@@ -10,30 +10,21 @@ namespace {
 
 constexpr int CellSize = 64;
 constexpr std::uint32_t Black = 0xFF000000;
-constexpr std::uint64_t EmptyCell = 1;  // differs from a cell that was never drawn
+constexpr Fingerprint EmptyCell(1);  // differs from a cell that was never drawn
 // So many pictures in cells are drawn while a helper wakes up.
 constexpr std::size_t WorthAHelper = 60;
 
-std::uint64_t Mix(std::uint64_t a, std::uint64_t b) {
-  unsigned __int128 product = static_cast<unsigned __int128>(a ^ 0x9E3779B97F4A7C15) * (b ^ 0xD1B54A32D192ED03);
-  return std::uint64_t(product) ^ std::uint64_t(product >> 64);
-}
-
-std::uint64_t Pair(float a, float b) {
-  return std::uint64_t(std::bit_cast<std::uint32_t>(a)) << 32 | std::bit_cast<std::uint32_t>(b);
-}
-std::uint64_t Pair(int a, int b) { return std::uint64_t(std::uint32_t(a)) << 32 | std::uint32_t(b); }
-
-/// One number for all that decides how an item looks.
-std::uint64_t Fingerprint(const DrawItem& item) {
+/// All that decides how an item looks.
+Fingerprint FingerprintOf(const DrawItem& item) {
   const auto& [picture, place, tint, clip, mode] = item;
-  // The address tells parts of one picture apart.
-  std::uint64_t look = Mix(std::bit_cast<std::uintptr_t>(picture.Pixels), Pair(int(picture.Id), int(mode))) +
-                       Mix(Pair(picture.Width, picture.Height), Pair(place.x, place.y));
-  std::uint64_t shape = Mix(Pair(place.a, place.b), Pair(place.c, place.d));
-  std::uint64_t color = Mix(Pair(tint.r, tint.g), Pair(tint.b, tint.a));
-  std::uint64_t frame = Mix(Pair(clip.Left, clip.Top), Pair(clip.Right, clip.Bottom));
-  return Mix(Mix(look, shape), Mix(color, frame));
+  return Fingerprint()
+      // The address tells parts of one picture apart.
+      .Add(std::bit_cast<std::uintptr_t>(picture.Pixels), std::uint64_t(mode))
+      .Add(int(picture.Id), picture.Width, picture.Height, 0)
+      .Add(place.a, place.b, place.c, place.d)
+      .Add(place.x, place.y, tint.r, tint.g)
+      .Add(std::bit_cast<std::uint32_t>(tint.b), std::bit_cast<std::uint32_t>(tint.a))
+      .Add(clip.Left, clip.Top, clip.Right, clip.Bottom);
 }
 
 void Copy(const PixelTarget& from, const PixelTarget& to, const PixelRect& area) {
@@ -54,17 +45,16 @@ void Compositor::SetTarget(const PixelTarget& target) {
 }
 
 void Compositor::RedrawAll() {
-  for (Cell& cell : cells_) cell.Drawn = 0;
+  for (Cell& cell : cells_) cell.Drawn = {};
   isUpToDate_ = false;
 }
 
 std::span<const PixelRect> Compositor::Draw(std::span<const DrawItem> items) {
-  if (isUpToDate_ && std::ranges::equal(items, shown_)) {
-    changed_.clear();
-    return changed_;
-  }
+  wanted_.clear();
+  for (const DrawItem& item : items) wanted_.push_back(FingerprintOf(item));
+  if (isUpToDate_ && wanted_ == drawn_) return changed_ = {};
   isUpToDate_ = true;
-  shown_.assign(items.begin(), items.end());
+  drawn_.swap(wanted_);
   Sort(items);
   std::size_t work = 0;
   stale_.clear();
@@ -85,18 +75,15 @@ void Compositor::Sort(std::span<const DrawItem> items) {
   for (Cell& cell : cells_) cell.Wanted = EmptyCell;
   for (std::vector<std::uint32_t>& band : bands_) band.clear();
   boxes_.clear();
-  fingerprints_.clear();
-  for (const DrawItem& item : items) {
-    PixelRect box = BoundsOf(item).Intersection(target_.Area());
-    std::uint64_t fingerprint = Fingerprint(item);
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    PixelRect box = BoundsOf(items[i]).Intersection(target_.Area());
     boxes_.push_back(box);
-    fingerprints_.push_back(fingerprint);
     if (box.IsEmpty()) continue;
     for (int row = box.Top / CellSize; row <= (box.Bottom - 1) / CellSize; ++row) {
-      bands_[std::size_t(row)].push_back(std::uint32_t(boxes_.size() - 1));
+      bands_[std::size_t(row)].push_back(std::uint32_t(i));
       Cell* cells = cells_.data() + std::size_t(row) * columns_;
       for (int column = box.Left / CellSize; column <= (box.Right - 1) / CellSize; ++column) {
-        cells[column].Wanted = Mix(cells[column].Wanted, fingerprint);
+        cells[column].Wanted.Add(drawn_[i].Value());
       }
     }
   }
@@ -130,16 +117,16 @@ void Compositor::CollectChanged() {
 
 void Compositor::DrawCell(std::size_t index, std::span<const DrawItem> items) {
   static thread_local std::vector<const DrawItem*> found;
-  static thread_local std::vector<std::uint64_t> layers;
+  static thread_local std::vector<Fingerprint> layers;
   found.clear();
   layers.clear();
   Cell& cell = cells_[index];
   PixelRect area = AreaOf(index);
-  std::uint64_t layer = EmptyCell;
+  Fingerprint layer = EmptyCell;
   for (std::uint32_t item : bands_[index / columns_]) {
     if (boxes_[item].Intersection(area).IsEmpty()) continue;
     found.push_back(&items[item]);
-    layers.push_back(layer = Mix(layer, fingerprints_[item]));
+    layers.push_back(layer.Add(drawn_[item].Value()));
   }
 
   std::size_t same = std::size_t(std::ranges::mismatch(layers, cell.Layers).in1 - layers.begin());

@@ -2,6 +2,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/draw/Fingerprint.h"
 #include "engine/draw/Raster.h"
 
 namespace quillon {
@@ -26,10 +27,9 @@ class Compositor {
 
  private:
   struct Cell {
-    std::uint64_t Drawn = 0;  ///< what it shows, as a number
-    std::uint64_t Wanted = 0;
-    std::vector<std::uint64_t> Layers;  ///< what it shows: a number for its lowest item, its lowest two, and so on
-    std::size_t Resting = 0;            ///< how many of them are in the picture of what rests
+    Fingerprint Drawn, Wanted;        ///< of all that touches it
+    std::vector<Fingerprint> Layers;  ///< of the lowest item that it shows, of the lowest two, and so on
+    std::size_t Resting = 0;          ///< how many of them are in the picture of what rests
   };
 
   void Sort(std::span<const DrawItem> items);
@@ -39,12 +39,11 @@ class Compositor {
 
   PixelTarget target_;
   bool isUpToDate_ = false;
-  std::vector<DrawItem> shown_;  ///< the last list
+  std::vector<Fingerprint> drawn_, wanted_;  ///< of the items
   Bitmap resting_;
   std::size_t columns_ = 0, rows_ = 0;
   std::vector<Cell> cells_;
   std::vector<PixelRect> boxes_;                   ///< of the items
-  std::vector<std::uint64_t> fingerprints_;        ///< of the items
   std::vector<std::vector<std::uint32_t>> bands_;  ///< for each row of cells, the items that touch it
   std::vector<std::size_t> stale_;                 ///< cells to be drawn this time
   std::vector<PixelRect> changed_;

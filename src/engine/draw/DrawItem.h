@@ -43,8 +43,6 @@ struct DrawItem {
   Color Tint = White;           ///< multiplied with each pixel
   PixelRect Clip = Everywhere;  ///< nothing is drawn outside
   Blend Mode = Blend::Over;
-
-  bool operator==(const DrawItem&) const = default;
 };
 
 }  // namespace quillon

@@ -108,18 +108,25 @@ DrawItem ScaledPictures::Draw(const Sprite& sprite, const Rect& over, const Affi
   Wish wish{sprite, look, DrawnOver(sprite, over)};
   if (asked_ == answers_.size()) answers_.emplace_back();
   Answer& answer = answers_[asked_++];
-  Question question{sprite.Pixels.Id, sprite.Border, wish.Drawn, toScreen, look.Colors, look.Fill, look.FillShare};
-  if (!answer.IsFinal || looksForUse_ || answer.To != question) {
-    bool isNew = answer.To.Picture != question.Picture;
-    answer.To = question;
-    Work(answer, wish, isNew);
+  const SpriteBorder& border = sprite.Border;
+  const Rect& drawn = wish.Drawn;
+  Fingerprint question = Fingerprint()
+                             .Add(sprite.Pixels.Id, std::uint64_t(look.Fill))
+                             .Add(border.Left, border.Bottom, border.Right, border.Top)
+                             .Add(drawn.x, drawn.y, drawn.width, drawn.height)
+                             .Add(toScreen.a, toScreen.b, toScreen.c, toScreen.d)
+                             .Add(toScreen.x, toScreen.y, look.FillShare, 0.f)
+                             .Add(look.Colors.HueDegrees, look.Colors.Saturation, look.Colors.Value, 0.f);
+  if (!answer.IsFinal || looksForUse_ || answer.Question != question) {
+    answer.Question = question;
+    Work(answer, wish, toScreen);
   }
   return {answer.Picture, answer.Place, look.Tint, look.Clip, look.Mode};
 }
 
-void ScaledPictures::Work(Answer& answer, const Wish& wish, bool isNew) {
+void ScaledPictures::Work(Answer& answer, const Wish& wish, const Affine& toScreen) {
   const auto& [sprite, look, drawn] = wish;
-  const Affine& toScreen = answer.To.ToScreen;
+  bool isNew = std::exchange(answer.Of, sprite.Pixels.Id) != sprite.Pixels.Id;
   Vec2 corner = toScreen * Vec2{drawn.x, drawn.y + drawn.height};
   Vec2 across = toScreen.Direction({drawn.width, 0}), down = toScreen.Direction({0, -drawn.height});
   Vec2 size{across.Length(), down.Length()};

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/draw/DrawItem.h"
+#include "engine/draw/Fingerprint.h"
 #include "engine/draw/Retouch.h"
 #include "engine/draw/Sprite.h"
 
@@ -73,20 +74,10 @@ class ScaledPictures {
 
   struct Wish;  // what a copy must look like
 
-  /// What decides about the copy and its place, to know again in the next frame what has not changed.
-  struct Question {
-    std::uint32_t Picture = 0;
-    SpriteBorder Border;
-    Rect Drawn;
-    Affine ToScreen;
-    Recoloring Colors;
-    FillFrom Fill = FillFrom::Whole;
-    float FillShare = 1;
-
-    bool operator==(const Question&) const = default;
-  };
+  /// A copy and its place, kept to be given again to what has not changed.
   struct Answer {
-    Question To;
+    Fingerprint Question;
+    std::uint32_t Of = 0;  ///< the picture that was asked for
     Spot At;
     PixelView Picture;
     Affine Place;
@@ -96,7 +87,7 @@ class ScaledPictures {
   using Family = std::vector<Copy>;  ///< all copies of one picture in one look
 
   static Spot Follow(const Spot& before, Spot now);
-  void Work(Answer& answer, const Wish& wish, bool isNew);
+  void Work(Answer& answer, const Wish& wish, const Affine& toScreen);
   PixelView Find(Family& family, const Wish& wish, Vec2 size, Motion motion);
   void Forget();
 

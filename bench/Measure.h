@@ -19,6 +19,7 @@ Measure MeasureRenderer();
 Measure MeasureFrame();
 Measure MeasureStart();
 Measure MeasureIdle();
+Measure MeasureEvents();
 
 /// The plain program that starts, opens a window, shows a frame and ends.
 void ShowPlainWindow();

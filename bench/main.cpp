@@ -26,8 +26,11 @@ namespace {
 
 constexpr int Rounds = 100;
 
-constexpr std::pair<std::string_view, Measure (*)()> measures[] = {
-    {"frame_300_tiles", MeasureFrame}, {"start", MeasureStart}, {"idle", MeasureIdle}, {"renderer", MeasureRenderer}};
+constexpr std::pair<std::string_view, Measure (*)()> measures[] = {{"frame_300_tiles", MeasureFrame},
+                                                                   {"start", MeasureStart},
+                                                                   {"idle", MeasureIdle},
+                                                                   {"renderer", MeasureRenderer},
+                                                                   {"event_raise", MeasureEvents}};
 
 double Median(std::vector<double>& values) {
   auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);

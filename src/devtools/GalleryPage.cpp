@@ -4,12 +4,17 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/tween/Tweens.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "framework/core/CoreEvents.h"
+#include "framework/core/EventBus.h"
+#include "framework/widgets/MorvelButton.h"
 
 namespace quillon {
 
 void GalleryPage::OnStep() { Pages->CellSize.y = View::CanvasSize().y; }
+
+/// Input is blocked until a scene is ready for it.
+void GalleryPage::OnStarted() { EventBus<CoreEvents::InputStateChange>::Raise({.Block = false}); }
 
 void GalleryPage::OpenPopup(std::string layout) {
   Object* popup = Layouts::Find(layout);
@@ -22,9 +27,9 @@ void GalleryPage::OpenPopup(std::string layout) {
   open_ = Instantiate(*popup, PopupRoom.Get());
   open_->Place().SetLocalScale(0.6f);
   Tweens::Scale(open_, 1, 0.35f).Ease(Ease::OutBack);
-  std::vector<Button*> buttons;
+  std::vector<MorvelButton*> buttons;
   open_->GetAllInChildren(buttons);
-  for (Button* button : buttons) button->Clicked.Add([this] { ClosePopup(); }, this);
+  for (MorvelButton* button : buttons) button->ClickAction.Add([this] { ClosePopup(); }, this);
 }
 
 void GalleryPage::ClosePopup() {

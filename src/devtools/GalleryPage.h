@@ -15,6 +15,8 @@ class GalleryPage : public Component {
   void OpenPopup(std::string layout);
   using Actions = Methods<Method<&GalleryPage::OpenPopup>>;
 
+  void OnStarted() override;
+
   void OnStep() override;
 
  private:

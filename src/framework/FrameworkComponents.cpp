@@ -9,12 +9,14 @@
 #include "framework/tweens/AnimationItems.h"
 #include "framework/tweens/CharAnimator.h"
 #include "framework/tweens/TweenSequenceController.h"
+#include "framework/widgets/HsvButtonEffectController.h"
 
 namespace quillon {
 
 void RegisterFrameworkComponents() {
-  ComponentType::Register<CharAnimator, FpsView, GameStateSetter, GameView, InputController, MorvelAdvertising,
-                          MorvelBase, MorvelHaptic, MorvelProgressBar, MorvelScene, MorvelSound, ObjectPooler,
+  ComponentType::Register<CharAnimator, FpsView, GameStateSetter, GameView, HsvButtonEffectController,
+                          HsvButtonEffectControllerWithDrag, InputController, MorvelAdvertising, MorvelBase,
+                          MorvelButton, MorvelHaptic, MorvelProgressBar, MorvelScene, MorvelSound, ObjectPooler,
                           QuitSceneController, SortingLayerSetter, TweenSequenceController>();
   RegisterAnimationItems();
 }

@@ -44,8 +44,7 @@ class Grip {
 
   void End(const Touch& touch) {
     PointerEvent event = EventOf(touch);
-    Object* clicked = clicked_ ? Pointer::Nearest<TakesClick>(Pointer::ObjectAt(touch.Position)) : nullptr;
-    bool isClick = clicked && clicked == clicked_.Get();
+    bool isClick = IsOverClicked(touch.Position);
     Release(event);
     if (isClick) Pointer::Tell<TakesClick>(clicked_.Get(), [&](TakesClick& taker) { taker.OnClick(event); });
     if (isDragging_) Pointer::Tell<TakesDrag>(dragged_.Get(), [&](TakesDrag& taker) { taker.OnDragEnded(event); });
@@ -54,6 +53,17 @@ class Grip {
 
  private:
   PointerEvent EventOf(const Touch& touch) const { return {touch.Finger, start_, touch.Position, touch.Delta}; }
+
+  /// Whether the finger is over what it pressed. That may have shrunk from under it meanwhile, so for one that has kept
+  /// still a little further in counts too.
+  bool IsOverClicked(Vec2 point) const {
+    constexpr float furtherIn = 0.1f;
+    if (!clicked_) return false;
+    auto isOver = [&](Vec2 at) { return Pointer::Nearest<TakesClick>(Pointer::ObjectAt(at)) == clicked_.Get(); };
+    if (isOver(point)) return true;
+    Vec2 center = View::ToScreen(clicked_->Place().WorldCenter());
+    return (point - start_).Length() < Pointer::DragThreshold() && isOver(Lerp(point, center, furtherIn));
+  }
 
   void Release(const PointerEvent& event) {
     Pointer::Tell<TakesPress>(pressed_.Get(), [&](TakesPress& taker) { taker.OnRelease(event); });

@@ -6,7 +6,7 @@
 #include "devtools/DebugPanel.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"
-#include "framework/ui/MorvelButton.h"
+#include "framework/widgets/MorvelButton.h"
 #include "framework/utils/UtilsGeneral.h"
 
 namespace quillon {

@@ -11,7 +11,7 @@
 #include "engine/scene/Scenes.h"
 #include "framework/core/LogManager.h"
 #include "framework/popups/UpdateRequiredPopup.h"
-#include "framework/ui/MorvelClickableManager.h"
+#include "framework/widgets/MorvelClickableManager.h"
 #include "framework/utils/UtilsData.h"
 #include "framework/utils/UtilsDate.h"
 #include "home/MetaEvents.h"

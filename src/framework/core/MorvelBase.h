@@ -17,7 +17,7 @@
 #include "framework/core/MorvelSingletonSubscriber.h"
 #include "framework/core/MorvelSound.h"
 #include "framework/core/SceneName.h"
-#include "framework/ui/MorvelProgressBar.h"
+#include "framework/widgets/MorvelProgressBar.h"
 
 namespace quillon {
 

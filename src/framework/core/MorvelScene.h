@@ -6,7 +6,7 @@
 #include "engine/ui/Image.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/core/SceneName.h"
-#include "framework/ui/GameView.h"
+#include "framework/widgets/GameView.h"
 #include "home/BackgroundUI.h"
 
 namespace quillon {

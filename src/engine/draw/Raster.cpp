@@ -179,7 +179,6 @@ void SampleUpright(std::uint32_t* to, int count, const PixelView& picture, Trail
   const std::uint32_t* upper = picture.Row(int(trail.v >> 32)) + first;
   MeanRow(row, upper, upper + picture.Stride, width, ShareAt(trail.v));
   trail.u -= first << 32;
-  if (trail.stepU == std::int64_t(Fine)) return MeanRow(to, row, row + 1, count, ShareAt(trail.u));
   for (int i = 0; i < count; ++i, trail.u += trail.stepU) to[i] = Join(PairAt(row + (trail.u >> 32)), ShareAt(trail.u));
 }
 
@@ -321,14 +320,41 @@ PixelRect WholePixels(const PixelView& picture, const Affine& place) {
 
 bool IsNear(float value, float other) { return std::abs(value - other) < 1 / 64.f; }
 
+/// Upright, and neither stretched nor shrunk.
+bool HasOwnSize(const DrawItem& item) {
+  const Affine& place = item.Place;
+  float width = float(item.Picture.Width), height = float(item.Picture.Height);
+  return IsNear(place.a * width, width) && IsNear(place.d * height, height) && IsNear(place.b * width, 0) &&
+         IsNear(place.c * height, 0);
+}
+
+/// Draws a picture of its own size between the screen's pixels: each of these takes its share of four neighbours, and
+/// around the picture there is nothing.
+void DrawShifted(const DrawItem& item, const PixelTarget& target, const PixelRect& area, RowMixer mix, const Ink& ink) {
+  static constexpr std::uint32_t Nothing[PiecePixels + 1] = {};
+  const PixelView& picture = item.Picture;
+  int left = int(std::floor(item.Place.x)), top = int(std::floor(item.Place.y));
+  auto share = [](float at, int whole) { return std::uint16_t(256 - int((at - float(whole)) * 256 + 0.5f)); };
+  std::uint16_t shareX = share(item.Place.x, left), shareY = share(item.Place.y, top);
+  for (int x = area.Left; x < area.Right; x += PiecePixels) {
+    int width = std::min(PiecePixels, area.Right - x), first = x - left - 1;
+    int from = std::max(first, 0), count = std::max(0, std::min(first + width + 1, picture.Width) - from);
+    if (count == 0) continue;
+    std::uint32_t joined[PiecePixels + 1] = {}, row[PiecePixels];
+    auto rowAt = [&](int y) { return y >= 0 && y < picture.Height ? picture.Row(y) + from : Nothing; };
+    for (int y = area.Top; y < area.Bottom; ++y) {
+      MeanRow(joined + (from - first), rowAt(y - top - 1), rowAt(y - top), count, shareY);
+      MeanRow(row, joined, joined + 1, width, shareX);
+      mix(target.Row(y) + x, row, width, ink);
+    }
+  }
+}
+
 }  // namespace
 
 bool IsPixelForPixel(const DrawItem& item) {
   const Affine& place = item.Place;
-  float width = float(item.Picture.Width), height = float(item.Picture.Height);
-  return IsNear(place.a * width, width) && IsNear(place.d * height, height) && IsNear(place.b * width, 0) &&
-         IsNear(place.c * height, 0) && IsNear(place.x, float(Nearest(place.x))) &&
-         IsNear(place.y, float(Nearest(place.y)));
+  return HasOwnSize(item) && IsNear(place.x, float(Nearest(place.x))) && IsNear(place.y, float(Nearest(place.y)));
 }
 
 PixelRect BoundsOf(const DrawItem& item) {
@@ -388,6 +414,8 @@ void Draw(const DrawItem& item, const PixelTarget& target, PixelRect area) {
     }
     return;
   }
+
+  if (HasOwnSize(item)) return DrawShifted(item, target, area, mix, ink);
 
   TurnedPicture turned(picture, item.Place);
   if (!turned.IsVisible()) return;

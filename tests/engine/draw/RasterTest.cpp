@@ -149,6 +149,7 @@ TEST(RasterTest, WhiteOverWhiteStaysWhite) {
     Draw({white, Affine::Stretch({1, 50}), {1, 1, 1, alpha}}, TargetOf(screen), {0, 0, 256, 300});
     Draw({white, Turned(33, {1.1f, 90}, {60, 60}), {1, 1, 1, alpha}}, TargetOf(screen), {0, 0, 256, 300});
     Draw({white, Affine::Move({0, 200}), {1, 1, 1, alpha}}, TargetOf(screen), {0, 0, 256, 300});
+    Draw({white, Affine::Move({0.4f, 210.7f}), {1, 1, 1, alpha}}, TargetOf(screen), {0, 0, 256, 300});
   }
   for (int y = 0; y < 300; ++y) {
     for (int x = 0; x < 256; ++x) ASSERT_EQ(screen.Row(y)[x], 0xFFFFFFFF) << x << ' ' << y;

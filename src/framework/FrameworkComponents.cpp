@@ -1,15 +1,19 @@
 #include "framework/FrameworkComponents.h"
 
-#include "framework/core/AppTrackingTransparency.h"
-#include "framework/core/FpsView.h"
-#include "framework/core/InputController.h"
 #include "framework/core/MorvelBase.h"
-#include "framework/core/ObjectPooler.h"
-#include "framework/core/SceneSetters.h"
+#include "framework/device/AppTrackingTransparency.h"
+#include "framework/device/MorvelHaptic.h"
+#include "framework/device/MorvelSound.h"
+#include "framework/scenes/FpsView.h"
+#include "framework/scenes/InputController.h"
+#include "framework/scenes/ObjectPooler.h"
+#include "framework/scenes/SceneSetters.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/tweens/CharAnimator.h"
 #include "framework/tweens/TweenSequenceController.h"
+#include "framework/widgets/GameView.h"
 #include "framework/widgets/HsvButtonEffectController.h"
+#include "framework/widgets/MorvelProgressBar.h"
 
 namespace quillon {
 

@@ -8,17 +8,25 @@
 #include "app/SoundController.h"
 #include "app/SoundEvents.h"
 #include "data/assets/MainAssetHolder.h"
+#include "engine/scene/References.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "framework/core/LogManager.h"
+#include "framework/device/MorvelHaptic.h"
+#include "framework/device/MorvelSound.h"
 #include "framework/popups/UpdateRequiredPopup.h"
-#include "framework/widgets/MorvelClickableManager.h"
 #include "framework/utils/UtilsData.h"
 #include "framework/utils/UtilsDate.h"
+#include "framework/widgets/MorvelClickableManager.h"
+#include "framework/widgets/MorvelProgressBar.h"
 #include "home/MetaEvents.h"
 #include "home/MetaScene.h"
 #include "services/FirebaseEvents.h"
 
 namespace quillon {
+
+template const ComponentType& ComponentType::Of<MorvelBase>();
 
 /// What the engine loads for the scenes that can be asked for.
 struct MorvelBase::SceneKind {

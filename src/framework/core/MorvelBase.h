@@ -6,21 +6,20 @@
 
 #include "app/MakeoverRandomTextProcessor.h"
 #include "engine/core/Task.h"
-#include "engine/scene/References.h"
 #include "engine/system/HearsPause.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "framework/core/CommonEvents.h"
 #include "framework/core/InputLock.h"
-#include "framework/core/MorvelHaptic.h"
 #include "framework/core/MorvelScene.h"
 #include "framework/core/MorvelSingletonSubscriber.h"
-#include "framework/core/MorvelSound.h"
 #include "framework/core/SceneName.h"
-#include "framework/widgets/MorvelProgressBar.h"
 
 namespace quillon {
 
+class Image;
+class MorvelHaptic;
+class MorvelProgressBar;
+class MorvelSound;
+class Text;
 enum class GameScreenType : std::int32_t;
 
 /// How a scene is loaded.
@@ -146,5 +145,7 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   float tipSeconds_ = 0;
   MakeoverRandomTextProcessor tips_;
 };
+
+extern template const ComponentType& ComponentType::Of<MorvelBase>();
 
 }  // namespace quillon

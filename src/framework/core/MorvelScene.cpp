@@ -1,9 +1,17 @@
 #include "framework/core/MorvelScene.h"
 
 #include "app/CombinedSceneController.h"
+#include "engine/draw/Camera.h"
+#include "engine/scene/References.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "framework/core/MorvelBase.h"
+#include "framework/widgets/GameView.h"
+#include "home/BackgroundUI.h"
 
 namespace quillon {
+
+template const ComponentType& ComponentType::Of<MorvelScene>();
 
 SceneName MorvelScene::IndexGetter() const {
   if (CombinedSceneController* combined = CombinedSceneController::Instance()) {

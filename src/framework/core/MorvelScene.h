@@ -1,15 +1,16 @@
 #pragma once
 #include "engine/core/ClassState.h"
-#include "engine/draw/Camera.h"
-#include "engine/scene/References.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
+#include "engine/scene/ComponentType.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/core/SceneName.h"
-#include "framework/widgets/GameView.h"
-#include "home/BackgroundUI.h"
 
 namespace quillon {
+
+class BackgroundUI;
+class Camera;
+class Canvas;
+class GameView;
+class Image;
 
 /// The root of a scene, or of home and gameplay, the two parts of the combined scene. It tells where things are.
 class MorvelScene : public MorvelSubscriber {
@@ -41,5 +42,8 @@ class MorvelScene : public MorvelSubscriber {
  private:
   static inline ClassState<Ref<MorvelScene>> current_;
 };
+
+// Made in one place, so that nobody else has to know all the classes that it refers to.
+extern template const ComponentType& ComponentType::Of<MorvelScene>();
 
 }  // namespace quillon

@@ -1,6 +1,7 @@
 #include "framework/widgets/MorvelButton.h"
 
 #include "framework/core/MorvelBase.h"
+#include "framework/device/MorvelHaptic.h"
 #include "framework/utils/UtilsInput.h"
 
 namespace quillon {

@@ -1,6 +1,6 @@
 #include "engine/system/Answers.h"
 #include "engine/ui/ScrollView.h"
-#include "framework/core/MorvelHaptic.h"
+#include "framework/device/MorvelHaptic.h"
 #include "framework/widgets/HsvButtonEffectController.h"
 #include "framework/widgets/MorvelButton.h"
 #include "framework/widgets/WidgetTest.h"

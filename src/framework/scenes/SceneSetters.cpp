@@ -1,4 +1,4 @@
-#include "framework/core/SceneSetters.h"
+#include "framework/scenes/SceneSetters.h"
 
 #include "app/GameController.h"
 #include "engine/Run.h"

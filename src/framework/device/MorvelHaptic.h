@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
-#include "framework/core/HapticLevel.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "framework/device/HapticLevel.h"
 #include "services/SDKEvents.h"
 
 namespace quillon {

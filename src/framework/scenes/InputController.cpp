@@ -1,4 +1,4 @@
-#include "framework/core/InputController.h"
+#include "framework/scenes/InputController.h"
 
 #include "app/GameController.h"
 #include "engine/system/Input.h"

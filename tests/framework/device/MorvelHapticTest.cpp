@@ -1,4 +1,4 @@
-#include "framework/core/MorvelHaptic.h"
+#include "framework/device/MorvelHaptic.h"
 #include "outside/LocalHaptics.h"
 #include "support/GameTest.h"
 

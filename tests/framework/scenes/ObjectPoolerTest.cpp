@@ -1,5 +1,5 @@
-#include "framework/core/ObjectPooler.h"
 #include "engine/core/Log.h"
+#include "framework/scenes/ObjectPooler.h"
 #include "support/GameTest.h"
 
 namespace quillon {

@@ -1,5 +1,5 @@
 #include "data/records/AnalyticsEntity.h"
-#include "framework/core/DateAndTimeHandler.h"
+#include "framework/scenes/DateAndTimeHandler.h"
 #include "services/SDKController.h"
 #include "support/GameTest.h"
 

@@ -1,4 +1,4 @@
-#include "framework/core/AppTrackingTransparency.h"
+#include "framework/device/AppTrackingTransparency.h"
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"

@@ -1,4 +1,4 @@
-#include "framework/core/FpsView.h"
+#include "framework/scenes/FpsView.h"
 
 #include <cstdio>
 
@@ -6,8 +6,8 @@
 #include "devtools/DebugPanel.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"
-#include "framework/widgets/MorvelButton.h"
 #include "framework/utils/UtilsGeneral.h"
+#include "framework/widgets/MorvelButton.h"
 
 namespace quillon {
 

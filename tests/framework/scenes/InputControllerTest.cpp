@@ -1,7 +1,7 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "engine/system/Input.h"
-#include "framework/core/InputController.h"
+#include "framework/scenes/InputController.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 

@@ -1,4 +1,4 @@
-#include "framework/core/MorvelHaptic.h"
+#include "framework/device/MorvelHaptic.h"
 
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"

@@ -1,4 +1,4 @@
-#include "framework/core/MorvelSound.h"
+#include "framework/device/MorvelSound.h"
 
 #include <algorithm>
 #include <utility>

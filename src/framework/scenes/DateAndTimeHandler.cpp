@@ -1,4 +1,4 @@
-#include "framework/core/DateAndTimeHandler.h"
+#include "framework/scenes/DateAndTimeHandler.h"
 
 #include "app/GameController.h"
 #include "config/VeskClient.h"

@@ -1,4 +1,4 @@
-#include "framework/core/ObjectPooler.h"
+#include "framework/scenes/ObjectPooler.h"
 
 #include <algorithm>
 #include <stdexcept>

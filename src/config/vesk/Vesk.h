@@ -55,7 +55,8 @@ class Vesk {
   struct FeaturesRequest {
     std::string Suffix = {};         ///< names the features that are wanted, as the service expects it in the address
     std::string DecryptionKey = {};  ///< in Base64; without one the answer comes unencrypted
-    /// Only some features are asked for: the next request still asks for changes of all since the last full answer.
+    /// Only the features that the suffix names are wanted, whatever their age. The next full request still asks for
+    /// all that has changed since the last one.
     bool IsPartial = false;
   };
   /// Is called once, in a later frame, with all features as they are now; inside the call, with none, when the library
@@ -100,6 +101,8 @@ class Vesk {
   static std::string GetVeskPrefString(std::string_view key);
   static void SetVeskPrefString(std::string_view key, std::string value);
   static bool IsNewAppVersion();
+  /// The next request asks for everything.
+  static void ForgetLastUpdate();
   /// "android", "ios" or "editor".
   static std::string_view GetPlatform();
 
@@ -115,7 +118,7 @@ class Vesk {
   static Task<> LoadCachedFeatures(std::shared_ptr<Vesk> self);
   static Task<> Fetch(std::shared_ptr<Vesk> self, FeaturesRequest request, FeaturesCallback result);
   static Task<bool> TakeAnswer(std::shared_ptr<Vesk> self, FeaturesRequest request, std::string answer);
-  static Task<> PrintFeaturesAndAttributes();
+  static Task<> PrintFeaturesAndAttributes(std::shared_ptr<Vesk> self);
 
   JsonValue EvaluateAndGetFeatureValue(const std::string& key, VeskAttribute::Save save = VeskAttribute::Save::Now);
   bool IsReached(const FeatureRule& rule, const std::string& key) const;

@@ -7,7 +7,9 @@
 
 namespace quillon {
 
+// By the size of its window, the library is told which form a stream has.
 static constexpr int RawWindow = -MAX_WBITS;
+static constexpr int GzipWindow = MAX_WBITS + 16;
 
 /// One packing or unpacking, which frees its memory on every way out.
 struct Stream : z_stream {
@@ -27,10 +29,10 @@ struct Stream : z_stream {
   int (*End)(z_stream*);
 };
 
-std::string Deflate(std::string_view bytes) {
+static std::string Pack(std::string_view bytes, int window) {
   if (bytes.size() > LargestInflated) throw std::runtime_error("the text is too large to be packed");
   Stream stream(bytes, deflateEnd);
-  if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, RawWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+  if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, window, 8, Z_DEFAULT_STRATEGY) != Z_OK)
     throw std::bad_alloc();
   std::string packed(deflateBound(&stream, uLong(bytes.size())), '\0');
   stream.FillFrom(0, packed);
@@ -39,10 +41,10 @@ std::string Deflate(std::string_view bytes) {
   return packed;
 }
 
-std::string Inflate(std::string_view packed, std::size_t largest) {
+static std::string Unpack(std::string_view packed, std::size_t largest, int window) {
   if (packed.size() > LargestInflated) throw std::runtime_error("the packed text is too large");
   Stream stream(packed, inflateEnd);
-  if (inflateInit2(&stream, RawWindow) != Z_OK) throw std::bad_alloc();
+  if (inflateInit2(&stream, window) != Z_OK) throw std::bad_alloc();
 
   std::string bytes(std::min(packed.size() * 8 + 64, largest), '\0');
   stream.FillFrom(0, bytes);
@@ -59,5 +61,10 @@ std::string Inflate(std::string_view packed, std::size_t largest) {
   bytes.resize(stream.total_out);
   return bytes;
 }
+
+std::string Deflate(std::string_view bytes) { return Pack(bytes, RawWindow); }
+std::string Inflate(std::string_view stream, std::size_t largest) { return Unpack(stream, largest, RawWindow); }
+std::string Gzip(std::string_view bytes) { return Pack(bytes, GzipWindow); }
+std::string Gunzip(std::string_view stream, std::size_t largest) { return Unpack(stream, largest, GzipWindow); }
 
 }  // namespace quillon

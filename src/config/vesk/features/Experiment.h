@@ -33,9 +33,9 @@ struct ExperimentAssignment {
 
 /// What the rules of a feature gave.
 struct FeatureResult {
-  JsonValue Value;
+  JsonValue Value = {};
   std::string_view Source;  ///< one of `VeskUtils`
-  std::optional<quillon::ExperimentResult> ExperimentResult;
+  std::optional<quillon::ExperimentResult> ExperimentResult = {};
 
   /// A feature is off when its value is none, false, 0 or an empty text; it then falls back to what the game brings.
   bool IsOn() const;

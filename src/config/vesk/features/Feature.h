@@ -83,7 +83,7 @@ struct Feature {
     return value;
   }
   /// The value as JSON.
-  std::string ValueText() const { return CacheValue ? CacheValue.ToJson() : ToJson(DefaultValue); }
+  std::string ValueText() const { return CacheValue ? CacheValue.ToJson() : quillon::ToJson(DefaultValue); }
   JsonValue ValueTree() const { return CacheValue ? FromJson<JsonValue>(ValueText()).value_or(nullptr) : DefaultValue; }
 
   template <class T>

@@ -1,8 +1,13 @@
 #pragma once
 #include <cstdint>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
+#include "engine/Run.h"
 #include "engine/core/ClassState.h"
+#include "engine/core/Task.h"
+#include "engine/system/Workers.h"
 
 namespace quillon {
 
@@ -35,31 +40,31 @@ class IVeskStatusListener {
   ~IVeskStatusListener() = default;
 };
 
-/// Tells the listeners of each step, always on the main thread, though some steps are taken on others.
+/// Tells the listeners of each step.
 class VeskStatusHandler {
  public:
   static void Initialize() { listeners->clear(); }
   /// The listener must outlive the run.
   static void TryAddListener(IVeskStatusListener& listener) { listeners->push_back(&listener); }
 
-  static void OnStatusChanged(VeskStatus status, StatusState state);
-  static void FinalizeAllStatus();
+  static void OnStatusChanged(VeskStatus status, StatusState state) {
+    for (IVeskStatusListener* listener : *listeners) listener->SetListenerStatus(status, state);
+  }
+  static void FinalizeAllStatus() {
+    for (IVeskStatusListener* listener : *listeners) listener->AllStatusFinalized();
+  }
 
  private:
   static inline ClassState<std::vector<IVeskStatusListener*>> listeners;
 };
 
-/// One step, from its start to the end of the block.
-class StatusStep {
- public:
-  explicit StatusStep(VeskStatus status) : status_(status) {
-    VeskStatusHandler::OnStatusChanged(status_, StatusState::Start);
-  }
-  ~StatusStep() { VeskStatusHandler::OnStatusChanged(status_, StatusState::Finish); }
-  StatusStep(const StatusStep&) = delete;
-
- private:
-  VeskStatus status_;
-};
+/// Has a worker take one step, and tells the listeners of its start and its end.
+template <class Work>
+Task<std::invoke_result_t<Work&>> TakeStep(VeskStatus status, Work work) {
+  VeskStatusHandler::OnStatusChanged(status, StatusState::Start);
+  auto result = co_await Run::Current().Workers().Do(std::move(work));
+  VeskStatusHandler::OnStatusChanged(status, StatusState::Finish);
+  co_return result;
+}
 
 }  // namespace quillon

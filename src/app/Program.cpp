@@ -15,6 +15,7 @@
 #include "engine/system/Input.h"
 #include "engine/system/Window.h"
 #include "engine/ui/InputField.h"
+#include "outside/MakersServers.h"
 
 namespace quillon {
 namespace {
@@ -52,7 +53,9 @@ int PlayHeadless(const ProgramOptions& options) {
   RunSurroundings surroundings = Surround(options);
   surroundings.Clock = std::make_shared<HandClock>(DeviceClock().UtcMilliseconds());
   surroundings.IsStepped = true;
+  MakersServers servers(surroundings.Values, surroundings.Assets);
   Run run(surroundings);
+  servers.Connect(run.Web());
   Begin(options);
   int frames = options.Frames.value_or(60);
   Bitmap picture(int(surroundings.ScreenSize.x), int(surroundings.ScreenSize.y));
@@ -86,7 +89,9 @@ class WindowedGame {
     surroundings.Platform.ClipboardWriter = &Window::Copy;
     surroundings.Platform.ClipboardReader = &Window::CopiedText;
     surroundings.ScreenSize = window_.Size();
+    MakersServers servers(surroundings.Values, surroundings.Assets);
     Run run(surroundings);
+    servers.Connect(run.Web());
     if (const Sprite* icon = Art::Find("app-icon")) window_.SetIcon(icon->Pixels);
     Begin(options_);
 

@@ -1,8 +1,7 @@
-#include "config/vesk/features/Utilities.h"
-
 #include <gtest/gtest.h>
 
 #include "config/vesk/features/Feature.h"
+#include "config/vesk/features/Utilities.h"
 
 namespace quillon {
 

@@ -22,6 +22,7 @@ static bool IsReady() {
 
 JsonValue VeskAttribute::GetCachedAttributes() {
   const std::string text = Run::Current().Preferences().GetString(KEY_PREFS_ATTRIBUTES);
+  if (IsBlank(text)) return JsonValue::Object();
   const JsonValue attributes = FromJson<JsonValue>(text, {.Source = KEY_PREFS_ATTRIBUTES}).value_or(nullptr);
   return attributes.Kind() == JsonKind::Object ? attributes : JsonValue::Object();
 }

@@ -1,0 +1,47 @@
+#include "outside/EventsServer.h"
+
+#include "config/vesk/helper/Cipher.h"
+#include "engine/core/Json.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "framework/utils/Base64.h"
+#include "outside/LocalService.h"
+
+namespace quillon {
+
+EventsServer::EventsServer(LocalService& service, Settings settings)
+    : Clock([] { return DeviceClock().UtcMilliseconds(); }), settings_(std::move(settings)) {
+  auto tellTime = [this](const ServiceRequest&) { return ServiceAnswer{200, JoinText(R"({"ts":)", Clock(), "}")}; };
+  auto takeBatch = [this](const ServiceRequest& request) { return TakeBatch(request); };
+  service.Route(WebMethod::Get, "/collect/time", tellTime);
+  service.Route(WebMethod::Get, "/collect/ping", tellTime);
+  service.Route(WebMethod::Post, "/collect/event/batch", takeBatch);
+  service.Route(WebMethod::Post, "/collect/event/critical", takeBatch);
+}
+
+ServiceAnswer EventsServer::TakeBatch(const ServiceRequest& request) {
+  const JsonValue batch = FromJson<JsonValue>(request.Body).value_or(nullptr);
+  const std::string id(batch["batch_id"].Text());
+  const JsonValue::ItemList& events = batch["event_list"].Items();
+  int status = 202;
+  if (id.empty() || events.empty()) {
+    status = 400;
+  } else if (!IsSigned(request, batch)) {
+    status = 401;
+  } else if (!batches_.insert(id).second) {
+    status = 409;
+  } else {
+    for (const JsonValue& event : events) events_.emplace(event["event_id"].Text());
+  }
+  return {200, ToJson(JsonValue::Object({{"batchId", id}, {"totalEvents", events.size()}, {"status", status}}))};
+}
+
+bool EventsServer::IsSigned(const ServiceRequest& request, const JsonValue& batch) const {
+  const std::string user = JoinText(batch["app"].Text(), batch["user_id"].Text(), batch["version"].Text());
+  const std::string key = HmacSha256(settings_.Text("vesk_signing_secret"), user);
+  const std::string text = JoinText(batch["batch_ts"].Integer(), "|", request.Body);
+  auto signature = request.Headers.find("Request-Signature");
+  return signature != request.Headers.end() && signature->second == ToBase64(HmacSha256(key, text));
+}
+
+}  // namespace quillon

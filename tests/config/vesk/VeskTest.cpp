@@ -1,0 +1,333 @@
+#include "VeskFixture.h"
+#include "config/vesk/Vesk.h"
+#include "config/vesk/features/FeaturesAnswer.h"
+#include "config/vesk/features/Utilities.h"
+#include "engine/core/Text.h"
+#include "engine/system/Files.h"
+
+namespace quillon {
+namespace {
+
+struct Shop {
+  std::int32_t Price = 0;
+  std::string Name;
+  using Members = Fields<Field<&Shop::Price>, Field<&Shop::Name>>;
+};
+
+constexpr const char* Key = "Tp7Gh3Jk1Sa5Du9Eo2Wi6H==";
+constexpr const char* Timestamp = "vesksdk_last_updated_timestamp";
+
+}  // namespace
+
+class VeskTest : public VeskFixture {
+ protected:
+  VeskTest() : VeskFixture(Line::Http) { Start(); }
+
+  void Start() {
+    Vesk::Context context;
+    context.StaticFeatures = {{"shop", Feature(Parse(R"({"Price": 5, "Name": "local"})"))}, {"size", Feature(7)}};
+    context.ForcedValueTrackingCallback = [this](const auto& detail) { news_.push_back(detail.ToString()); };
+    context.ExperimentTrackingCallback = [this](const auto& detail) { news_.push_back(detail.ToString()); };
+    Vesk::Init(address_ + "/client", "prod", "user", std::move(context), 30);
+    Step();
+  }
+  void StartAnew() {
+    Restart();
+    Start();
+    Step(5);
+  }
+
+  /// Whether the answer was a success.
+  bool Fetch(Vesk::FeaturesRequest request = {.Suffix = "WyJzaG9wIiwic2l6ZSIsInVua25vd24iXQ==", .DecryptionKey = Key}) {
+    int successes = 0, answers = 0;
+    Vesk::GetInstance()->OnVeskRestClientResult = [&](bool isSuccess) { successes += isSuccess; };
+    Vesk::GetFeatures(std::move(request), [&](FeatureMap* features) {
+      EXPECT_EQ(features, &Vesk::GetInstance()->Features);
+      answers++;
+    });
+    EXPECT_EQ(answers, 0) << "never inside the call";
+    EXPECT_TRUE(StepUntil([&] { return answers > 0; }));
+    Step(5);
+    EXPECT_EQ(answers, 1);
+    return successes == 1;
+  }
+
+  std::string ShopName() {
+    return Vesk::GetInstance()->GetFeatureValueInternal<Shop>("shop", Vesk::Read::Calculated)->Name;
+  }
+  void SetRules(const std::string& key, std::string_view rules) {
+    features_.SetFeature(key, JsonValue::Object({{"rules", Parse(rules)}}));
+  }
+  std::string Saved(std::string_view key) { return run_->Preferences().GetString(key); }
+
+  std::vector<std::string> news_;
+};
+
+TEST_F(VeskTest, TakesWhatTheServiceSendsAndRemembersIt) {
+  EXPECT_EQ(ShopName(), "local");
+  features_.SetValue("shop", Parse(R"({"price": "6", "Name": "remote"})"));
+  features_.SetValue("unknown", 1);
+  EXPECT_TRUE(Fetch());
+  EXPECT_EQ(service_.Asked().back().Path, "/client/api/features/prod/1000/WyJzaG9wIiwic2l6ZSIsInVua25vd24iXQ==");
+  EXPECT_EQ(ShopName(), "remote");
+  EXPECT_EQ(Vesk::GetInstance()->Features.Count(), 2u);
+
+  // Without the service, the last answer holds. The next one lays itself over it.
+  StartAnew();
+  EXPECT_EQ(ShopName(), "remote");
+  EXPECT_FALSE(Fetch()) << "nothing is new";
+  features_.SetValue("size", 8);
+  EXPECT_TRUE(Fetch({.Suffix = "WyJzaXplIl0=", .DecryptionKey = Key}));
+  EXPECT_EQ(Saved(Timestamp), std::to_string(features_.LastUpdate));
+  StartAnew();
+  EXPECT_EQ(ShopName(), "remote");
+  EXPECT_EQ(Vesk::GetInstance()->GetFeatureValueInternalStruct<int>("size", Vesk::Read::Calculated), 8);
+}
+
+TEST_F(VeskTest, ADamagedAnswerChangesNothing) {
+  const std::string features = R"({"shop": {"rules": [{"force": {"Name": "remote"}}]}})";
+  const std::string good = FeaturesAnswer::Encrypt(features, Key, "0123456789012345");
+  auto encrypted = [](const std::string& text) {
+    return JoinText(R"({"encryptedFeatures": ")", text, R"(", "lastUpdatedTimestamp": "1700000000001"})");
+  };
+  const struct {
+    const char* Name;
+    ServiceAnswer Answer;
+  } cases[] = {
+      {"nothing new", {200, R"({"hasUpdate": false})"}},
+      {"no start value", {200, encrypted(good.substr(good.find('.') + 1))}},
+      {"another key",
+       {200, encrypted(FeaturesAnswer::Encrypt(features, "Lm4Qx8Rt2Vw6Zy0Bc5Nd9F==", "0123456789012345"))}},
+      {"cut", {200, encrypted(good.substr(0, good.size() / 2))}},
+      {"not features", {200, encrypted(FeaturesAnswer::Encrypt("[]", Key, "0123456789012345"))}},
+      {"no JSON", {200, "<html>"}},
+      {"a list", {200, "[1, 2]"}},
+      {"no features", {200, "{}"}},
+      {"an error", {404, encrypted(good)}},
+      {"half of it", {200, encrypted(good), 0, Arrives::Half}},
+  };
+  for (const auto& damaged : cases) {
+    service_.Script("/client/*", damaged.Answer);
+    EXPECT_FALSE(Fetch()) << damaged.Name;
+    EXPECT_EQ(ShopName(), "local") << damaged.Name;
+    EXPECT_EQ(Saved(Timestamp), "1000") << damaged.Name;
+    EXPECT_FALSE(std::filesystem::exists(folder_ / "all_config_data.txt")) << damaged.Name;
+  }
+  service_.Script("/client/*", {200, encrypted(good)});
+  EXPECT_TRUE(Fetch());
+  EXPECT_EQ(ShopName(), "remote");
+  EXPECT_EQ(Saved(Timestamp), "1700000000001");
+}
+
+TEST_F(VeskTest, PlainAnswersAreReadToo) {
+  features_.SetValue("shop", Parse(R"({"Name": "remote"})"));
+  EXPECT_TRUE(Fetch({}));
+  EXPECT_EQ(ShopName(), "remote");
+  EXPECT_EQ(Saved(Timestamp), "1000") << "they tell no time";
+}
+
+TEST_F(VeskTest, ADamagedCacheIsFetchedAnew) {
+  features_.SetValue("shop", Parse(R"({"Name": "remote"})"));
+  EXPECT_TRUE(Fetch());
+  for (const char* content : {"", "no Base64!", "QUJD"}) {
+    WriteWholeFile(folder_ / "all_config_data.txt", content);
+    StartAnew();
+    EXPECT_EQ(ShopName(), "local");
+    EXPECT_TRUE(Fetch()) << content;
+    StartAnew();
+    EXPECT_EQ(ShopName(), "remote") << content;
+  }
+}
+
+/// The game fetches a few levels now and then. That must not hide what else has changed meanwhile.
+TEST_F(VeskTest, APartialFetchLeavesTheRestToTheNextFullOne) {
+  EXPECT_TRUE(Fetch());
+  features_.SetValue("shop", Parse(R"({"Name": "remote"})"));
+  features_.SetValue("size", 8);
+  EXPECT_TRUE(Fetch({.Suffix = "WyJzaXplIl0=", .DecryptionKey = Key, .IsPartial = true}));
+  EXPECT_EQ(ShopName(), "local");
+  EXPECT_TRUE(Fetch());
+  EXPECT_EQ(ShopName(), "remote");
+}
+
+TEST_F(VeskTest, ANewVersionOfTheGameAsksForEverything) {
+  features_.SetValue("shop", Parse(R"({"Name": "remote"})"));
+  EXPECT_TRUE(Fetch());
+  surroundings_.Platform.AppVersion = "2.0.0";
+  StartAnew();
+  EXPECT_TRUE(Fetch());
+  EXPECT_FALSE(Fetch());
+}
+
+TEST_F(VeskTest, GivesUpOnASlowService) {
+  Vesk::Destroy();
+  Vesk::Init(address_ + "/client", "prod", "user", {}, 1);
+  service_.Script("/client/*", {200, "{}", 30});
+  EXPECT_FALSE(Fetch());
+}
+
+TEST_F(VeskTest, HasNothingToSayBeforeItsStart) {
+  Vesk::Destroy();
+  int answers = 0;
+  Vesk::GetFeatures({}, [&](FeatureMap* features) { answers += features == nullptr; });
+  EXPECT_EQ(answers, 1);
+  EXPECT_FALSE(Vesk::HasFeature("shop"));
+  VeskAttribute::SetAttribute("level", 1);
+  EXPECT_EQ(VeskAttribute::GetAttribute("level"), nullptr);
+}
+
+TEST_F(VeskTest, TheFirstRuleThatAppliesDecides) {
+  SetRules("shop", R"([{"condition": {"level": {"$gt": 10}}, "force": {"Name": "veteran"}, "description": "old"},
+                       {"condition": {"level": {"$gt": 5}}, "force": {"Name": "player"}}])");
+  EXPECT_TRUE(Fetch());
+  for (auto [level, name] : {std::pair(3, "local"), {7, "player"}, {12, "veteran"}}) {
+    VeskAttribute::SetAttribute("level", level);
+    EXPECT_EQ(ShopName(), name);
+  }
+  EXPECT_EQ(news_.back(), "ForcedValueTrackingDetail=> Key: shop TrackerName: old Type: force");
+
+  for (const char* off : {"false", "0", "\"\"", "\"False\""}) {
+    SetRules("size", JoinText(R"([{"force": )", off, "}]"));
+    EXPECT_TRUE(Fetch());
+    EXPECT_EQ(Vesk::GetInstance()->GetFeatureValueInternalStruct<int>("size", Vesk::Read::Calculated), 7) << off;
+  }
+}
+
+/// The name of a user whom the hash puts there.
+static std::string UserAt(double place, const std::string& key) {
+  int user = 0;
+  while (Utilities::Hash(std::to_string(user) + key) != place) user++;
+  return std::to_string(user);
+}
+
+TEST_F(VeskTest, RulesReachAShareOfTheUsers) {
+  const struct {
+    const char* Rule;
+    double Place;  ///< of the user
+    const char* Name;
+  } cases[] = {
+      {R"({"force": {"Name": "a"}, "coverage": 0.3, "HashAttribute": "user_id"})", 0.3, "a"},
+      {R"({"force": {"Name": "a"}, "coverage": 0.3, "HashAttribute": "user_id"})", 0.301, "local"},
+      {R"({"force": {"Name": "a"}, "coverage": 0.3})", 0.1, "local"},  // nobody has an "id"
+      {R"({"variations": [{"Name": "a"}, {"Name": "b"}], "HashAttribute": "user_id"})", 0.499, "a"},
+      {R"({"variations": [{"Name": "a"}, {"Name": "b"}], "HashAttribute": "user_id"})", 0.5, "b"},
+      {R"({"variations": [{"Name": "a"}, {"Name": "b"}], "HashAttribute": "user_id", "coverage": 0.5})", 0.3, "local"},
+      {R"({"variations": [{"Name": "a"}, {"Name": "b"}], "HashAttribute": "user_id", "weights": [0.1, 0.9]})", 0.3,
+       "b"},
+      {R"({"variations": [{"Name": "a"}, {"Name": "b"}], "HashAttribute": "user_id", "weights": [0.11, 0.9]})", 0.3,
+       "a"},
+      {R"({"variations": [{"Name": "a"}, {"Name": "b"}], "HashAttribute": "user_id", "weights": [1]})", 0.3, "a"},
+      {R"({"variations": [{"Name": "a"}, {"Name": "b"}], "HashAttribute": "user_id", "namespace": ["x", 0, 0]})", 0.3,
+       "local"},
+      {R"({"variations": [{"Name": "a"}], "HashAttribute": "user_id"})", 0.3, "local"},
+      {R"({"variations": [], "HashAttribute": "user_id"})", 0.3, "local"},
+  };
+  for (const auto& expected : cases) {
+    SetRules("shop", JoinText("[", expected.Rule, "]"));
+    EXPECT_TRUE(Fetch());
+    VeskAttribute::SetAttribute("user_id", UserAt(expected.Place, "shop"));
+    EXPECT_EQ(ShopName(), expected.Name) << expected.Rule;
+  }
+}
+
+TEST_F(VeskTest, TellsOnceIntoWhichVariationAUserCame) {
+  SetRules("shop", R"([{"variations": [{"Name": "a"}, {"Name": "b"}], "HashAttribute": "user_id", "key": "test"}])");
+  EXPECT_TRUE(Fetch());
+  int heard = 0;
+  auto end = Vesk::GetInstance()->Subscribe([&](const Experiment&, const ExperimentResult&) { heard++; });
+  VeskAttribute::SetAttribute("user_id", UserAt(0.7, "test"));
+  news_.clear();
+  EXPECT_EQ(Vesk::GetInstance()->EvalFeature("shop").second, "shop_test_1");
+  ShopName();
+  EXPECT_EQ(news_,
+            (std::vector<std::string>{
+                R"(TestDetail=> Key: test Status: NEW_ENTER VariationID: 1 VariationName: B Value: {"Name":"b"})",
+                "ForcedValueTrackingDetail=> Key: shop TrackerName: test Type: experiment"}));
+  EXPECT_EQ(heard, 1);
+
+  VeskAttribute::SetAttribute("user_id", UserAt(0.2, "test"));
+  ShopName();
+  EXPECT_EQ(heard, 2);
+  end();
+  VeskAttribute::SetAttribute("user_id", UserAt(0.7, "test"));
+  ShopName();
+  EXPECT_EQ(heard, 2);
+  EXPECT_EQ(ToJson(*VeskAttribute::GetAttribute("tests_entered_names")), R"(["test"])");
+  EXPECT_EQ(ToJson(*VeskAttribute::GetAttribute("tests_entered_values")), R"(["test_1"])");
+}
+
+TEST_F(VeskTest, ActivatedValuesAreSharedAndKept) {
+  features_.SetValue("shop", Parse(R"({"Name": "remote"})"));
+  EXPECT_TRUE(Fetch());
+  Vesk& vesk = *Vesk::GetInstance();
+  vesk.ActivateFeatures();
+  auto shop = vesk.GetFeatureValueInternal<Shop>("shop");
+  EXPECT_EQ(shop->Name, "remote");
+  EXPECT_EQ(vesk.GetFeatureValueInternal<Shop>("shop"), shop);
+  EXPECT_EQ(vesk.GetFeatureValueInternal<int>("shop"), nullptr);
+
+  features_.SetValue("shop", Parse(R"({"Name": "newer"})"));
+  EXPECT_TRUE(Fetch());
+  EXPECT_EQ(vesk.GetFeatureValueInternal<Shop>("shop")->Name, "remote") << "until the next activation";
+
+  // The game may put a record of its own there.
+  auto own = std::make_shared<Shop>(Shop{3, "own"});
+  vesk.FetchedStartupFeatures["shop"] = Feature(own);
+  EXPECT_EQ(vesk.GetFeatureValueInternal<Shop>("shop"), own);
+  EXPECT_EQ(vesk.GetFeatureValueInternal<JsonValue>("shop")->operator[]("Name").Text(), "own");
+
+  vesk.ActivateFeatures(Vesk::Print::Yes, {"shop"});
+  EXPECT_EQ(vesk.GetFeatureValueInternal<Shop>("shop")->Name, "local") << "was skipped";
+}
+
+/// A feature may test what an earlier one has decided.
+TEST_F(VeskTest, ActivatesInTheOrderThatTheRulesAskFor) {
+  SetRules("shop", R"([{"condition": {"custom_order": {"$ne": 2}, "feature_value_size": "big"},
+                        "force": {"Name": "big"}}])");
+  SetRules("size", R"([{"condition": {"custom_order": {"$ne": 1}}, "force": 9, "description": "big"}])");
+  EXPECT_TRUE(Fetch());
+  VeskAttribute::SetInitAttributes("1.0.0", "1.2.3", 0, 0);
+  Vesk::GetInstance()->ActivateFeatures();
+  EXPECT_EQ(Vesk::GetInstance()->GetFeatureValueInternal<Shop>("shop")->Name, "big");
+}
+
+TEST_F(VeskTest, AWrongRuleCostsOnlyItsOwnFeature) {
+  SetRules("shop", R"([{"condition": {"$or": 5}, "force": {"Name": "remote"}}])");
+  SetRules("size", R"([{"force": 9}])");
+  EXPECT_TRUE(Fetch());
+  Vesk::GetInstance()->ActivateFeatures();
+  EXPECT_EQ(Vesk::GetInstance()->GetFeatureValueInternal<Shop>("shop")->Name, "local");
+  EXPECT_EQ(Vesk::GetInstance()->GetFeatureValueInternalStruct<int>("size"), 9);
+}
+
+TEST_F(VeskTest, RemembersWhatIsKnownOfTheUser) {
+  VeskAttribute::SetCountry("");
+  VeskAttribute::SetCountry("DE");
+  VeskAttribute::SetCountry("FR");
+  VeskAttribute::SetAttributes({{"a", 1}, {" ", 2}, {"b", 3}});
+  VeskAttribute::RemoveAttribute("a");
+  StartAnew();
+  EXPECT_EQ(VeskAttribute::GetAttribute("install_country")->Text(), "DE");
+  EXPECT_EQ(VeskAttribute::GetAttribute("country")->Text(), "FR");
+  EXPECT_EQ(VeskAttribute::GetAttribute("platform")->Text(), "android");
+  EXPECT_EQ(VeskAttribute::GetAttribute("a"), nullptr);
+  EXPECT_EQ(VeskAttribute::GetAttribute("b")->Integer(), 3);
+
+  run_->Preferences().SetString("vesk_attributes", "{damaged");
+  StartAnew();
+  EXPECT_EQ(VeskAttribute::GetAttribute("b"), nullptr);
+  EXPECT_EQ(VeskAttribute::GetAttribute("user_id")->Text(), "user");
+
+  for (auto [version, number] : {std::pair("1.2.3", 123),
+                                 {"0.9.1", 91},
+                                 {"0.0.5", 5},
+                                 {"1.10.0", 1100},
+                                 {"2.0", 20},
+                                 {"1.2-beta", 0},
+                                 {"", 0},
+                                 {"1.99999999999", 0}}) {
+    EXPECT_EQ(VeskAttribute::ConvertVersionToInt(version), number) << version;
+  }
+}
+
+}  // namespace quillon

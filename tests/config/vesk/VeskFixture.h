@@ -6,7 +6,9 @@
 #include <string>
 
 #include "config/vesk/Vesk.h"
+#include "config/vesk/VeskComponent.h"
 #include "engine/Run.h"
+#include "engine/scene/Object.h"
 #include "engine/system/Preferences.h"
 #include "engine/system/Web.h"
 #include "outside/EventsServer.h"
@@ -38,6 +40,16 @@ class VeskFixture : public testing::Test {
     run_.reset();
     run_.emplace(surroundings_);
     service_.Connect(run_->Web());
+    ComponentType::Register<VeskComponent>();
+    Object::Make("Vesk").Add<VeskComponent>();
+  }
+  /// Away from the game for so long; the device's clock may be moved meanwhile.
+  void Leave(double seconds, double moved = 0) {
+    run_->Pause();
+    clock_->Advance(seconds);
+    clock_->SetUtc(clock_->UtcMilliseconds() + std::int64_t(moved * 1000));
+    trueTime_ += std::int64_t(seconds * 1000);
+    run_->Resume();
   }
   void Step(int frames = 1, double seconds = 0.1) {
     for (; frames > 0; frames--) {

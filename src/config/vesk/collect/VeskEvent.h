@@ -18,6 +18,9 @@ struct VeskEventParam {
   std::string ToString() const;
 };
 
+/// The time that goes with events, in milliseconds UTC: the trusted one, or the device's while there is none.
+std::int64_t EventTime();
+
 /// Something that happened in the game, as the event service hears of it.
 struct VeskEvent {
   VeskEvent() = default;

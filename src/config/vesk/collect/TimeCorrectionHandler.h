@@ -1,0 +1,53 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "config/vesk/collect/SessionTimeData.h"
+#include "engine/core/Task.h"
+
+namespace quillon {
+
+/// The logic of the trusted clock. It lives as long as the run.
+class TimeCorrectionHandler : public OutlivesItsTasks {
+ public:
+  explicit TimeCorrectionHandler(bool keepsHistory);
+
+  bool IsInitialized() const { return isInitialized_; }
+  bool TimeCheat() const { return hasTimeCheat_; }
+  void SetStatus(bool enabled) { isEnabled_ = enabled; }
+  std::function<void(bool)> OnTimeCheatDetected;
+
+  std::int64_t GetTimeMillis() const;
+  const SessionTimeData& Session() const { return session_; }
+
+  void OnUpdate(double seconds);
+  void Save();
+  /// Time has passed without frames.
+  void SyncTime();
+  /// Works out the time of this run from its start.
+  void CalculateTime();
+  Task<std::vector<SessionTimeData>> FetchGetCorrectPreviousSessions();
+
+  enum class Shift { Uptime, StartUptime, LocalTime, StartLocalTime, RemoteTime };
+  void Add(Shift what, double seconds);
+
+ private:
+  Task<> Start();
+  Task<> FetchServerTime();
+  void CarryOnLastSession();
+  /// Moves the trusted time to the server's, once.
+  void CorrectToServer();
+  void Advance(double seconds);
+
+  bool isEnabled_ = true;
+  bool isInitialized_ = false;
+  bool hasTimeCheat_ = false;
+  double remoteTime_ = 0;  ///< the server's, carried on since it was told
+  double lastSave_ = 0;    ///< by the trusted time
+  SessionTimeData session_;
+  SessionTimeData lastSession_;
+  std::vector<SessionTimeData> previousSessions_;  ///< oldest first
+};
+
+}  // namespace quillon

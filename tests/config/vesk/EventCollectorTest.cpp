@@ -1,0 +1,268 @@
+#include <map>
+#include <random>
+
+#include "VeskFixture.h"
+#include "config/vesk/collect/EventBatch.h"
+#include "config/vesk/collect/EventCollectorService.h"
+#include "config/vesk/collect/TimeCorrectionService.h"
+#include "config/vesk/helper/Cipher.h"
+#include "engine/core/Text.h"
+#include "framework/utils/Base64.h"
+
+namespace quillon {
+
+using Urgency = EventCollectorService::Urgency;
+
+class EventCollectorTest : public VeskFixture {
+ protected:
+  explicit EventCollectorTest(Line line = Line::Http) : VeskFixture(line) {}
+
+  void Start() { EventCollectorService::Init({"device", "com.quillon", "1.2.3", "ad", "abcdefghijklmnopqrstu"}, true); }
+  void StartAnew() {
+    Restart();
+    Start();
+  }
+  void Log(int count, Urgency urgency = Urgency::Normal) {
+    for (int i = 0; i < count; i++) EventCollectorService::LogEvent("event", {{"number", i}}, urgency);
+  }
+  std::size_t Arrived() const { return events_.Events().size(); }
+  /// The batches that were sent, whatever became of them.
+  std::vector<JsonValue> Sent() const {
+    std::vector<JsonValue> batches;
+    for (const ServiceRequest& request : service_.Asked()) {
+      if (request.Method == WebMethod::Post) batches.push_back(Parse(request.Body));
+    }
+    return batches;
+  }
+};
+
+TEST_F(EventCollectorTest, SendsFullBatchesAtOnceAndOthersInTime) {
+  Start();
+  Step(10);
+  Log(49);
+  Step(20);
+  EXPECT_EQ(Arrived(), 0u);
+  Log(2);
+  Step(20);
+  EXPECT_EQ(Arrived(), 51u) << "a cycle takes the open batch along";
+  Log(1);
+  ASSERT_TRUE(StepUntil([&] { return Arrived() == 52; }, 130));
+  Log(1);
+  Leave(10);
+  Step(5);
+  EXPECT_EQ(Arrived(), 53u) << "a pause sends what there is";
+  Log(1, Urgency::Critical);
+  Step(5);
+  EXPECT_EQ(Arrived(), 54u);
+  EXPECT_EQ(service_.Asked().back().Path, "/collect/event/critical");
+}
+
+TEST_F(EventCollectorTest, TellsAllThatGoesWithAnEvent) {
+  EventCollectorService::LogEvent("early", {});
+  EventCollectorService::SetUserProperty("level", "12");
+  surroundings_.Platform.DeviceModel = "Some Phone 3";
+  Start();
+  Step(10);
+  EventCollectorService::SetCurrentScreen("home");
+  EventCollectorService::SetCurrentScreen("shop");
+  EventCollectorService::LogEvent("buy", {{"text", "a \"b\"\n\\"},
+                                          {"json", " {\"c\": [1]} "},
+                                          {"list", "[1]"},
+                                          {"number", 5},
+                                          {"price", 0.25},
+                                          {"none", nullptr},
+                                          {"brace", "{"}});
+  Leave(1);
+  Step(5);
+  ASSERT_EQ(Sent().size(), 1u);
+  const JsonValue batch = Sent()[0];
+  EXPECT_EQ(batch["batch_id"].Text(), JoinText("device_", batch["batch_ts"].Integer()));
+  EXPECT_EQ(batch["session_id"].Text(), TimeCorrectionService::GetSessionTimeData().SessionId);
+  EXPECT_EQ(batch["advertising_id"].Text(), "ad");
+  EXPECT_TRUE(batch.Find("geo_city")->IsNull());
+  ASSERT_EQ(batch["event_list"].Items().size(), 2u);
+
+  const JsonValue &early = batch["event_list"].Items()[0], &buy = batch["event_list"].Items()[1];
+  EXPECT_EQ(early["ep"].Text(), "");
+  EXPECT_TRUE(early["up"].IsNull());
+  EXPECT_NEAR(early["ts"].Real(), double(trueTime_) / 1000, 10);
+  EXPECT_EQ(buy["up"].Text(), R"({"level":"12"})");
+  EXPECT_EQ(buy["screen"].Text(), "shop");
+  EXPECT_EQ(buy["previous_screen_class"].Text(), "home");
+  EXPECT_TRUE(buy["is_online"].Bool());
+  EXPECT_EQ(Parse(buy["ep"].Text()), Parse(R"({"text": "a \"b\"\n\\", "json": {"c": [1]}, "list": [1], "number": 5,
+                                               "price": 0.25, "none": null, "brace": "{"})"));
+}
+
+TEST_F(EventCollectorTest, SignsWhatItSends) {
+  const std::string user = HmacSha256("abcdefghijklmnopqrstu", "com.test.quillondev-11.2.3");
+  EXPECT_EQ(ToBase64(HmacSha256(user, "1700000000000|{\"event_list\":[]}")),
+            "lkwXA5sAXv3ngXd9RgaMi2dMOFxtHhtDvUnFS/cioA0=");
+  surroundings_.Values.Set("vesk_signing_secret", "another");
+  EventsServer strict(service_, surroundings_.Values);
+  EXPECT_EQ(Parse(strict.TakeBatch({}).Body)["status"].Integer(), 400);
+  ServiceRequest forged;
+  forged.Body = R"({"batch_id": "a", "event_list": [{}]})";
+  EXPECT_EQ(Parse(strict.TakeBatch(forged).Body)["status"].Integer(), 401);
+}
+
+TEST_F(EventCollectorTest, ARefusedBatchComesBackUnderAnotherName) {
+  EventCollectorService::UpdateBatchConstants({});
+  Start();
+  EventCollectorService::UpdateBatchConstants({.SendIntervalMillis = 1000, .AttemptCount = 3});
+  Step(10);
+  for (int i = 0; i < 4; i++) service_.Script("/collect/event/*", {200, R"({"status": 500, "error": "full"})"});
+  Log(1);
+  Leave(1);
+  Step(1300);
+  std::set<std::string> ids;
+  for (const JsonValue& batch : Sent()) ids.emplace(batch["batch_id"].Text());
+  EXPECT_EQ(ids.size(), 4u);
+  EXPECT_EQ(Arrived(), 0u) << "given up after so many attempts";
+  EXPECT_EQ(run_->Preferences().GetString("PendingBatches"), "{}");
+}
+
+TEST_F(EventCollectorTest, KeepsEventsWhileThereIsNoNetwork) {
+  surroundings_.Platform.IsNetworkReachable = false;
+  StartAnew();
+  Log(22 * 50 + 1);
+  Log(51, Urgency::Critical);
+  Step(100);
+  surroundings_.Platform.IsNetworkReachable = true;
+  for (int i = 0; i < 2; i++) {
+    StartAnew();
+    Step(100);
+  }
+  EXPECT_EQ(Arrived(), 22u * 50 + 1 + 51);
+}
+
+TEST_F(EventCollectorTest, DamagedMemoriesDoNotStopIt) {
+  Start();
+  Log(1);
+  for (const char* key : {"PendingBatches", "PendingCriticalBatches", "UserProperties"}) {
+    Restart();
+    run_->Preferences().SetString(key, "{damaged");
+    run_->Preferences().SetString("PendingCriticalBatches", R"({"a": 1, "b": 1})");
+    run_->Preferences().SetString("a", "{damaged");
+    run_->Preferences().SetString("b", R"({"event_list": 5})");
+    Start();
+    Step(10);
+    const std::size_t before = Arrived();
+    Log(1, Urgency::Critical);
+    Step(10);
+    EXPECT_EQ(Arrived(), before + 1) << key;
+  }
+}
+
+TEST_F(EventCollectorTest, CollectsNothingWhileSwitchedOff) {
+  Log(1);
+  EventCollectorService::Init({}, false);
+  Start();
+  Step(10);
+  EventCollectorService::SetStatus(false);
+  Log(1);
+  EventCollectorService::SetStatus(true);
+  Log(1);
+  Leave(1);
+  Step(5);
+  EXPECT_EQ(Arrived(), 1u);
+}
+
+/// A service on a bad day. It writes down what it really got.
+class UnreliableService {
+ public:
+  explicit UnreliableService(EventsServer& events) : events_(events) {}
+
+  ServiceAnswer Answer(const ServiceRequest& request) {
+    const JsonValue batch = Parse(request.Body);
+    auto [known, isNew] = contents_.emplace(batch["batch_id"].Text(), request.Body);
+    EXPECT_EQ(known->second, request.Body) << "one id, two contents";
+
+    // Never so often in a row that a batch would be given up.
+    const int mood = IsCalm || badDays_ >= 4 ? 0 : int(random_() % 8);
+    badDays_ = mood ? badDays_ + 1 : 0;
+    if (mood == 1) return {200, R"({"status": 500})"};
+    if (mood == 2) return {503, "<html>"};
+    if (mood == 3) return {200, "x", 0, Arrives::Nothing};
+    ServiceAnswer answer = events_.TakeBatch(request);
+    if (Parse(answer.Body)["status"].Integer() == 202) {
+      for (const JsonValue& event : batch["event_list"].Items()) Arrivals[std::string(event["event_id"].Text())]++;
+    }
+    if (mood == 4) answer.Arrives = Arrives::Half;
+    if (mood == 5) answer.DelaySeconds = 25;
+    return answer;
+  }
+
+  bool IsCalm = false;
+  std::map<std::string, int> Arrivals;
+
+ private:
+  EventsServer& events_;
+  std::mt19937 random_{7};
+  std::map<std::string, std::string> contents_;
+  int badDays_ = 0;
+};
+
+/// Late answers take no time when the service is called directly.
+class BadDayTest : public EventCollectorTest {
+ protected:
+  BadDayTest() : EventCollectorTest(Line::Direct) {}
+};
+
+TEST_F(BadDayTest, NothingIsLostAndNothingIsMixedUp) {
+  UnreliableService unreliable(events_);
+  service_.Route(WebMethod::Post, "/badday/event/*",
+                 [&](const ServiceRequest& request) { return unreliable.Answer(request); });
+  service_.Route(WebMethod::Get, "/badday/*", [this](const ServiceRequest&) {
+    return ServiceAnswer{200, JoinText(R"({"ts":)", trueTime_.load(), "}")};
+  });
+  surroundings_.Values.Set("vesk_collector_base", address_ + "/badday");
+  auto begin = [this] {
+    StartAnew();
+    EventCollectorService::UpdateBatchConstants({.BatchSize = 10, .SendIntervalMillis = 30'000, .AttemptCount = 1000});
+  };
+
+  std::mt19937 random(11);
+  std::size_t logged = 0;
+  begin();
+  for (int i = 0; i < 400; i++) {
+    const int count = int(random() % 4);
+    switch (random() % 16) {
+      case 0:
+        begin();
+        break;
+      case 1:
+        Leave(random() % 100);
+        break;
+      case 2:
+        service_.Script("/badday/ping", {500, ""});
+        break;
+      case 3:
+        service_.Script("/badday/time", {500, ""});
+        break;
+      case 4:
+      case 5:
+        Log(count, Urgency::Critical);
+        logged += count;
+        break;
+      case 6:
+        Step(int(random() % 300));
+        break;
+      default:
+        Log(count);
+        logged += count;
+        Step(int(random() % 20));
+    }
+  }
+  ASSERT_GT(logged, 300u);
+
+  unreliable.IsCalm = true;
+  for (int i = 0; i < 5 && unreliable.Arrivals.size() < logged; i++) {
+    begin();
+    Step(600);
+  }
+  EXPECT_EQ(unreliable.Arrivals.size(), logged);
+  for (const auto& [id, times] : unreliable.Arrivals) EXPECT_EQ(times, 1) << id;
+}
+
+}  // namespace quillon

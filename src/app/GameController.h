@@ -1,4 +1,5 @@
 #pragma once
+#include "app/HapticSettings.h"
 #include "data/persistence/SaveManager.h"
 #include "framework/core/MorvelSingletonSubscriber.h"
 #include "rewards/RewardAnimationController.h"
@@ -13,6 +14,7 @@ class GameController : public MorvelSingletonSubscriber<GameController> {
 
   Ref<quillon::SaveManager> SaveManager;
   Ref<quillon::RewardAnimationController> RewardAnimationController;
+  Asset<quillon::HapticSettings> HapticSettings;
   bool IsAnimating = false;
   /// Home stays hidden when the player comes back from a level.
   bool DoNotTransitionHomeUIElements = false;

@@ -3,9 +3,10 @@
 #include "devtools/EffectsPage.h"
 #include "devtools/GalleryPage.h"
 #include "devtools/LanguageList.h"
+#include "devtools/ProgressSample.h"
 
 namespace quillon {
 
-void RegisterDevtoolsComponents() { ComponentType::Register<EffectsPage, GalleryPage, LanguageList>(); }
+void RegisterDevtoolsComponents() { ComponentType::Register<EffectsPage, GalleryPage, LanguageList, ProgressSample>(); }
 
 }  // namespace quillon

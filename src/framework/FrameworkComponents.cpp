@@ -13,15 +13,16 @@
 #include "framework/tweens/TweenSequenceController.h"
 #include "framework/widgets/GameView.h"
 #include "framework/widgets/HsvButtonEffectController.h"
-#include "framework/widgets/MorvelProgressBar.h"
+#include "framework/widgets/MorvelCircularProgressBar.h"
 
 namespace quillon {
 
 void RegisterFrameworkComponents() {
-  ComponentType::Register<CharAnimator, FpsView, GameStateSetter, GameView, HsvButtonEffectController,
-                          HsvButtonEffectControllerWithDrag, InputController, MorvelAdvertising, MorvelBase,
-                          MorvelButton, MorvelHaptic, MorvelProgressBar, MorvelScene, MorvelSound, ObjectPooler,
-                          QuitSceneController, SortingLayerSetter, TweenSequenceController>();
+  ComponentType::Register<CharAnimator, CircleFillHandler, FpsView, GameStateSetter, GameView,
+                          HsvButtonEffectController, HsvButtonEffectControllerWithDrag, InputController,
+                          MorvelAdvertising, MorvelBase, MorvelButton, MorvelCircularProgressBar, MorvelHaptic,
+                          MorvelProgressBar, MorvelScene, MorvelSound, ObjectPooler, QuitSceneController,
+                          SortingLayerSetter, TweenSequenceController>();
   RegisterAnimationItems();
 }
 

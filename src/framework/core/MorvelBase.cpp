@@ -272,7 +272,7 @@ void MorvelBase::ArrangeProgressBar(bool enableProgressBar, std::int32_t percent
   if (!enableProgressBar || percentage == shownPercentage_) return;
   shownPercentage_ = percentage;
   if (!ProgressBar->IsInitialized()) ProgressBar->Initialize(100, percentage);
-  ProgressBar->SetFillAmount(percentage);
+  ProgressBar->SetFillAmount(percentage, FillMode::AtOnce);
   ProgressPercentage->SetContent(std::to_string(percentage) + "%");
 }
 

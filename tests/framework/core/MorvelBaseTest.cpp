@@ -32,7 +32,7 @@ class MorvelBaseTest : public GameTest {
              {"Shell", R"({"name": "Shell", "MorvelBase": {"SplashImage": "Splash", "ProgressRoot": "Splash/Progress",
                                 "ProgressBar": "Splash/Progress/Bar", "ProgressPercentage": "Splash/Progress/Percentage"},
                                 "children": [{"name": "Splash", "children": [{"name": "Progress", "children": [
-                                  {"name": "Bar", "MorvelProgressBar": {}}, {"name": "Percentage", "Text": {}}]}]}]})"}}) {
+                                  {"name": "Bar", "Slider": {}, "MorvelProgressBar": {"slider": "."}}, {"name": "Percentage", "Text": {}}]}]}]})"}}) {
     Scenes::SetList({"Opening", "Splash", "Combined", "Quit", "LevelCreator"});
     Scenes::Load(1, SceneMode::Alone);
     Frame();

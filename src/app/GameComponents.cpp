@@ -1,11 +1,13 @@
 #include "app/GameComponents.h"
 
+#include "app/AppComponents.h"
 #include "devtools/DevtoolsComponents.h"
 #include "framework/FrameworkComponents.h"
 
 namespace quillon {
 
 void RegisterGameComponents() {
+  RegisterAppComponents();
   RegisterDevtoolsComponents();
   RegisterFrameworkComponents();
 }

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "app/Localizer.h"
 #include "app/MakeoverRandomTextProcessor.h"
 #include "engine/system/StringTables.h"
 #include "support/GameTest.h"
@@ -22,6 +23,7 @@ TEST_F(MakeoverRandomTextProcessorTest, TellsEveryTipOnceARoundAndNoneTwiceInARo
   std::filesystem::create_directories(Folder / "texts/ko");
   WriteWholeFile(Folder / "texts/ko/Main.json", "{" + texts + "}");
   Game.StringTables().Select("ko");
+  Object::Make("Localizer").Add<Localizer>().Initialize();
   tips.Init();
   std::string last;
   for (int round = 0; round < 50; ++round) {

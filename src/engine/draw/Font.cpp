@@ -95,6 +95,16 @@ Font& Fonts::Find(std::string_view name) {
   return *fonts_.begin()->second;
 }
 
+Font& Fonts::Add(const std::string& name, const FontAsset& asset) {
+  std::unique_ptr<Font>& font = fonts_[name];
+  if (!font) {
+    std::vector<FontFile*> files = FindFiles(asset.Files);
+    if (files.empty()) files = {&boxes_};
+    font = std::make_unique<Font>(*this, asset.Family.empty() ? name : asset.Family, std::move(files));
+  }
+  return *font;
+}
+
 std::vector<FontFile*> Fonts::FindFiles(const std::vector<std::string>& names) {
   std::vector<FontFile*> files;
   for (const std::string& name : names) {

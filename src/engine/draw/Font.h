@@ -81,6 +81,8 @@ class Fonts {
 
   /// The font of this name; for an unknown name the first of all, after one message.
   Font& Find(std::string_view name);
+  /// A font that came after the list, with other content. One that is there already stays as it is.
+  Font& Add(const std::string& name, const FontAsset& asset);
   GlyphCache& Pictures() { return pictures_; }
 
  private:

@@ -8,6 +8,7 @@
 #include "app/SoundController.h"
 #include "app/SoundEvents.h"
 #include "data/assets/MainAssetHolder.h"
+#include "engine/core/Time.h"
 #include "engine/scene/References.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Image.h"

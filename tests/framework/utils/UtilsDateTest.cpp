@@ -1,3 +1,4 @@
+#include "app/Localizer.h"
 #include "engine/scene/Object.h"
 #include "engine/system/Files.h"
 #include "engine/ui/Text.h"
@@ -13,6 +14,7 @@ class UtilsDateTest : public UtilsTest {
   UtilsDateTest() {
     WriteWholeFile(Folder / "texts/en/Main.json",
                    R"({"key_days_d":"d","key_hours_h":"h","key_minutes_m":"m","key_seconds_s":"s"})");
+    Object::Make("Localizer").Add<Localizer>().Initialize();
   }
 };
 

@@ -11,18 +11,22 @@
 #include "framework/tweens/AnimationItems.h"
 #include "framework/tweens/CharAnimator.h"
 #include "framework/tweens/TweenSequenceController.h"
+#include "framework/widgets/AutoHideDeselectHandler.h"
+#include "framework/widgets/CurvedText.h"
+#include "framework/widgets/DrawableSprite.h"
 #include "framework/widgets/GameView.h"
 #include "framework/widgets/HsvButtonEffectController.h"
+#include "framework/widgets/ImageScroller.h"
 #include "framework/widgets/MorvelCircularProgressBar.h"
 
 namespace quillon {
 
 void RegisterFrameworkComponents() {
-  ComponentType::Register<CharAnimator, CircleFillHandler, FpsView, GameStateSetter, GameView,
-                          HsvButtonEffectController, HsvButtonEffectControllerWithDrag, InputController,
-                          MorvelAdvertising, MorvelBase, MorvelButton, MorvelCircularProgressBar, MorvelHaptic,
-                          MorvelProgressBar, MorvelScene, MorvelSound, ObjectPooler, QuitSceneController,
-                          SortingLayerSetter, TweenSequenceController>();
+  ComponentType::Register<AutoHideDeselectHandler, CharAnimator, CircleFillHandler, CurvedText, DrawableSprite, FpsView,
+                          GameStateSetter, GameView, HsvButtonEffectController, HsvButtonEffectControllerWithDrag,
+                          ImageScroller, InputController, MorvelAdvertising, MorvelBase, MorvelButton,
+                          MorvelCircularProgressBar, MorvelHaptic, MorvelProgressBar, MorvelScene, MorvelSound,
+                          ObjectPooler, QuitSceneController, SortingLayerSetter, TweenSequenceController>();
   RegisterAnimationItems();
 }
 

@@ -97,6 +97,7 @@ SkeletonTrack SkeletonView::Begin(std::string_view animation, bool loops) {
   track_.state_->Data = Data.Shared();
   track_.state_->Motion = motion;
   track_.state_->Loops = loops;
+  track_.state_->Completed = completed_;
   ApplyAnimation();  // this frame may have been moved already, and must not show a mixture of both
   return track_;
 }
@@ -104,6 +105,11 @@ SkeletonTrack SkeletonView::Begin(std::string_view animation, bool loops) {
 const SkeletonTrack& SkeletonView::Track() {
   Build();
   return track_;
+}
+
+void SkeletonView::OnCompleted(std::function<void()> action, Ref<Mortal> owner) {
+  completed_.push_back({action, owner, owner != nullptr});
+  Track().OnCompleted(std::move(action), owner);
 }
 
 void SkeletonView::ClearTrack() {

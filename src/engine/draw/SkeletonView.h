@@ -45,6 +45,8 @@ class SkeletonView : public Drawable, public Animated {
   bool HasAnimation(std::string_view name) const { return Data && Data->FindAnimation(name); }
   /// What plays; one that ended stays until another begins, and holds its last pose.
   const SkeletonTrack& Track();
+  /// Called at the end of whatever plays, now or later.
+  void OnCompleted(std::function<void()> action, Ref<Mortal> owner = {});
   /// Nothing plays any more, and nothing of it completes. The pose stays.
   void ClearTrack();
   /// Goes over to its usual pose while the animation plays on, and then nothing plays.
@@ -83,8 +85,9 @@ class SkeletonView : public Drawable, public Animated {
   Asset<SkeletonData> built_;
   SkeletonSkin skin_;
   SkeletonTrack track_;
-  std::vector<SkeletonPlace> pose_;  ///< of each bone beside its parent
-  std::vector<Affine> bones_;        ///< from each bone to the skeleton
+  std::vector<SkeletonTrack::Action> completed_;  ///< for every track
+  std::vector<SkeletonPlace> pose_;               ///< of each bone beside its parent
+  std::vector<Affine> bones_;                     ///< from each bone to the skeleton
   std::vector<ShownSlot> slots_;
   float fadeTime_ = 0, fadeLeft_ = 0;
 };

@@ -1,6 +1,7 @@
 #include "app/GameComponents.h"
 
 #include "app/AppComponents.h"
+#include "data/DataComponents.h"
 #include "devtools/DevtoolsComponents.h"
 #include "framework/FrameworkComponents.h"
 
@@ -8,6 +9,7 @@ namespace quillon {
 
 void RegisterGameComponents() {
   RegisterAppComponents();
+  RegisterDataComponents();
   RegisterDevtoolsComponents();
   RegisterFrameworkComponents();
 }

@@ -26,6 +26,7 @@ struct ActiveSeason;
 struct MetaData;
 struct MetaEditSetting;
 struct MetaTaskItem;
+struct MetaTaskItemEntity;
 struct PiggyBankEntity;
 struct RewardOfferData;
 struct ScreenTypeObjectModel;
@@ -230,8 +231,8 @@ struct MetaEvents {
     std::int32_t Index = 0;
   };
   struct CompletedMetaTask {
-    EventList<std::shared_ptr<MetaTaskItem>> CompletedTaskItems;
-    bool Completed = false;  ///< a new character waits
+    EventList<MetaTaskItemEntity> CompletedTaskItems;  ///< all of them
+    bool Completed = false;                            ///< a new character waits
     bool Sr = false;
     bool Reveal = false;  ///< it was the last task of the episode
   };

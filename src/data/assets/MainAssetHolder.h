@@ -1,21 +1,40 @@
 #pragma once
+#include <cstdint>
 #include <memory>
+#include <string>
 
-#include "engine/draw/Art.h"
+#include "data/assets/AssetHolders.h"
+#include "data/assets/SFXConfig.h"
 
 namespace quillon {
 
-struct SplashAssetHolder {
-  SpriteRef SplashLogo;
-  SpriteRef SplashBackground;
-  SpriteRef SplashLoadingBackground;
-  SpriteRef SplashLoadingInner;
-};
+/// Which game this is: another one is made of the same code.
+enum class GameName : std::int32_t { None, Quillon, Brastow };
 
-/// The way to all art that designers exchange. There is none yet.
-class MainAssetHolder {
- public:
-  static std::shared_ptr<SplashAssetHolder> GetSplashAssetHolder() { return nullptr; }
+/// The way to all art and sounds that designers exchange.
+struct MainAssetHolder {
+  std::string PackageName;  ///< the application's id
+  Asset<quillon::CommonAssetHolder> CommonAssetHolder;
+  Asset<quillon::GameplayAssetHolder> GameplayAssetHolder;
+  Asset<quillon::MetaAssetHolder> MetaAssetHolder;
+  Asset<quillon::PopupAssetHolder> PopupAssetHolder;
+  Asset<quillon::SplashAssetHolder> SplashAssetHolder;
+  Asset<SFXConfig> SfxConfig;
+
+  using Members = Fields<Field<&MainAssetHolder::PackageName>, Field<&MainAssetHolder::CommonAssetHolder>,
+                         Field<&MainAssetHolder::GameplayAssetHolder>, Field<&MainAssetHolder::MetaAssetHolder>,
+                         Field<&MainAssetHolder::PopupAssetHolder>, Field<&MainAssetHolder::SplashAssetHolder>,
+                         Field<&MainAssetHolder::SfxConfig>>;
+
+  // None before the content is there.
+  static std::shared_ptr<MainAssetHolder> GetMainAssetHolder();
+  static std::shared_ptr<quillon::CommonAssetHolder> GetCommonAssetHolder();
+  static std::shared_ptr<quillon::GameplayAssetHolder> GetGameplayAssetHolder();
+  static std::shared_ptr<quillon::MetaAssetHolder> GetMetaAssetHolder();
+  static std::shared_ptr<quillon::PopupAssetHolder> GetPopupAssetHolder();
+  static std::shared_ptr<quillon::SplashAssetHolder> GetSplashAssetHolder();
+
+  GameName GetGameName() const;
 };
 
 }  // namespace quillon

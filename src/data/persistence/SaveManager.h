@@ -1,15 +1,147 @@
 #pragma once
+#include <cstdint>
+#include <deque>
+#include <future>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/levels/LevelCreateBundleData.h"
+#include "data/records/BoosterTypes.h"
+#include "engine/core/Task.h"
+#include "engine/system/HearsPause.h"
+#include "framework/core/CommonEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/utils/UtilsData.h"
 
 namespace quillon {
 
-/// The writer of the player's records. It saves nothing yet.
-class SaveManager : public MorvelSubscriber {
+struct AnalyticsEntity;
+struct BoosterEntity;
+struct CurrencyEntity;
+struct FeatureEntity;
+struct GameplayStateEntity;
+struct LeaderboardEntity;
+struct MetaEntity;
+struct RewardMechanicEntity;
+struct SeasonPassEntity;
+struct ShopEntity;
+struct TimedBoosterEntity;
+struct TutorialEntity;
+struct UserEntity;
+
+/// The one who writes and reads the player's records, and who brings the levels to play.
+///
+/// A save notes the record's text at once; a worker packs it. What is packed is stored once a second, and all of it
+/// when the game is paused or ends. Whatever happens in between, the newest text of a record is the one that stays.
+class SaveManager : public MorvelSubscriber,
+                    public HearsPause,
+                    public IEventReceiver<CommonEvents::UpdateTickSecond>,
+                    public IEventReceiver<CommonEvents::ReturnSave> {
  public:
+  // Saving. Without a record, the game controller's own is saved; without a game controller, nothing is.
+  static void SaveUserEntity(const std::shared_ptr<UserEntity>& entity = nullptr);
+  static void SaveMetaEntity(const std::shared_ptr<MetaEntity>& entity = nullptr);
+  static void SaveCurrencyEntity(std::int32_t index);
+  static void SaveBoosterEntity(const std::shared_ptr<BoosterEntity>& entity = nullptr);
+  static void SaveTimedBoosterEntity(const std::shared_ptr<TimedBoosterEntity>& entity = nullptr);
+  static void SaveShopEntity(const std::shared_ptr<ShopEntity>& entity = nullptr);
+  static void SaveTutorialEntity(const std::shared_ptr<TutorialEntity>& entity = nullptr);
+  static void SaveRewardMechanicEntity(const std::shared_ptr<RewardMechanicEntity>& entity = nullptr);
+  static void SaveSeasonPassEntity(const std::shared_ptr<SeasonPassEntity>& entity = nullptr);
+  static void SaveLeaderboardEntity(const std::shared_ptr<LeaderboardEntity>& entity = nullptr);
+  static void SaveFeatureEntity(const std::shared_ptr<FeatureEntity>& entity);
+  static void SaveAnalyticsEntity(std::shared_ptr<AnalyticsEntity> entity = nullptr);
+  /// Only while the remote configuration wants boards to be kept.
+  static void SaveGameplayStateEntity(const std::shared_ptr<GameplayStateEntity>& entity = nullptr);
+  static void SaveAllEntities();
+
   /// Saves all of these records in one job. They are read before this returns.
-  void SaveMap(const UtilsData::Records& /*records*/, bool /*skipDiskWrite*/) {}
-  void SaveAnalyticsEntity() {}
+  void SaveMap(const UtilsData::Records& records, bool skipDiskWrite);
+  /// Returns when all that was saved is on the disk: for what must not be lost, like a purchase.
+  void FinishSaving();
+  /// For a wipe of the preferences: nothing is stored any more in this run.
+  void StopSaving();
+
+  // Loading. None for a record that isn't there, or is damaged beyond reading. Each takes a frame.
+  static Task<std::shared_ptr<UserEntity>> LoadUser();
+  static Task<std::shared_ptr<MetaEntity>> LoadMeta();
+  static Task<std::shared_ptr<CurrencyEntity>> LoadCurrency(std::int32_t index);
+  static Task<std::shared_ptr<BoosterEntity>> LoadBooster();
+  static Task<std::shared_ptr<TimedBoosterEntity>> LoadTimedBooster();
+  static Task<std::shared_ptr<ShopEntity>> LoadShop();
+  static Task<std::shared_ptr<TutorialEntity>> LoadTutorial();
+  static Task<std::shared_ptr<RewardMechanicEntity>> LoadRewardMechanic();
+  static Task<std::shared_ptr<SeasonPassEntity>> LoadSeasonPass();
+  static Task<std::shared_ptr<LeaderboardEntity>> LoadLeaderboard();
+  static Task<std::shared_ptr<GameplayStateEntity>> LoadGameplayState();
+  static Task<std::shared_ptr<AnalyticsEntity>> LoadAnalytics();
+  static Task<std::shared_ptr<FeatureEntity>> LoadFeature(std::int32_t featureID);
+
+  // Which levels there are.
+  static std::int32_t LevelBundleSize();
+  static LevelPlace GetLevelBundleIndexes(std::int32_t level);
+  /// The level that is played as the player's level.
+  static std::int32_t CalculateLoopLevel();
+
+  // Bundles of levels. They come with the remote configuration, or else with the game.
+  struct BundleRequest {
+    std::int32_t Level = 1;
+    bool ProcessLevelData = false;  ///< passed on to whoever hears that the bundle is there
+    bool Debug = false;             ///< for the level editor
+    std::string Group;              ///< empty: the player's
+    bool ForceLocalLevels = false;  ///< those that came with the game
+  };
+  static inline ClassState<std::shared_ptr<LevelCreateBundleData>> LoadedBundleData;
+  static inline ClassState<std::shared_ptr<LevelCreateBundleData>> LoadedDailyChallengeBundleData;
+  static inline ClassState<std::shared_ptr<LevelCreateBundleData>> LoadedBundleDataDebug;
+  static Task<> LoadLevelBundle(BundleRequest request);
+  /// By its place in the list of the daily challenge, from 0. False if there is none.
+  static bool LoadDailyChallengeLevelBundle(std::int32_t bundleIndex);
+
+  // The level to play.
+  struct LoadData {
+    std::shared_ptr<quillon::LevelCreateData> LevelCreateData;
+    std::vector<PreBoosterType> ActivePreBoosterTypes;
+    bool Debug = false;
+
+    /// Takes the form of the level that is played; the level editor's stays as it is.
+    void SetLevelCreateData(std::shared_ptr<quillon::LevelCreateData> level, bool debug);
+  };
+  LoadData LoadedData;
+
+  enum class Bundle { Normal, DailyChallenge, Debug };
+  struct LevelRequest {
+    std::int32_t Level = 1;
+    bool NextLevel = false;
+    bool Restart = false;
+    bool Meta = false;
+    SaveManager::Bundle Bundle = Bundle::Normal;
+  };
+  /// Takes a level out of its bundle, which must be there. False if it has no such level.
+  bool LoadGameplayData(const LevelRequest& request);
+  /// The same, once no bundle is being loaded any more.
+  Task<bool> LoadGameplayDataAsync(LevelRequest request);
+
+  void OnPause(bool isPaused) override;
+  void OnEvent(CommonEvents::UpdateTickSecond e) override;
+  void OnEvent(CommonEvents::ReturnSave e) override;
+  void OnDestroyed() override;
+
+ private:
+  /// Records that are being packed, or are packed and not yet stored.
+  struct Job {
+    std::int64_t Stamp = 0;
+    bool SkipDiskWrite = false;
+    std::future<UtilsData::SavedTexts> Texts;
+  };
+  enum class Jobs { Ended, All };
+  void Store(Jobs which);
+
+  std::deque<Job> jobs_;
+  std::int64_t lastStamp_ = 0;
+  bool storesAtOnce_ = false;  ///< the game is paused or ends: there may be no further second
+  bool isStopped_ = false;
 };
 
 }  // namespace quillon

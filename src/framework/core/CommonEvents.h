@@ -1,9 +1,9 @@
 #pragma once
 #include <cstdint>
 #include <exception>
-#include <map>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
@@ -40,7 +40,7 @@ struct CommonEvents {
   /// A saving job has come back from its worker.
   struct ReturnSave {
     std::exception_ptr Exception;
-    std::shared_ptr<const std::map<std::string, std::string>> Tmp;  ///< the texts to store, by key
+    EventList<std::pair<std::string, std::string>> Tmp;  ///< the texts to store, each behind its key
     std::int64_t TimeToWrite = 0;
     bool SkipDiskWrite = false;
   };

@@ -1,0 +1,23 @@
+#include "config/models/VeskGeneralEconomyConfig.h"
+
+#include <algorithm>
+
+namespace quillon {
+
+template <class Model, class Type>
+static const Model* Find(const std::vector<Model>& models, Type Model::*type, Type wanted) {
+  auto found = std::ranges::find(models, wanted, type);
+  return found == models.end() ? nullptr : &*found;
+}
+
+const VeskGameplayBoosterItemModel* VeskBoosterConfig::GetBoosterModel(GameplayBoosterType type) const {
+  return Find(GameplayBoosterModels, &VeskGameplayBoosterItemModel::GameplayBoosterType, type);
+}
+const VeskPreBoosterItemModel* VeskBoosterConfig::GetBoosterModel(PreBoosterType type) const {
+  return Find(PreBoosterModels, &VeskPreBoosterItemModel::PreBoosterType, type);
+}
+const VeskTimedBoosterItemModel* VeskBoosterConfig::GetBoosterModel(TimedBoosterType type) const {
+  return Find(TimedBoosterModels, &VeskTimedBoosterItemModel::TimedBoosterType, type);
+}
+
+}  // namespace quillon

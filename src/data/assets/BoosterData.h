@@ -1,0 +1,67 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "data/records/BoosterTypes.h"
+#include "engine/core/Fields.h"
+#include "engine/draw/Art.h"
+
+namespace quillon {
+
+/// A booster as the player sees and buys it.
+struct BoosterData {
+  std::string BoosterNameKey;
+  std::string BoosterDescriptionKey;
+  SpriteRef BoosterSprite;
+  std::int32_t CoinPrice = 0;
+  std::int32_t DefaultPurchaseCount = 0;  ///< how many one buys at once
+  std::int32_t UnlockLevel = 0;           ///< for designers: what counts comes with the remote configuration
+  std::int32_t UnlockLevelB = 0;
+
+  using Members = Fields<Field<&BoosterData::BoosterNameKey>, Field<&BoosterData::BoosterDescriptionKey>,
+                         Field<&BoosterData::BoosterSprite>, Field<&BoosterData::CoinPrice>,
+                         Field<&BoosterData::DefaultPurchaseCount>, Field<&BoosterData::UnlockLevel>,
+                         Field<&BoosterData::UnlockLevelB>>;
+
+  virtual ~BoosterData() = default;
+  /// From which level on the player may use it.
+  virtual std::int32_t GetUnlockLevel() const = 0;
+};
+
+/// For use in a level.
+struct GameplayBoosterData final : BoosterData {
+  quillon::GameplayBoosterType GameplayBoosterType{};
+
+  using Members = Fields<BoosterData::Members, Field<&GameplayBoosterData::GameplayBoosterType>>;
+
+  std::int32_t GetUnlockLevel() const override;
+};
+
+/// For the next level.
+struct PreGameBoosterData final : BoosterData {
+  quillon::PreBoosterType PreBoosterType{};
+
+  using Members = Fields<BoosterData::Members, Field<&PreGameBoosterData::PreBoosterType>>;
+
+  std::int32_t GetUnlockLevel() const override;
+};
+
+/// For a time.
+struct TimedBoosterData : BoosterData {
+  quillon::TimedBoosterType TimedBoosterType{};
+  SpriteRef UnlimitedSprite;
+
+  using Members = Fields<BoosterData::Members, Field<&TimedBoosterData::TimedBoosterType>,
+                         Field<&TimedBoosterData::UnlimitedSprite>>;
+
+  std::int32_t GetUnlockLevel() const override;
+};
+
+/// Doubles what a fever collects, and has two looks.
+struct X2BoosterData final : TimedBoosterData {
+  SpriteRef UnlimitedSprite2;
+
+  using Members = Fields<TimedBoosterData::Members, Field<&X2BoosterData::UnlimitedSprite2>>;
+};
+
+}  // namespace quillon

@@ -1,0 +1,200 @@
+#include "data/persistence/SaveManager.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "app/GameController.h"
+#include "competitions/LeaderboardEntity.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskLevelConfig.h"
+#include "data/persistence/RecordKeys.h"
+#include "data/records/AnalyticsEntity.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/GameplayStateEntity.h"
+#include "data/records/MetaEntity.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "data/records/ShopEntity.h"
+#include "data/records/TimedBoosterEntity.h"
+#include "data/records/TutorialEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/system/Preferences.h"
+#include "engine/system/Workers.h"
+#include "features/FeatureEntity.h"
+#include "framework/core/LogManager.h"
+#include "framework/utils/UtilsDate.h"
+#include "seasonpass/SeasonPassEntity.h"
+#include "services/SDKEvents.h"
+
+namespace quillon {
+
+// Saving records.
+
+/// Comes before nearly every save: notes the game's time, and brings running boosters up to date.
+static void RefreshTimedBoosters(const GameController& game) {
+  UtilsData::SaveString(UtilsDate::LastKnownTimeGame, JoinText(std::int64_t(GameController::CurrentTime())));
+  if (game.TimedBoosterEntity && game.TimedBoosterEntity->UpdateStartTimeStamps())
+    UtilsData::SaveObject(RecordKeys::TimedBooster, game.TimedBoosterEntity);
+}
+
+template <class T>
+static void Save(std::string_view key, const std::shared_ptr<T>& entity, std::shared_ptr<T> GameController::*own) {
+  const GameController* game = GameController::Instance();
+  if (!game) return;
+  RefreshTimedBoosters(*game);
+  UtilsData::SaveObject(key, entity ? entity : game->*own);
+}
+
+void SaveManager::SaveUserEntity(const std::shared_ptr<UserEntity>& entity) {
+  Save(RecordKeys::User, entity, &GameController::UserEntity);
+}
+void SaveManager::SaveMetaEntity(const std::shared_ptr<MetaEntity>& entity) {
+  Save(RecordKeys::Meta, entity, &GameController::MetaEntity);
+}
+void SaveManager::SaveBoosterEntity(const std::shared_ptr<BoosterEntity>& entity) {
+  Save(RecordKeys::Booster, entity, &GameController::BoosterEntity);
+}
+void SaveManager::SaveShopEntity(const std::shared_ptr<ShopEntity>& entity) {
+  Save(RecordKeys::Shop, entity, &GameController::ShopEntity);
+}
+void SaveManager::SaveTutorialEntity(const std::shared_ptr<TutorialEntity>& entity) {
+  Save(RecordKeys::Tutorial, entity, &GameController::TutorialEntity);
+}
+void SaveManager::SaveRewardMechanicEntity(const std::shared_ptr<RewardMechanicEntity>& entity) {
+  Save(RecordKeys::RewardMechanic, entity, &GameController::RewardMechanicEntity);
+}
+void SaveManager::SaveSeasonPassEntity(const std::shared_ptr<SeasonPassEntity>& entity) {
+  Save(RecordKeys::SeasonPass, entity, &GameController::SeasonPassEntity);
+}
+void SaveManager::SaveLeaderboardEntity(const std::shared_ptr<LeaderboardEntity>& entity) {
+  Save(RecordKeys::Leaderboard, entity, &GameController::LeaderboardEntity);
+}
+
+void SaveManager::SaveCurrencyEntity(std::int32_t index) {
+  const GameController* game = GameController::Instance();
+  if (!game) return;
+  RefreshTimedBoosters(*game);
+  if (game->MainCurrencyEntity && game->MainCurrencyEntity->Index == index)
+    UtilsData::SaveObject(RecordKeys::Currency(index), game->MainCurrencyEntity);
+}
+
+void SaveManager::SaveTimedBoosterEntity(const std::shared_ptr<TimedBoosterEntity>& entity) {
+  const GameController* game = GameController::Instance();
+  if (!game) return;
+  const std::shared_ptr<TimedBoosterEntity>& boosters = entity ? entity : game->TimedBoosterEntity;
+  if (!boosters) return;
+  UtilsData::SaveString(UtilsDate::LastKnownTimeGame, JoinText(std::int64_t(GameController::CurrentTime())));
+  boosters->UpdateStartTimeStamps();
+  UtilsData::SaveObject(RecordKeys::TimedBooster, boosters);
+}
+
+void SaveManager::SaveFeatureEntity(const std::shared_ptr<FeatureEntity>& entity) {
+  if (!entity) return LogManager::LogWarning("Attempting to save null feature entity. Returning.");
+  const GameController* game = GameController::Instance();
+  if (!game) return;
+  RefreshTimedBoosters(*game);
+  UtilsData::SaveObject(RecordKeys::Feature(entity->FeatureID), entity);
+}
+
+void SaveManager::SaveAnalyticsEntity(std::shared_ptr<AnalyticsEntity> entity) {
+  if (!entity) entity = VeskClient::GetAnalyticsEntity();
+  if (!entity) return;
+  UtilsData::SaveObject(RecordKeys::Analytics, entity);
+  EventBus<SDKEvents::SaveAnalyticsCompleted>::Raise({.AnalyticsEntity = entity, .IsTester = VeskClient::IsTester()});
+}
+
+void SaveManager::SaveGameplayStateEntity(const std::shared_ptr<GameplayStateEntity>& entity) {
+  if (!VeskLevelConfig::GetLevelConfig()->KillSaveEnable) return;
+  const GameController* game = GameController::Instance();
+  if (game) UtilsData::SaveObject(RecordKeys::GameplayState, entity ? entity : game->GameplayStateEntity);
+}
+
+void SaveManager::SaveAllEntities() {
+  SaveUserEntity();
+  SaveBoosterEntity();
+  SaveMetaEntity();
+  SaveShopEntity();
+  SaveTutorialEntity();
+  SaveCurrencyEntity(0);
+  SaveRewardMechanicEntity();
+  SaveTimedBoosterEntity();
+  SaveSeasonPassEntity();
+  SaveLeaderboardEntity();
+  SaveGameplayStateEntity();
+}
+
+// The way of a record to the disk.
+
+void SaveManager::SaveMap(const UtilsData::Records& records, bool skipDiskWrite) {
+  if (isStopped_) return;
+  UtilsData::SavedTexts texts;
+  std::exception_ptr error;
+  try {
+    for (const auto& [key, record] : records) texts.emplace_back(key, UtilsData::ForceSerializeToJson(record));
+  } catch (...) {
+    error = std::current_exception();
+  }
+  auto pack =
+      std::make_shared<std::packaged_task<UtilsData::SavedTexts()>>([texts = std::move(texts), error]() mutable {
+        if (error) std::rethrow_exception(error);
+        for (auto& [key, text] : texts) text = UtilsData::GzipCompress(text);
+        return std::move(texts);
+      });
+
+  // The device's clock may stand still or be set back, and still a later save is a newer one.
+  lastStamp_ = std::max(UtilsDate::CurrentMillisecondUtc(), lastStamp_ + 1);
+  jobs_.push_back({lastStamp_, skipDiskWrite, pack->get_future()});
+  Run::Current().Workers().Run([pack] { (*pack)(); }, [](std::future<void>) {});
+  if (storesAtOnce_) Store(Jobs::All);
+}
+
+void SaveManager::Store(Jobs which) {
+  std::deque<Job> left;
+  for (Job& job : std::exchange(jobs_, {})) {
+    if (which == Jobs::Ended && job.Texts.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+      left.push_back(std::move(job));
+      continue;
+    }
+    CommonEvents::ReturnSave result{.TimeToWrite = job.Stamp, .SkipDiskWrite = job.SkipDiskWrite};
+    try {
+      result.Tmp = std::make_shared<UtilsData::SavedTexts>(job.Texts.get());
+    } catch (...) {
+      result.Exception = std::current_exception();
+    }
+    EventBus<CommonEvents::ReturnSave>::Raise(result);
+  }
+  std::ranges::move(jobs_, std::back_inserter(left));
+  jobs_ = std::move(left);
+}
+
+void SaveManager::OnEvent(CommonEvents::UpdateTickSecond) {
+  if (GameController::Instance()) Store(Jobs::Ended);
+}
+
+void SaveManager::OnEvent(CommonEvents::ReturnSave e) {
+  UtilsData::ProcessSaveReturn(e.Exception, e.Tmp ? *e.Tmp : UtilsData::SavedTexts(), e.TimeToWrite, e.SkipDiskWrite);
+}
+
+void SaveManager::FinishSaving() {
+  Store(Jobs::All);
+  Run::Current().Preferences().WriteNow();
+}
+
+void SaveManager::StopSaving() {
+  isStopped_ = true;
+  jobs_.clear();
+}
+
+/// Others may save something in answer to the same notice, before or after this. The run writes to the disk behind it.
+void SaveManager::OnPause(bool isPaused) {
+  storesAtOnce_ = isPaused;
+  if (isPaused) Store(Jobs::All);
+}
+
+void SaveManager::OnDestroyed() {
+  Store(Jobs::All);
+  MorvelSubscriber::OnDestroyed();
+}
+
+}  // namespace quillon

@@ -1,0 +1,149 @@
+// How levels get from their bundles into the game.
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskDailyChallengeConfig.h"
+#include "config/models/VeskLevelConfig.h"
+#include "data/levels/LevelProblems.h"
+#include "data/persistence/SaveManager.h"
+#include "data/records/AnalyticsEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/system/ContentPacks.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "home/MetaEvents.h"
+#include "services/SDKController.h"
+
+namespace quillon {
+
+using BundlePointer = std::shared_ptr<LevelCreateBundleData>;
+
+static ClassState<bool> bundleIsLoading;
+
+// Which levels there are.
+
+std::int32_t SaveManager::LevelBundleSize() {
+  const std::int32_t size = VeskLevelConfig::GetLevelConfig()->LevelBundleSize;
+  return size < 1 ? UsualBundleSize : size;
+}
+
+LevelPlace SaveManager::GetLevelBundleIndexes(std::int32_t level) {
+  return quillon::GetLevelBundleIndexes(level, LevelBundleSize());
+}
+
+std::int32_t SaveManager::CalculateLoopLevel() {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->UserEntity) return 1;
+  const auto config = VeskLevelConfig::GetLevelConfig();
+  return quillon::CalculateLoopLevel(game->UserEntity->Level, config->CurrentMaxLevel, config->LoopStartLevel,
+                                     config->LoopExcludedLevels);
+}
+
+// Bundles.
+
+/// None, with a warning, for a bundle that can't be played: the numbers in it come from outside.
+static BundlePointer Unpack(const std::string& text) {
+  try {
+    auto bundle = UtilsData::DeserializeJson<LevelCreateBundleData>(UtilsData::GzipDecompress(text));
+    if (!bundle) return nullptr;
+    for (const auto& level : bundle->LevelCreateDataList) {
+      if (level && level->LevelData && !IsPlayable(*level))
+        throw std::runtime_error(JoinText("level ", level->LevelData->Level, " can't be laid out"));
+    }
+    return std::make_shared<LevelCreateBundleData>(std::move(*bundle));
+  } catch (const std::exception& error) {
+    LogManager::LogWarning("A level bundle can't be used: ", error.what());
+    return nullptr;
+  }
+}
+
+static BundlePointer FindRemoteBundle(std::int32_t number) {
+  const auto config = VeskLevelConfig::GetLevelConfig();
+  auto found = std::ranges::find(config->LevelBundles, number, &VeskLevelBundleModel::BundleIndex);
+  return found == config->LevelBundles.end() ? nullptr : Unpack(found->BundleString);
+}
+
+/// The name under which a bundle came with the game.
+static std::string LabelOf(std::int32_t number, const std::string& group) {
+  const bool isBlank = group.find_first_not_of(' ') == group.npos;
+  const std::string letter = isBlank ? VeskLevelConfig::GetGroup() : group;
+  return letter == "A" ? JoinText("LevelBundle", number) : JoinText("LevelBundle", number, "_", letter);
+}
+
+Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
+  struct Loading {
+    Loading() { *bundleIsLoading = true; }
+    ~Loading() {
+      if (!IsHandedOver) *bundleIsLoading = false;
+    }
+    bool IsHandedOver = false;
+  } loading;
+
+  const std::int32_t number = GetLevelBundleIndexes(request.Level).Bundle;
+  const bool isLocal = request.ForceLocalLevels || request.Debug || UtilsData::GetInt("UseLocalLevels") == 1 ||
+                       std::int32_t(VeskLevelConfig::GetLevelConfig()->LevelBundles.size()) < number;
+  if (isLocal) {
+    auto content = Run::Current().ContentPacks().Load<LevelCreateBundleData>(LabelOf(number, request.Group));
+    co_await Until([content] { return content.IsDone(); });
+    *(request.Debug ? LoadedBundleDataDebug : LoadedBundleData) = content.Result();
+  } else if (BundlePointer bundle = FindRemoteBundle(number)) {
+    *LoadedBundleData = bundle;
+  } else {
+    loading.IsHandedOver = true;
+    request.ForceLocalLevels = true;
+    LoadLevelBundle(request);
+    co_return;
+  }
+  EventBus<MetaEvents::LevelBundleLoaded>::Raise({.ProcessLevelData = request.ProcessLevelData});
+}
+
+bool SaveManager::LoadDailyChallengeLevelBundle(std::int32_t bundleIndex) {
+  const auto config = VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
+  if (!config || bundleIndex < 0 || std::size_t(bundleIndex) >= config->DailyChallengeBundles.size()) {
+    LogManager::LogWarning("Daily challenge level bundle index does not exist.");
+    return false;
+  }
+  *LoadedDailyChallengeBundleData = Unpack(config->DailyChallengeBundles[std::size_t(bundleIndex)].BundleString);
+  if (!*LoadedDailyChallengeBundleData) LogManager::LogWarning("Daily challenge level bundle null after load.");
+  return *LoadedDailyChallengeBundleData != nullptr;
+}
+
+// The level to play.
+
+void SaveManager::LoadData::SetLevelCreateData(std::shared_ptr<quillon::LevelCreateData> level, bool debug) {
+  const bool isDesigned = MorvelBase::IsScene(SceneName::LevelCreatorScene);
+  if (isDesigned || !GameController::Instance() || !SDKController::Instance()) {
+    LevelCreateData = std::move(level);
+    return;
+  }
+  const Stages stages = AnalyticsEntity::IsSingleStage() ? Stages::LastOnly : Stages::All;
+  LevelCreateData = std::make_shared<quillon::LevelCreateData>(*level, stages);
+  Debug = debug;
+}
+
+bool SaveManager::LoadGameplayData(const LevelRequest& request) {
+  const BundlePointer& bundle = request.Bundle == Bundle::DailyChallenge ? *LoadedDailyChallengeBundleData
+                                : request.Bundle == Bundle::Debug        ? *LoadedBundleDataDebug
+                                                                         : *LoadedBundleData;
+  const auto index = std::size_t(GetLevelBundleIndexes(request.Level).Index);
+  if (!bundle || index >= bundle->LevelCreateDataList.size() || !bundle->LevelCreateDataList[index]) return false;
+  const quillon::LevelCreateData& level = *bundle->LevelCreateDataList[index];
+  LoadedData.SetLevelCreateData(std::make_shared<quillon::LevelCreateData>(level, Stages::All),
+                                request.Bundle == Bundle::Debug);
+  EventBus<CommonEvents::DataLoaded>::Raise(
+      {.NextLevel = request.NextLevel, .Restart = request.Restart, .Meta = request.Meta});
+  return true;
+}
+
+Task<bool> SaveManager::LoadGameplayDataAsync(LevelRequest request) {
+  co_await Until([] { return !*bundleIsLoading; });
+  const bool isThere =
+      request.Bundle == Bundle::Debug ? *LoadedBundleDataDebug != nullptr : *LoadedBundleData != nullptr;
+  if (!isThere) LogManager::LogWarning("LoadGameplayDataAsync: Fetched bundle data is null.");
+  co_return LoadGameplayData(request);
+}
+
+}  // namespace quillon

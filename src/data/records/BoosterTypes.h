@@ -1,0 +1,24 @@
+#pragma once
+#include <cstdint>
+
+namespace quillon {
+
+// Saved records and remote values know all of these by number.
+
+/// Boosters for use in a level.
+enum class GameplayBoosterType : std::int32_t { Undo, Revert, Hint, Shuffle, PlusOne };
+
+/// Boosters that are chosen before a level.
+enum class PreBoosterType : std::int32_t { Vacuum, Joker };
+
+/// Boosters that work for a time, however often. The first two stand for the boosters before a level of the same
+/// numbers.
+enum class TimedBoosterType : std::int32_t {
+  UnlimitedVacuum,
+  UnlimitedJoker,
+  UnlimitedPlusOne,
+  UnlimitedLife,
+  FeverX2
+};
+
+}  // namespace quillon

@@ -1,0 +1,67 @@
+#include "data/records/GameplayStateEntity.h"
+
+#include <algorithm>
+
+#include "data/persistence/SaveManager.h"
+
+namespace quillon {
+
+void GameplayStateEntity::StateEntity::SetLevelState(std::shared_ptr<LevelCreateData> stateData,
+                                                     const std::vector<HeldTile>& heldTiles,
+                                                     const std::vector<Move>& lastMoves, std::int32_t playOnCounter) {
+  IsSet = true;
+  StateData = std::move(stateData);
+  PlayOnCounter = playOnCounter;
+  HeldTileList.emplace();
+  for (const HeldTile& tile : heldTiles) {
+    if (!tile.IsMatching) HeldTileList->push_back({tile.Data, tile.InitialPosition});
+  }
+  LastMoveIndexes.emplace();
+  for (auto move = lastMoves.rbegin(); move != lastMoves.rend(); ++move) {
+    for (std::size_t i = 0; i < heldTiles.size(); i++) {
+      if (heldTiles[i].Key == move->Key) LastMoveIndexes->push_back({std::int32_t(i), move->SortingOrder});
+    }
+  }
+  SaveManager::SaveGameplayStateEntity();
+}
+
+std::vector<GameplayStateEntity::LastMoveIndexSorting> GameplayStateEntity::StateEntity::GetMovesToRestore() const {
+  std::vector<LastMoveIndexSorting> moves = LastMoveIndexes.value_or(std::vector<LastMoveIndexSorting>());
+  const std::size_t heldTiles = HeldTileList ? HeldTileList->size() : 0;
+  std::erase_if(
+      moves, [&](const LastMoveIndexSorting& move) { return move.Index < 0 || std::size_t(move.Index) >= heldTiles; });
+  return moves;
+}
+
+void GameplayStateEntity::StateEntity::ClearState() {
+  IsSet = false;
+  StateData = nullptr;
+  HeldTileList.reset();
+  SavedSprites.reset();
+  PlayOnCounter = 0;
+  SaveManager::SaveGameplayStateEntity();
+}
+
+GameplayStateEntity::StateEntity GameplayStateEntity::StateEntity::DeepCopy() const {
+  StateEntity copy = *this;
+  if (StateData) copy.StateData = std::make_shared<LevelCreateData>(*StateData, Stages::All);
+  copy.PlayOnCounter = 0;
+  return copy;
+}
+
+void GameplayStateEntity::StateEntity::AddToSpriteMap(std::int32_t setId, std::int32_t index, std::int32_t assignedId,
+                                                      bool save) {
+  if (!SavedSprites) SavedSprites.emplace();
+  const bool isKnown = std::ranges::any_of(
+      *SavedSprites, [&](const SavedSprite& known) { return known.TileSetId == setId && known.SpriteIndex == index; });
+  if (isKnown) return;
+  SavedSprites->push_back({setId, index, assignedId});
+  if (save) SaveManager::SaveGameplayStateEntity();
+}
+
+void GameplayStateEntity::RestoreState(const StateEntity& copy, bool isDailyChallenge) {
+  (isDailyChallenge ? DailyChallengeState : GameplayState) = copy.DeepCopy();
+  SaveManager::SaveGameplayStateEntity();
+}
+
+}  // namespace quillon

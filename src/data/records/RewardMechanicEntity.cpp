@@ -1,0 +1,208 @@
+#include "data/records/RewardMechanicEntity.h"
+
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/UtilsVesk.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskPiggyBankConfig.h"
+#include "data/records/Amount.h"
+#include "data/records/TimedBoosterEntity.h"
+#include "data/records/UserEntity.h"
+#include "framework/utils/UtilsList.h"
+#include "home/MetaEvents.h"
+#include "services/SDKController.h"
+
+namespace quillon {
+
+static void SaveAndCheckNotification() {
+  SaveManager::SaveRewardMechanicEntity();
+  EventBus<MetaEvents::CheckLadderNotification>::Raise({});
+}
+
+static void Claim(std::vector<std::int32_t>& claimed, std::int32_t step) {
+  if (std::ranges::find(claimed, step) != claimed.end()) return;
+  UtilsList::InsertSorted(claimed, step);
+  SaveAndCheckNotification();
+}
+
+std::shared_ptr<RewardMechanicEntity> RewardMechanicEntity::FirstRun() {
+  auto mechanics = std::make_shared<RewardMechanicEntity>();
+  mechanics->CheckForNullEntities();
+  return mechanics;
+}
+
+void RewardMechanicEntity::CheckForNullEntities() {
+  if (!Fever) Fever = FeverEntity::FirstRun();
+  if (!FeverBalloon) FeverBalloon = FeverEntity::FirstRun();
+}
+
+void DailyGiftEntity::ProgressReward() {
+  if (!GameController::Instance()) return;
+  CurrentStartTimeSecond = std::int64_t(GameController::CurrentTimeLocal() / 1000);
+  TotalProgress++;
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+// The ladder of fame.
+
+/// None without a ladder.
+static RewardMechanicController* Ladder() {
+  const GameController* game = GameController::Instance();
+  RewardMechanicController* controller = game ? game->RewardMechanicController.Get() : nullptr;
+  return controller && controller->LadderOfFameData ? controller : nullptr;
+}
+
+void LadderOfFameEntity::SetActive() {
+  if (!UtilsVesk::IsLadderActive()) return;
+  Active = true;
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+void LadderOfFameEntity::SetWin() {
+  const RewardMechanicController* ladder = Ladder();
+  if (!ladder || !Active) return;
+  std::int32_t top = 0;
+  for (const CheckpointEntity& checkpoint : ladder->LadderOfFameData->Checkpoints) top = std::max(top, checkpoint.Step);
+  CurrentLadderStep = ladder->SavedLadderStep;
+  WinStreak = ladder->SavedLadderStreak;
+  if (CurrentLadderStep >= top) return;
+  WaitingWin = true;
+  CurrentLadderStep++;
+  WinStreak++;
+  SaveAndCheckNotification();
+}
+
+void LadderOfFameEntity::SetPreLose() {
+  RewardMechanicController* ladder = Ladder();
+  if (!ladder || !Active) return;
+  WaitingWin = false;
+  std::int32_t last = 0;
+  for (const CheckpointEntity& checkpoint : ladder->LadderOfFameData->Checkpoints) {
+    if (checkpoint.Step > CurrentLadderStep) break;
+    last = checkpoint.Step;
+  }
+  // The fall is shown from here.
+  ladder->SavedLadderStreak = std::exchange(WinStreak, 0);
+  ladder->SavedLadderStep = std::exchange(CurrentLadderStep, last);
+  SaveAndCheckNotification();
+}
+
+void LadderOfFameEntity::ClaimCheckpoint(std::int32_t step) {
+  auto waiting = std::ranges::find(UnclaimedCheckpoints, step, &CheckpointEntity::Step);
+  if (waiting != UnclaimedCheckpoints.end()) {
+    UnclaimedCheckpoints.erase(waiting);
+    SaveManager::SaveRewardMechanicEntity();
+  } else if (Active) {
+    Claim(ClaimedCheckpoints, step);
+  }
+}
+
+// Fevers.
+
+static bool IsAllowed(FeverType type) {
+  const SDKController* services = SDKController::Instance();
+  if (!services || !services->AnalyticsEntity) return false;
+  return type == FeverType::Bubble || (type == FeverType::Balloon && UtilsVesk::IsBalloonActive());
+}
+
+static void SetActive(FeverEntity& fever, FeverType type, bool isActive) {
+  if (!IsAllowed(type)) return;
+  fever.Active = isActive;
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+void FeverEntity::SetActive(FeverType type) { quillon::SetActive(*this, type, true); }
+void FeverEntity::SetInactive(FeverType type) { quillon::SetActive(*this, type, false); }
+
+void FeverEntity::StartNewClimb(std::int64_t currentStartDateMs, FeverType type) {
+  const GameController* game = GameController::Instance();
+  if (!IsAllowed(type) || !game || !game->UserEntity || !game->TimedBoosterEntity) return;
+  const RewardMechanicController* controller = game->RewardMechanicController.Get();
+  if (!controller) return;
+  const Asset<FeverData>& data = type == FeverType::Balloon ? controller->FeverBalloonData : controller->FeverData;
+  if (!data) return;
+
+  Active = GameController::CurrentTime() >= double(currentStartDateMs) && game->UserEntity->Level >= data->UnlockLevel;
+  WaitingWin = false;
+  CurrentStartDateMs = currentStartDateMs;
+  CollectedPoints = 0;
+  CurrentFeverStep = 1;
+  ClaimedCheckpoints.clear();
+  if (auto* doublePoints = game->TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2))
+    doublePoints->Reset();
+  SaveManager::SaveRewardMechanicEntity();
+  SaveManager::SaveTimedBoosterEntity();
+  EventBus<MetaEvents::CheckLadderNotification>::Raise({});
+}
+
+void FeverEntity::ClaimCheckpoint(std::int32_t step) {
+  if (Active) Claim(ClaimedCheckpoints, step);
+}
+
+// The piggy bank.
+
+static std::shared_ptr<const VeskPiggyBankConfig> PiggyBankConfig() {
+  return VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
+}
+
+void PiggyBankEntity::Reset() {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->RewardMechanicEntity) return;
+  PiggyBankEntity& bank = game->RewardMechanicEntity->PiggyBank;
+  bank = {};
+  EventBus<MetaEvents::SetPiggyBankIcon>::Raise({.PiggyBankEntity = {game->RewardMechanicEntity, &bank}});
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+std::int32_t PiggyBankEntity::PurchasePiggyBank() {
+  const std::int32_t coins = CurrentPiggyPoint;
+  *this = {};
+  PurchasedBefore = true;
+  SaveManager::SaveRewardMechanicEntity();
+  return coins;
+}
+
+std::int32_t PiggyBankEntity::AddPointToPiggy(std::int32_t amount) {
+  const auto config = PiggyBankConfig();
+  if (!config) return 0;
+  if (amount < 1) {
+    const GameController* game = GameController::Instance();
+    const std::vector<std::int32_t>& amounts = config->CoinRewardConsecutive;
+    if (amounts.empty() || !game || !game->UserEntity || game->UserEntity->Level < config->UnlockLevel) return 0;
+    if (!PurchasedBefore && CurrentPiggyPoint == 0 && config->StartCoinCount != 0)
+      return CurrentPiggyPoint = config->StartCoinCount;
+    // The list may have become shorter since the last win.
+    const std::size_t index = std::size_t(std::max(0, LastUsedIndex)) % amounts.size();
+    amount = amounts[index];
+    LastUsedIndex = std::int32_t((index + 1) % amounts.size());
+  }
+  return ChangePiggyPoint(config->MaxValue, ChangedAmount(CurrentPiggyPoint, amount));
+}
+
+std::int32_t PiggyBankEntity::ChangePiggyPoint(std::int32_t most, std::int32_t count) {
+  const std::int32_t before = std::exchange(CurrentPiggyPoint, std::min(most, count));
+  SaveManager::SaveRewardMechanicEntity();
+  return CurrentPiggyPoint - before;
+}
+
+bool PiggyBankEntity::IsMinValueAchieved() const {
+  const auto config = PiggyBankConfig();
+  return config && CurrentPiggyPoint >= config->MinValue;
+}
+bool PiggyBankEntity::IsMaxValueAchieved() const {
+  const auto config = PiggyBankConfig();
+  return config && CurrentPiggyPoint >= config->MaxValue;
+}
+
+void PiggyBankEntity::PiggyAutoPopupOpen(bool isMin, double currentTime) {
+  if (isMin) {
+    MinPopupShown = true;
+  } else {
+    LastShownMaxPopupTime = currentTime;
+  }
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+}  // namespace quillon

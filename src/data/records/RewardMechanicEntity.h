@@ -1,0 +1,123 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "data/records/CheckpointEntity.h"
+#include "engine/core/Fields.h"
+#include "features/FeverType.h"
+
+namespace quillon {
+
+/// The gift that waits every day. Times are local ones, in seconds since 1970.
+struct DailyGiftEntity {
+  std::int64_t CurrentStartTimeSecond = 0;
+  std::int64_t ClaimTimeSecond = 0;
+  std::int32_t TotalProgress = 0;
+
+  using Members = Fields<Field<&DailyGiftEntity::CurrentStartTimeSecond, "cst">,
+                         Field<&DailyGiftEntity::ClaimTimeSecond, "ct">, Field<&DailyGiftEntity::TotalProgress, "tp">>;
+
+  /// The next gift begins now.
+  void ProgressReward();
+};
+
+/// The ladder that wins lead up and a loss leads down.
+struct LadderOfFameEntity {
+  bool Active = false;
+  std::int64_t CurrentStartDateMs = 0;
+  std::int32_t CurrentLadderStep = 0;
+  std::vector<std::int32_t> ClaimedCheckpoints;  ///< ascending
+  bool WaitingWin = false;                       ///< a win is still to be shown
+  std::int32_t WinStreak = 0;
+  std::int32_t PreviousCurrentStep = 0;
+  std::vector<LadderOfFameCheckpointEntity> UnclaimedCheckpoints;
+
+  using Members =
+      Fields<Field<&LadderOfFameEntity::Active, "a">, Field<&LadderOfFameEntity::CurrentStartDateMs, "csd">,
+             Field<&LadderOfFameEntity::CurrentLadderStep, "cls">, Field<&LadderOfFameEntity::ClaimedCheckpoints, "cc">,
+             Field<&LadderOfFameEntity::WaitingWin, "ww">, Field<&LadderOfFameEntity::WinStreak, "str">,
+             Field<&LadderOfFameEntity::PreviousCurrentStep, "pcs">,
+             Field<&LadderOfFameEntity::UnclaimedCheckpoints, "uc">>;
+
+  void SetActive();
+  void SetWin();
+  /// Back to the last checkpoint.
+  void SetPreLose();
+  void ClaimCheckpoint(std::int32_t step);
+};
+
+/// A fever: points collected in levels lead from checkpoint to checkpoint.
+struct FeverEntity {
+  bool Active = false;
+  bool WaitingWin = false;
+  std::int64_t CurrentStartDateMs = 0;
+  std::int32_t CurrentFeverStep = 0;             ///< from 1
+  std::vector<std::int32_t> ClaimedCheckpoints;  ///< ascending
+  std::int32_t CollectedPoints = 0;
+  std::vector<std::int32_t> SavedFeverCheckPoints;
+
+  using Members = Fields<Field<&FeverEntity::Active, "lfa">, Field<&FeverEntity::WaitingWin, "fww">,
+                         Field<&FeverEntity::CurrentStartDateMs, "lfs">, Field<&FeverEntity::CurrentFeverStep, "lcs">,
+                         Field<&FeverEntity::ClaimedCheckpoints, "lcc">, Field<&FeverEntity::CollectedPoints, "lcp">,
+                         Field<&FeverEntity::SavedFeverCheckPoints, "sfc">>;
+
+  static FeverEntity FirstRun() { return {.CurrentFeverStep = 1}; }
+
+  void SetActive(FeverType type);
+  void SetInactive(FeverType type);
+  void StartNewClimb(std::int64_t currentStartDateMs, FeverType type);
+  void ClaimCheckpoint(std::int32_t step);
+};
+
+/// The bank that fills with wins until it is bought.
+struct PiggyBankEntity {
+  bool MinPopupShown = false;
+  double LastShownMaxPopupTime = 0;  ///< in milliseconds of the game's clock
+  std::int32_t LastUsedIndex = 0;    ///< in the list of what wins are worth
+  bool PurchasedBefore = false;
+  std::int32_t CurrentPiggyPoint = 0;
+  std::int32_t LastShownPiggyPoint = 0;
+
+  using Members =
+      Fields<Field<&PiggyBankEntity::MinPopupShown, "lmp">, Field<&PiggyBankEntity::LastShownMaxPopupTime, "lap">,
+             Field<&PiggyBankEntity::LastUsedIndex, "lri">, Field<&PiggyBankEntity::PurchasedBefore, "pb">,
+             Field<&PiggyBankEntity::CurrentPiggyPoint, "cpp">, Field<&PiggyBankEntity::LastShownPiggyPoint, "lpp">>;
+
+  void Reset();
+  /// Empties it; the result is what the player gets.
+  std::int32_t PurchasePiggyBank();
+  /// What a win is worth, or a certain amount. The result is what fitted in.
+  std::int32_t AddPointToPiggy(std::int32_t amount = 0);
+  bool IsMinValueAchieved() const;
+  bool IsMaxValueAchieved() const;
+  void PiggyAutoPopupOpen(bool isMin, double currentTime);
+
+ private:
+  std::int32_t ChangePiggyPoint(std::int32_t most, std::int32_t count);
+};
+
+/// How far the player is with what gives rewards again and again.
+struct RewardMechanicEntity {
+  DailyGiftEntity DailyGift;
+  LadderOfFameEntity LadderOfFame;
+  std::optional<FeverEntity> Fever;  ///< there once `CheckForNullEntities` ran, like the next
+  std::optional<FeverEntity> FeverBalloon;
+  std::vector<std::int32_t> ClaimedLevelGifts;  ///< levels
+  PiggyBankEntity PiggyBank;
+  bool StreakShown = false;
+
+  using Members =
+      Fields<Field<&RewardMechanicEntity::DailyGift, "dr">, Field<&RewardMechanicEntity::LadderOfFame, "lfe">,
+             Field<&RewardMechanicEntity::Fever, "fe">, Field<&RewardMechanicEntity::FeverBalloon, "feb">,
+             Field<&RewardMechanicEntity::ClaimedLevelGifts, "clg">, Field<&RewardMechanicEntity::PiggyBank, "pb">,
+             Field<&RewardMechanicEntity::StreakShown, "ss">>;
+
+  /// A new player's; not saved before its first change.
+  static std::shared_ptr<RewardMechanicEntity> FirstRun();
+  /// Adds what records of older versions lack.
+  void CheckForNullEntities();
+};
+
+}  // namespace quillon

@@ -1,0 +1,87 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/records/SpecialOfferType.h"
+#include "engine/core/Fields.h"
+
+namespace quillon {
+
+/// What the player has bought and was offered. Whatever changes is saved.
+struct ShopEntity {
+  struct PurchaseItemEntity {
+    std::int32_t ID = 0;
+    std::string Name;
+    std::int32_t PriceCent = 0;
+    std::string AndroidPackageID;
+    std::string IOSPackageID;
+    std::int64_t PurchaseTime = 0;  ///< in milliseconds since 1970
+
+    using Members =
+        Fields<Field<&PurchaseItemEntity::ID, "pid">, Field<&PurchaseItemEntity::Name, "nm">,
+               Field<&PurchaseItemEntity::PriceCent, "prc">, Field<&PurchaseItemEntity::AndroidPackageID, "api">,
+               Field<&PurchaseItemEntity::IOSPackageID, "ios">, Field<&PurchaseItemEntity::PurchaseTime, "pt">>;
+
+    /// The store's name of it on this device.
+    const std::string& GetPackageID() const;
+  };
+  /// A special offer that was bought, and when the window began in which it was.
+  struct SpecialOfferPurchaseEntity {
+    SpecialOfferType Type{};
+    std::int64_t Time = 0;
+
+    using Members =
+        Fields<Field<&SpecialOfferPurchaseEntity::Type, "st">, Field<&SpecialOfferPurchaseEntity::Time, "t">>;
+    bool operator==(const SpecialOfferPurchaseEntity&) const = default;
+  };
+  /// The boosters that are offered to a player who has failed.
+  struct SessionBoosterOfferEntity {
+    std::int32_t Id = 0;
+    std::int32_t Tier = 0;
+    std::int64_t Time = 0;
+    bool Purchased = false;
+
+    using Members =
+        Fields<Field<&SessionBoosterOfferEntity::Id, "id">, Field<&SessionBoosterOfferEntity::Tier, "tr">,
+               Field<&SessionBoosterOfferEntity::Time, "te">, Field<&SessionBoosterOfferEntity::Purchased, "p">>;
+  };
+
+  std::vector<PurchaseItemEntity> PurchasedItemEntities;
+  std::int32_t EndlessTreasureIndex = 0;
+  std::vector<SpecialOfferPurchaseEntity> SpecialOfferTimes;
+  SessionBoosterOfferEntity SessionOffer;
+  std::int64_t FirstPurchaseDate = 0;  ///< in milliseconds of the game's clock
+  std::int64_t LastSeenLevelWinOfferLevel = 0;
+
+  using Members =
+      Fields<Field<&ShopEntity::PurchasedItemEntities, "pie">, Field<&ShopEntity::EndlessTreasureIndex, "ei">,
+             Field<&ShopEntity::SpecialOfferTimes, "sot">, Field<&ShopEntity::SessionOffer, "so">,
+             Field<&ShopEntity::FirstPurchaseDate, "fpd">, Field<&ShopEntity::LastSeenLevelWinOfferLevel, "lwo">>;
+
+  /// Nothing yet, saved at once.
+  static std::shared_ptr<ShopEntity> FirstRun();
+
+  // Purchases. The two that look for one answer none if there is none.
+  void AddPurchase(std::int32_t id, std::string name, std::int32_t priceCent, std::string androidPackageID,
+                   std::string iosPackageID);
+  bool IsPayer() const { return !PurchasedItemEntities.empty(); }
+  const PurchaseItemEntity* GetLargestPurchase() const;
+  const PurchaseItemEntity* GetLatestPurchase() const;
+  /// All that was paid, in cents.
+  std::int32_t GetInAppPurchases() const;
+
+  // Offers.
+  /// Its index, whether it is new or not.
+  std::int32_t AddSpecialOfferPurchaseTime(SpecialOfferType type, std::int64_t time);
+  void RemoveSpecialOfferTimeAtIndex(std::int32_t index);
+  bool IsOfferPurchasedForStartDate(SpecialOfferType type, std::int64_t time) const;
+  void SetEndlessIndex(std::int32_t index);
+  void SetSessionBoosterOfferEntity(std::int32_t id, std::int32_t tier, std::int64_t time);
+  void SessionBoosterOfferPurchased();
+  void SetLevelWinOfferLevel(std::int32_t level);
+};
+
+}  // namespace quillon

@@ -1,0 +1,56 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/records/BoosterTypes.h"
+#include "engine/core/Fields.h"
+
+namespace quillon {
+
+/// The boosters that work for a time. Time that is given before the player may use a booster is kept for later.
+/// All times are in milliseconds, moments since 1970.
+struct TimedBoosterEntity {
+  struct TimedBoosterData {
+    bool Active = false;
+    std::int64_t StartTimeStampMs = 0;  ///< moves on while it runs
+    std::int64_t EndTimeStampMs = 0;
+    TimedBoosterType Type{};
+    std::int64_t WaitingTimeMs = 0;  ///< given too early
+
+    using Members = Fields<Field<&TimedBoosterData::Active, "tba">, Field<&TimedBoosterData::StartTimeStampMs, "sms">,
+                           Field<&TimedBoosterData::EndTimeStampMs, "ems">, Field<&TimedBoosterData::Type, "pbt">,
+                           Field<&TimedBoosterData::WaitingTimeMs, "wt">>;
+
+    /// Stops it.
+    void Reset();
+  };
+
+  std::vector<TimedBoosterData> TimedBoosterList;
+
+  using Members = Fields<Field<&TimedBoosterEntity::TimedBoosterList, "tbl">>;
+
+  /// A row for each type, saved at once.
+  static std::shared_ptr<TimedBoosterEntity> FirstRun();
+  /// Adds rows that are missing.
+  void CheckForNullTimedBoosterData();
+
+  /// None for an unknown type.
+  TimedBoosterData* GetTimedBoosterEntity(TimedBoosterType type);
+  /// The unlimited form of a booster that is chosen before a level.
+  TimedBoosterData* GetTimedBoosterEntity(PreBoosterType type) {
+    return GetTimedBoosterEntity(TimedBoosterType(std::int32_t(type)));
+  }
+
+  /// Starts a booster, or lets it run longer.
+  void AddTimeToBoosterEntity(TimedBoosterType type, std::int64_t milliseconds, const std::string& trigger,
+                              bool save = true);
+  /// Starts the time that was given too early.
+  void AddWaitingTimeToBoosterEntity(TimedBoosterType type);
+  /// Notes the present for all that run; true if any does.
+  bool UpdateStartTimeStamps();
+  void ResetBoosters();
+};
+
+}  // namespace quillon

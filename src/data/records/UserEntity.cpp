@@ -1,0 +1,119 @@
+#include "data/records/UserEntity.h"
+
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "framework/core/CommonEvents.h"
+#include "framework/core/LogManager.h"
+
+namespace quillon {
+
+void UserEntity::VersionAttempt::Count(const std::string& version) {
+  VersionAttempts = VersionString == version ? VersionAttempts + 1 : 1;
+  VersionString = version;
+}
+
+std::shared_ptr<UserEntity> UserEntity::FirstRun() {
+  auto user = std::make_shared<UserEntity>();
+  user->Level = 1;
+  user->StartedNewGame = true;
+  user->CheckForNullEntities();
+  *FirstTimeSession = true;
+  SaveManager::SaveUserEntity(user);
+  return user;
+}
+
+void UserEntity::CheckForNullEntities() {
+  if (!CosmeticSettingsEntity) CosmeticSettingsEntity = quillon::CosmeticSettingsEntity::FirstRun();
+}
+
+// Levels.
+
+std::int32_t UserEntity::GetLoopLevel() const { return SaveManager::CalculateLoopLevel(); }
+
+void UserEntity::AdvanceLevel(bool save, std::int32_t advanceTo) {
+  const std::int32_t before = GetLoopLevel();
+  if (advanceTo != 0) {
+    Level = advanceTo;
+  } else {
+    Level++;
+    EventBus<CommonEvents::LevelAdvanced>::Raise({.Level = Level});
+  }
+  const std::int32_t after = GetLoopLevel(), size = SaveManager::LevelBundleSize();
+  if (GameController::Instance() && (after % size == 1 || after / size != before / size))
+    SaveManager::LoadLevelBundle({.Level = after});
+  LogManager::Log("Level advanced. Next level: ", Level);
+  if (save) SaveManager::SaveUserEntity();
+}
+
+void UserEntity::ResetAttempts(bool save) {
+  CurrentLevelAttempts = 0;
+  CurrentVersionAttempts = {};
+  if (save) SaveManager::SaveUserEntity();
+}
+
+void UserEntity::ResetDailyChallengeAttempts() {
+  CurrentDailyAttempts = 0;
+  CurrentDailyVersionAttempts = {};
+  SaveManager::SaveUserEntity();
+}
+
+// How hard the next board is.
+
+UserEntity::DynamicDifficulty UserEntity::GetDynamicDifficultyResult() {
+  const auto config = VeskClient::GetFeatureValue<VeskDynamicDifficultyConfig>(Features::KeyDynamicDifficultyConfig);
+  if (!config || !config->IsEnabled) return {};
+  const auto& chapters = config->Chapters;
+  auto found =
+      std::find_if(chapters.rbegin(), chapters.rend(), [&](const auto& one) { return one.StartLevel <= Level; });
+  if (found == chapters.rend()) return {};
+  const VeskDynamicDifficultyConfig::ChapterModel& chapter = *found;
+  const auto chapterIndex = std::int32_t(chapters.rend() - found) - 1;
+
+  if (LevelEndResult != LevelEnd::None) {
+    std::int32_t result = DynamicDifficultyResult;
+    if (LevelEndResult == LevelEnd::Win) {
+      DynamicDifficultyScore++;
+      if (DynamicDifficultyScore >= chapter.UpperThreshold) {
+        DynamicDifficultyScore = chapter.UpperThreshold;
+        result++;
+      } else if (DynamicDifficultyScore <= 0 && result <= 0) {
+        DynamicDifficultyScore = result = 0;
+      }
+    } else {
+      DynamicDifficultyScore--;
+      if (DynamicDifficultyScore <= chapter.LowerThreshold) {
+        DynamicDifficultyScore = chapter.LowerThreshold;
+        result--;
+      } else if (DynamicDifficultyScore >= chapter.UpperThreshold - 1 && result > 0) {
+        result--;
+      }
+    }
+    DynamicDifficultyResult =
+        std::max(std::min(result, chapter.MaxDifficultyDifferenceUp), chapter.MaxDifficultyDifferenceDown);
+    ResetLevelResult();
+  }
+  return {.Result = DynamicDifficultyResult, .Chapter = chapter, .ChapterIndex = chapterIndex};
+}
+
+void UserEntity::SaveLevelResult(bool win) {
+  LevelEndResult = win ? LevelEnd::Win : LevelEnd::Loss;
+  SaveManager::SaveUserEntity();
+}
+
+void UserEntity::ResetLevelResult() {
+  LevelEndResult = LevelEnd::None;
+  SaveManager::SaveUserEntity();
+}
+
+bool UserEntity::UnlockBackground(std::int32_t index) {
+  ActiveBackground = index;
+  const bool isNew = std::ranges::find(UnlockedBackgrounds, index) == UnlockedBackgrounds.end();
+  if (isNew) UnlockedBackgrounds.push_back(index);
+  SaveManager::SaveUserEntity();
+  return isNew;
+}
+
+}  // namespace quillon

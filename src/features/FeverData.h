@@ -1,0 +1,21 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "data/records/CheckpointEntity.h"
+#include "engine/core/Fields.h"
+
+namespace quillon {
+
+/// The steps of a fever and what they give. Only what saved records need is known yet.
+struct FeverData {
+  std::int32_t UnlockLevel = 0;
+  std::vector<CheckpointEntity> Checkpoints;  ///< by their steps
+
+  using Members = Fields<Field<&FeverData::UnlockLevel>, Field<&FeverData::Checkpoints>>;
+};
+
+/// The same for the ladder of fame.
+using LadderOfFameData = FeverData;
+
+}  // namespace quillon

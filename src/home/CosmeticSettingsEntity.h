@@ -1,0 +1,20 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/Fields.h"
+
+namespace quillon {
+
+/// Which looks of the tiles the player has, and which one is in use.
+struct CosmeticSettingsEntity {
+  std::vector<std::int32_t> AvailableTileSets;
+  std::int32_t SelectedTileSet = 0;
+
+  using Members = Fields<Field<&CosmeticSettingsEntity::AvailableTileSets, "ats">,
+                         Field<&CosmeticSettingsEntity::SelectedTileSet, "sts">>;
+
+  static CosmeticSettingsEntity FirstRun() { return {.AvailableTileSets = {0}, .SelectedTileSet = 0}; }
+};
+
+}  // namespace quillon

@@ -4,6 +4,9 @@
 #include "framework/device/AppTrackingTransparency.h"
 #include "framework/device/MorvelHaptic.h"
 #include "framework/device/MorvelSound.h"
+#include "framework/lists/FALoopList.h"
+#include "framework/lists/FATabBar.h"
+#include "framework/lists/RecyclingControllers.h"
 #include "framework/scenes/FpsView.h"
 #include "framework/scenes/InputController.h"
 #include "framework/scenes/ObjectPooler.h"
@@ -27,6 +30,9 @@ void RegisterFrameworkComponents() {
                           ImageScroller, InputController, MorvelAdvertising, MorvelBase, MorvelButton,
                           MorvelCircularProgressBar, MorvelHaptic, MorvelProgressBar, MorvelScene, MorvelSound,
                           ObjectPooler, QuitSceneController, SortingLayerSetter, TweenSequenceController>();
+  ComponentType::Register<FALoopHorizantalList, FALoopVerticalList, FALoopVerticalListMulti, FAScrollRect,
+                          FAScrollSnapBehaviour, FAScrollSnapItem, FATabBar, FATabBarItem, MultiRecyclingController,
+                          SingleRecyclingController>();
   RegisterAnimationItems();
 }
 

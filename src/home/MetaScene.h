@@ -8,6 +8,8 @@ namespace quillon {
 class MetaScene : public MorvelSubscriber {
  public:
   static inline ClassState<bool> IsCharacterInitialized{true};
+  /// Before that, its pages can't be turned.
+  static inline ClassState<bool> ArePagesInitialized{true};
 };
 
 }  // namespace quillon

@@ -63,6 +63,7 @@ void Pager::OnStarted() {
   if (ScrollView* view = Owner().Get<ScrollView>()) {
     view->IsHorizontal = true;
     view->IsVertical = view->HasInertia = false;
+    view->WheelStep = 0;
   }
   LayOut();
 }

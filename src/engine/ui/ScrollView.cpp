@@ -2,7 +2,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/scene/Object.h"
-#include "engine/ui/Pager.h"
 #include "engine/ui/Pointer.h"
 
 namespace quillon {
@@ -12,7 +11,6 @@ constexpr float SpeedAfterASecond = 0.135f;  // the share that is left
 constexpr float LeastSpeed = 10;
 constexpr float Stiffness = 20;    // of the spring that brings it back from beyond its ends
 constexpr float Yielding = 0.55f;  // how readily it goes there
-constexpr float WheelStep = 120;
 
 /// How far it shows beyond its end when a finger has pulled it so far; never more than the length of the view.
 float Stretched(float pull, float view) {
@@ -118,9 +116,9 @@ void ScrollView::OnDragBegan(const PointerEvent& event) {
   if (IsLocked || finger_ || !Window() || !IsActive()) return;
   finger_ = event.Finger;
   Vec2 way = event.Position - event.Start;
-  bool isForPager = !IsHorizontal && std::abs(way.x) > std::abs(way.y);
-  pager_ = isForPager ? Pointer::Nearest<Pager>(Owner().Parent()) : nullptr;
-  Pointer::Tell<TakesDrag>(pager_.Get(), [&](TakesDrag& taker) { taker.OnDragBegan(event); });
+  bool isAcross = std::abs(way.x) > std::abs(way.y) ? !IsHorizontal : !IsVertical;
+  outer_ = isAcross ? Pointer::Nearest<TakesDrag>(Owner().Parent()) : nullptr;
+  Pointer::Tell<TakesDrag>(outer_.Get(), [&](TakesDrag& taker) { taker.OnDragBegan(event); });
 
   fingerStart_ = PointOf(event);
   last_ = contentStart_ = Content->Place().AnchoredPosition();
@@ -134,7 +132,7 @@ void ScrollView::OnDragBegan(const PointerEvent& event) {
 void ScrollView::OnDrag(const PointerEvent& event) {
   if (finger_ != event.Finger || !Window()) return;
   if (IsLocked) return OnDragEnded(event);
-  if (pager_) return Pointer::Tell<TakesDrag>(pager_.Get(), [&](TakesDrag& taker) { taker.OnDrag(event); });
+  if (outer_) return Pointer::Tell<TakesDrag>(outer_.Get(), [&](TakesDrag& taker) { taker.OnDrag(event); });
 
   Vec2 way = contentStart_ + PointOf(event) - fingerStart_ - Content->Place().AnchoredPosition();
   Move({IsHorizontal ? way.x : 0, IsVertical ? way.y : 0});
@@ -149,15 +147,19 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 void ScrollView::OnDragEnded(const PointerEvent& event) {
   if (finger_ != event.Finger) return;
   finger_.reset();
-  if (pager_) {
-    Pointer::Tell<TakesDrag>(pager_.Get(), [&](TakesDrag& taker) { taker.OnDragEnded(event); });
-    pager_ = nullptr;
+  if (outer_) {
+    Pointer::Tell<TakesDrag>(outer_.Get(), [&](TakesDrag& taker) { taker.OnDragEnded(event); });
+    outer_ = nullptr;
   } else if (Window() && Content->Place().AnchoredPosition() != last_) {
     MeasureVelocity(Time::RealDelta());
   }
 }
 
 void ScrollView::OnWheel(const PointerEvent& event) {
+  if (WheelStep == 0) {
+    Object* outer = Pointer::Nearest<TakesWheel>(Owner().Parent());
+    return Pointer::Tell<TakesWheel>(outer, [&](TakesWheel& taker) { taker.OnWheel(event); });
+  }
   if (IsLocked || !Window()) return;
   Vec2 steps = event.Delta;
   if (!IsVertical && steps.x == 0) steps.x = -steps.y;
@@ -174,14 +176,14 @@ void ScrollView::OnCreated() {
 
 void ScrollView::OnDisabled() {
   finger_.reset();
-  pager_ = nullptr;
+  outer_ = nullptr;
   Velocity = {};
 }
 
 void ScrollView::OnStep() {
   float seconds = Time::RealDelta();
   if (!Window() || seconds <= 0) return;
-  if (!finger_ || pager_) {
+  if (!finger_ || outer_) {
     Glide(seconds);
   } else {
     MeasureVelocity(seconds);

@@ -8,7 +8,8 @@
 namespace quillon {
 
 /// Lets the player move a content that is larger than the rectangle it is seen through, which is its parent's. It goes
-/// on for a while when it is let go, and gives way a little at its ends.
+/// on for a while when it is let go, and gives way a little at its ends. A drag that goes across it is for the view
+/// around it.
 ///
 ///     { "name": "Terms", "ScrollView": { "Content": "Lines" }, "children": [
 ///       { "name": "Window", "rect": { "anchor": "stretch" }, "Mask": {}, "Image": { "Tint": "#00000000" }, "children":
@@ -29,6 +30,7 @@ class ScrollView : public Component, public HasValue, public TakesDrag, public T
   using Members = Fields<Field<&ScrollView::Content>, Field<&ScrollView::IsHorizontal>, Field<&ScrollView::IsVertical>,
                          Field<&ScrollView::HasInertia>, Field<&ScrollView::IsElastic>, Field<&ScrollView::Bar>>;
 
+  float WheelStep = 120;  ///< how far a step of the mouse wheel goes; 0 leaves the wheel to the view around this one
   bool IsLocked = false;
   Vec2 Velocity;  ///< of the content, in units a second
 
@@ -72,7 +74,7 @@ class ScrollView : public Component, public HasValue, public TakesDrag, public T
   Vec2 PointOf(const PointerEvent& event) const;
 
   std::optional<int> finger_;
-  Ref<Object> pager_;  ///< gets the present drag
+  Ref<Object> outer_;  ///< gets the present drag
   Vec2 fingerStart_, contentStart_, last_;
 };
 

@@ -231,6 +231,23 @@ TEST_F(PagerTest, GetsTheDragsThatGoAcrossAList) {
   EXPECT_EQ(list.GetValue(), value);
 }
 
+TEST_F(PagerTest, LeavesToTheViewAroundItWhatGoesDown) {
+  ScrollView& around = sheet_->Add<ScrollView>();
+  around.Content = sheet_->FindChild("Home");
+  around.Content->Place().SetSize({800, 3000});
+  around.SetValue(1);
+  pager_->ChangeToPage(1);
+  Step(60);
+  Input::MoveMouse(middle);
+  Input::TurnWheel({0, -1});
+  Step(2);
+  EXPECT_EQ(Shown(), "b");
+  EXPECT_NEAR(around.GetValue(), 0.88f, 1e-3f);
+  Drag(middle, middle + Vec2{30, 300});
+  EXPECT_EQ(Shown(), "b");
+  EXPECT_LT(around.GetValue(), 0.7f);
+}
+
 // Lists of any length.
 
 /// Rows that show their number: a text and a height.

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/ui/RecyclingScrollView.h"
+#include "framework/lists/FAScrollSnapBehaviour.h"
+#include "framework/lists/InnerScroll.h"
+
+namespace quillon {
+
+/// A list of any length on one of the home pages. It tells the pager that it is there.
+class FALoopList : public InnerScroll<RecyclingScrollView> {
+ public:
+  void OnCreated() override;
+  /// During a level nobody drags it.
+  void OnDragBegan(const PointerEvent& event) override;
+
+ protected:
+  FALoopList() : InnerScroll(BeyondPages::Holds) {}
+};
+
+class FALoopVerticalList : public FALoopList {
+ public:
+  void OnCreated() override;
+};
+
+class FALoopHorizantalList : public FALoopList {
+ public:
+  void OnCreated() override;
+};
+
+/// For rows of several kinds. Its layout tells it which pager it belongs to.
+class FALoopVerticalListMulti : public InnerScroll<RecyclingScrollView> {
+ public:
+  using Members = Fields<RecyclingScrollView::Members, Field<&FALoopVerticalListMulti::mOuterScrollRect>>;
+  FALoopVerticalListMulti() : InnerScroll(BeyondPages::Holds) {}
+  void OnCreated() override;
+};
+
+/// A plain scroll view on one of the home pages.
+class FAScrollRect : public InnerScroll<ScrollView> {
+ public:
+  FAScrollRect() : InnerScroll(BeyondPages::Pulls) {}
+  void OnCreated() override;
+};
+
+}  // namespace quillon

@@ -4,9 +4,12 @@
 #include "devtools/GalleryPage.h"
 #include "devtools/LanguageList.h"
 #include "devtools/ProgressSample.h"
+#include "devtools/RankList.h"
 
 namespace quillon {
 
-void RegisterDevtoolsComponents() { ComponentType::Register<EffectsPage, GalleryPage, LanguageList, ProgressSample>(); }
+void RegisterDevtoolsComponents() {
+  ComponentType::Register<EffectsPage, GalleryPage, LanguageList, ProgressSample, RankList, RankRow>();
+}
 
 }  // namespace quillon

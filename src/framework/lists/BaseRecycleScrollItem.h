@@ -15,9 +15,7 @@ class BaseRecycleScrollItem : public MorvelSubscriber {
 
   /// Once, when it is made.
   virtual void Initialize(quillon::BaseRecyclingController& controller,
-                          std::shared_ptr<IParentRecycleScrollModel> /*parentData*/) {
-    BaseRecyclingController = controller;
-  }
+                          std::shared_ptr<IParentRecycleScrollModel> parentData);
   /// It now is the row of this number.
   virtual void OnScrollRecycle(int /*index*/, std::shared_ptr<BaseRecycleScrollModel> /*model*/) {}
   /// It isn't seen any more.

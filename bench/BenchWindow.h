@@ -3,13 +3,13 @@
 
 #include <stdexcept>
 
-#include "Board.h"
+#include "DrawnBoard.h"
 
 namespace quillon {
 
 /// A window as large as a phone's screen, closed with this object.
 struct BenchWindow {
-  BenchWindow() : Handle(SDL_CreateWindow("bench", 0, 0, Board::Width, Board::Height, 0)) {
+  BenchWindow() : Handle(SDL_CreateWindow("bench", 0, 0, DrawnBoard::Width, DrawnBoard::Height, 0)) {
     if (!Handle) throw std::runtime_error(SDL_GetError());
   }
   ~BenchWindow() { SDL_DestroyWindow(Handle); }

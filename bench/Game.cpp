@@ -25,19 +25,19 @@ enum class Tiles { Resting, Moving };
 
 class OurBoard {
  public:
-  explicit OurBoard(Tiles tiles) : window_("bench", {Board::Width, Board::Height}), run_(Surroundings()) {
+  explicit OurBoard(Tiles tiles) : window_("bench", {DrawnBoard::Width, DrawnBoard::Height}), run_(Surroundings()) {
     const float unitsPerPixel = SpriteRenderer::UnitsToAWorldUnit / View::ToPixels().a;
     for (const Bitmap& picture : board_.Pictures()) {
       Vec2 size = Vec2{float(picture.Width()), float(picture.Height())} * unitsPerPixel;
       sprites_.push_back({"", size, {0, 0, size.x, size.y}, {}, picture.View(), 1 / unitsPerPixel});
     }
-    for (const Board::Quad& quad : board_.Quads(0)) {
-      if (quad.Picture != Board::Letter) Place(quad);
+    for (const DrawnBoard::Quad& quad : board_.Quads(0)) {
+      if (quad.Picture != DrawnBoard::Letter) Place(quad);
     }
     Write("Level 12", 0.2f);
     Write("1,250 coins", 0.5f);
     Write("74 left", 0.8f);
-    for (std::size_t i = 0; tiles == Tiles::Moving && i < Board::MovingTiles; ++i) {
+    for (std::size_t i = 0; tiles == Tiles::Moving && i < DrawnBoard::MovingTiles; ++i) {
       Object& tile = *tiles_[tiles_.size() - 1 - i];
       Tweens::LocalMove(&tile, tile.Place().LocalPosition() + Vec3{1, 0.6f}, 0.5f).Loops(-1, Loop::BackAndForth);
     }
@@ -55,19 +55,19 @@ class OurBoard {
     RunSurroundings surroundings;
     surroundings.Assets = Folders::Assets();
     surroundings.Built = Folders::Built();
-    surroundings.ScreenSize = {Board::Width, Board::Height};
+    surroundings.ScreenSize = {DrawnBoard::Width, DrawnBoard::Height};
     return surroundings;
   }
 
   /// A tile's face stands on the tile and moves with it.
-  void Place(const Board::Quad& quad) {
-    bool isFace = quad.Picture >= Board::FirstFace;
+  void Place(const DrawnBoard::Quad& quad) {
+    bool isFace = quad.Picture >= DrawnBoard::FirstFace;
     Object& object = Object::Make("Picture", isFace ? tiles_.back() : nullptr);
     object.Add<SpriteRenderer>().Sprite = &sprites_[quad.Picture];
     const Bitmap& picture = board_.Pictures()[quad.Picture];
     Vec2 middle{float(quad.Left) + float(picture.Width()) / 2, float(quad.Top) + float(picture.Height()) / 2};
-    object.Place().SetPosition(View::ToWorld({middle.x, Board::Height - middle.y}));
-    if (quad.Picture == Board::Tile) tiles_.push_back(&object);
+    object.Place().SetPosition(View::ToWorld({middle.x, DrawnBoard::Height - middle.y}));
+    if (quad.Picture == DrawnBoard::Tile) tiles_.push_back(&object);
   }
 
   void Write(const char* words, float across) {
@@ -84,7 +84,7 @@ class OurBoard {
   }
 
   Window window_;
-  Board board_;
+  DrawnBoard board_;
   std::vector<Sprite> sprites_;
   Run run_;
   std::vector<Object*> tiles_;

@@ -20,6 +20,8 @@ Measure MeasureFrame();
 Measure MeasureStart();
 Measure MeasureIdle();
 Measure MeasureEvents();
+Measure MeasureJsonRecords();
+Measure MeasureRulesTaps();
 
 /// The plain program that starts, opens a window, shows a frame and ends.
 void ShowPlainWindow();

@@ -42,7 +42,7 @@ PlainBoard::~PlainBoard() {
 
 void PlainBoard::Show(int frame) {
   SDL_Surface* screen = SDL_GetWindowSurface(window_.Handle);
-  for (const Board::Quad& quad : board_.Quads(frame)) {
+  for (const DrawnBoard::Quad& quad : board_.Quads(frame)) {
     SDL_Rect place{quad.Left, quad.Top, 0, 0};
     SDL_BlitSurface(surfaces_[quad.Picture], nullptr, screen, &place);
   }

@@ -23,7 +23,7 @@ class PlainBoard {
 
  private:
   BenchWindow window_;
-  Board board_;
+  DrawnBoard board_;
   std::vector<SDL_Surface*> surfaces_;
 };
 

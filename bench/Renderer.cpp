@@ -19,7 +19,7 @@ class OurBoard {
 
   void Show(int frame) {
     items_.clear();
-    for (const Board::Quad& quad : board_.Quads(frame)) {
+    for (const DrawnBoard::Quad& quad : board_.Quads(frame)) {
       items_.push_back({views_[quad.Picture], Affine::Move({float(quad.Left), float(quad.Top)})});
     }
     rects_.clear();
@@ -31,7 +31,7 @@ class OurBoard {
 
  private:
   BenchWindow window_;
-  Board board_;
+  DrawnBoard board_;
   Compositor compositor_;
   std::vector<PixelView> views_;
   std::vector<DrawItem> items_;

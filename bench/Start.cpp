@@ -9,7 +9,7 @@
 #include <stdexcept>
 #include <vector>
 
-#include "Board.h"
+#include "DrawnBoard.h"
 #include "Measure.h"
 
 namespace quillon {
@@ -37,7 +37,7 @@ struct Folder {
 }  // namespace
 
 void ShowPlainWindow() {
-  SDL_Window* window = SDL_CreateWindow("plain", 0, 0, Board::Width, Board::Height, 0);
+  SDL_Window* window = SDL_CreateWindow("plain", 0, 0, DrawnBoard::Width, DrawnBoard::Height, 0);
   SDL_FillRect(SDL_GetWindowSurface(window), nullptr, 0x5AB4BE);
   SDL_UpdateWindowSurface(window);
   SDL_Quit();

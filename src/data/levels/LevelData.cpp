@@ -1,5 +1,6 @@
 #include "data/levels/LevelData.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace quillon {

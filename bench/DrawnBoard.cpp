@@ -1,4 +1,4 @@
-#include "Board.h"
+#include "DrawnBoard.h"
 
 #include <algorithm>
 #include <cmath>
@@ -28,7 +28,7 @@ Bitmap Shape(int width, int height, float corner, std::uint32_t red, std::uint32
 
 }  // namespace
 
-Board::Board() {
+DrawnBoard::DrawnBoard() {
   pictures_.push_back(Shape(Width, Height, 0.5f, 90, 180, 190));
   pictures_.push_back(Shape(80, 96, 16, 255, 250, 235));
   pictures_.push_back(Shape(120, 110, 24, 130, 90, 220));
@@ -38,7 +38,7 @@ Board::Board() {
   }
 }
 
-std::vector<Board::Quad> Board::Quads(int frame) const {
+std::vector<DrawnBoard::Quad> DrawnBoard::Quads(int frame) const {
   std::vector<Quad> quads{{Background, 0, 0}};
   for (int i = 0; i < Tiles; ++i) {
     int layer = i / 75, column = i % 75 % 7, row = i % 75 / 7;

@@ -8,7 +8,7 @@ namespace quillon {
 
 /// A board like the game's, for programs that only draw: 300 tiles of two parts under a heads-up display, 50 of them on
 /// the move. All pictures have the size at which they are drawn.
-class Board {
+class DrawnBoard {
  public:
   static constexpr int Width = 720, Height = 1280;
   static constexpr int Tiles = 300, MovingTiles = 50;
@@ -20,7 +20,7 @@ class Board {
     int Left, Top;
   };
 
-  Board();
+  DrawnBoard();
 
   const std::vector<Bitmap>& Pictures() const { return pictures_; }
   /// What is seen in a frame, the first one lowest. It fills the screen.

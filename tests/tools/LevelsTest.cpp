@@ -1,0 +1,123 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
+#include "data/levels/LevelCreateBundleData.h"
+#include "engine/core/Json.h"
+#include "engine/system/Files.h"
+#include "engine/system/Folders.h"
+#include "support/TemporaryFolder.h"
+
+namespace quillon {
+namespace {
+
+/// Runs the program for level designers, which lies beside the tests.
+class LevelsTest : public testing::Test {
+ protected:
+  struct Answer {
+    int Status;
+    std::string Text;
+  };
+
+  Answer Run(const std::string& words, const std::string& input = {}) {
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("levels");
+    const std::filesystem::path typed = folder_.Path() / "input";
+    std::ofstream(typed) << input;
+    FILE* output = popen((program.string() + ' ' + words + " 2>&1 <" + typed.string()).c_str(), "r");
+    std::string text;
+    for (int c; (c = std::fgetc(output)) != EOF;) text += char(c);
+    const int status = pclose(output);
+    return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, text};
+  }
+
+  static std::string Bundle(int number) {
+    return (Folders::Built() / "levels" / ("LevelBundle" + std::to_string(number) + ".json")).string();
+  }
+
+  TemporaryFolder folder_;
+};
+
+TEST_F(LevelsTest, AllLevelsOfTheGameAreSoundAndNumbered) {
+  std::string files;
+  for (int i = 1; i <= 32; i++) {
+    files += Bundle(i) + ' ';
+    const auto bundle = FromJson<LevelCreateBundleData>(ReadWholeFile(Bundle(i)).value());
+    ASSERT_EQ(bundle->LevelCreateDataList.size(), 50u);
+    for (int j = 0; j < 50; j++)
+      EXPECT_EQ(bundle->LevelCreateDataList[std::size_t(j)]->LevelData->Level, (i - 1) * 50 + j + 1);
+  }
+  const auto days = Folders::Built() / "levels" / "VeskCompressedDailyChallengeBundles";
+  for (int i = 0; i < 4; i++)
+    files += (days / ("ql_daily_challenge_bundle_" + std::to_string(i) + ".json")).string() + ' ';
+  const Answer answer = Run("check " + files);
+  EXPECT_EQ(answer.Text, "");
+  EXPECT_EQ(answer.Status, 0);
+}
+
+TEST_F(LevelsTest, TheFirstLevelsCantBeLostAndAllCanBeWon) {
+  std::istringstream lines(Run("solve --deals 20 --seed 5000 " + Bundle(1)).Text);
+  int level = 0;
+  for (std::string line; std::getline(lines, line);) {
+    level++;
+    int number = 0, careless = 0, careful = 0, searching = 0;
+    ASSERT_EQ(std::sscanf(line.c_str(), "level %d: careless %d%%, careful %d%%, searching %d%%", &number, &careless,
+                          &careful, &searching),
+              4)
+        << line;
+    EXPECT_EQ(number, level);
+    if (level <= 5) EXPECT_EQ(careless, 100) << line;
+    EXPECT_GE(searching, 95) << line;
+  }
+  EXPECT_EQ(level, 50);
+}
+
+TEST_F(LevelsTest, CheckTellsWhatIsWrongAndWhere) {
+  const std::string file = (folder_.Path() / "bad.json").string();
+  auto bundle = FromJson<LevelCreateBundleData>(ReadWholeFile(Bundle(1)).value());
+  LayerData& layer = bundle->LevelCreateDataList[2]->GetPhaseData(1)->Layers[1];
+  layer.TileItems[3]->GridData = layer.TileItems[0]->GridData;
+  ASSERT_TRUE(WriteWholeFile(file, ToJson(*bundle)));
+  Answer answer = Run("check " + file);
+  EXPECT_EQ(answer.Text, file + ": level 3, phase 1, layer 2, tile 4: overlaps tile 1\n");
+  EXPECT_EQ(answer.Status, 1);
+
+  for (const char* text : {"", "{", "rubbish", "AAAA", R"({"BundleString":"!"})", R"({"bl":[]})", R"({"bl":7})"}) {
+    ASSERT_TRUE(WriteWholeFile(file, text));
+    answer = Run("check " + file);
+    EXPECT_TRUE(answer.Text.starts_with(file + ": ")) << text << ": " << answer.Text;
+    EXPECT_EQ(answer.Status, 1) << text;
+    EXPECT_EQ(Run("solve " + file).Status, 1) << text;
+  }
+  EXPECT_EQ(Run("solve " + Bundle(1) + " --level 51").Status, 1);
+  EXPECT_EQ(Run("solve " + Bundle(1) + " --deals 0").Status, 2);
+}
+
+TEST_F(LevelsTest, ReplayAnswersEachTap) {
+  const std::string file = (folder_.Path() / "small.json").string();
+  auto level = std::make_shared<LevelCreateData>(LevelCreateData::Instantiate(1, 1, std::vector<std::int32_t>{2}));
+  level->TotalItemCounts = {1};
+  for (auto [x, layer] : {std::pair(0, 1), {2, 1}, {1, 2}}) {
+    auto tile = std::make_shared<TileItemData>();
+    tile->GridData.X = x;
+    tile->Layer = layer;
+    tile->Phase = 1;
+    level->AddTileItem(tile);
+  }
+  LevelCreateBundleData bundle;
+  bundle.LevelCreateDataList = {level};
+  ASSERT_TRUE(WriteWholeFile(file, ToJson(bundle)));
+  EXPECT_EQ(Run("replay " + file + " 1 --seed 3", "0_0_0\n0_1_0\nnonsense\n0_0_0\n0_0_1\n").Text,
+            R"({"ids":{"0_0_0":1,"0_0_1":1,"0_1_0":1}}
+{"tap":"0_0_0","accepted":false,"tray":[],"left":3,"result":"None"}
+{"tap":"0_1_0","accepted":true,"tray":[1],"left":2,"result":"None"}
+{"tap":"nonsense","accepted":false,"tray":[1],"left":2,"result":"None"}
+{"tap":"0_0_0","accepted":true,"tray":[1,1],"left":1,"result":"None"}
+{"tap":"0_0_1","accepted":true,"tray":[],"left":0,"result":"Win"}
+)");
+}
+
+}  // namespace
+}  // namespace quillon

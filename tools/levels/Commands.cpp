@@ -1,0 +1,236 @@
+#include "Commands.h"
+
+#include <cstdio>
+#include <iostream>
+#include <stdexcept>
+
+#include "Bundles.h"
+#include "Design.h"
+#include "Hunt.h"
+#include "Picture.h"
+#include "Trial.h"
+#include "data/levels/LevelProblems.h"
+#include "engine/core/Json.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Png.h"
+#include "engine/system/Files.h"
+#include "engine/system/Folders.h"
+#include "gameplay/rules/Board.h"
+
+namespace quillon {
+namespace {
+
+constexpr int JourneyLevels = 1600, DayLevels = 200;
+
+constexpr char DesignsHead[] =
+    "# One level a line: its number, how many faces it shows (! is hard, !! very hard), and its shapes, the lowest "
+    "first.\n"
+    "# cat:2^1%60@-6,8<  is a cat two layers thick, with a smaller layer on top and 60 percent of what lies hidden in "
+    "it,\n"
+    "#                   6 cells left of the middle and 8 below it, seen in a mirror. A cell is half a tile.\n"
+    "# \"levels hunt\" finds levels for numbers that are missing.\n";
+
+std::string ReadText(const std::filesystem::path& file) {
+  std::optional<std::string> text = ReadWholeFile(file);
+  if (!text) throw std::runtime_error(file.string() + ": there is no such file");
+  return *std::move(text);
+}
+
+/// Does something with a text of a file; whatever is wrong with it then names the file.
+template <class Read>
+auto ReadFrom(const std::filesystem::path& file, Read read) {
+  const std::string text = ReadText(file);
+  try {
+    return read(text);
+  } catch (const std::exception& error) {
+    throw std::runtime_error(file.string() + ": " + error.what());
+  }
+}
+
+struct Recipe {
+  explicit Recipe(const std::filesystem::path& folder)
+      : Drawings(ReadFrom(folder / "shapes.txt", [](const std::string& text) { return Shapes(text); })),
+        Journey(ReadFrom(folder / "journey.txt", ReadDesigns)),
+        Days(ReadFrom(folder / "days.txt", ReadDesigns)) {}
+
+  Shapes Drawings;
+  std::vector<Design> Journey, Days;
+};
+
+/// The texts of bundles with as many levels each as the game expects.
+std::vector<std::string> MakeTexts(const std::vector<Design>& designs, std::size_t count, const Shapes& shapes) {
+  const std::size_t size = UsualBundleSize;
+  std::vector<std::string> texts(count / size);
+  ForAll(texts.size(), [&](std::size_t i) {
+    LevelCreateBundleData bundle;
+    for (std::size_t j = i * size; j < (i + 1) * size; j++) {
+      if (j >= designs.size() || designs[j].Level != int(j) + 1)
+        throw std::runtime_error(JoinText("the recipe lacks level ", j + 1));
+      bundle.LevelCreateDataList.push_back(std::make_shared<LevelCreateData>(MakeLevel(designs[j], shapes)));
+    }
+    texts[i] = ToJson(bundle);
+  });
+  return texts;
+}
+
+void Write(const std::filesystem::path& file, std::string_view text) {
+  if (!WriteWholeFile(file, text)) throw std::runtime_error(file.string() + " can't be written");
+}
+
+/// A bundle to play with: one that couldn't be read whole won't do.
+LevelCreateBundleData ReadBundleFile(const std::string& file) {
+  std::vector<std::string> problems;
+  LevelCreateBundleData bundle;
+  try {
+    bundle = ReadBundle(file, problems);
+  } catch (const std::exception& error) {
+    problems = {error.what()};
+  }
+  if (problems.empty() && bundle.LevelCreateDataList.empty()) problems = {"has no level"};
+  if (!problems.empty()) throw std::runtime_error(file + ": " + problems.front());
+  return bundle;
+}
+
+const LevelCreateData& FindLevel(const LevelCreateBundleData& bundle, const std::string& file, int level) {
+  const auto& levels = bundle.LevelCreateDataList;
+  if (level < 1 || level > std::ssize(levels) || !levels[std::size_t(level) - 1]) {
+    throw std::runtime_error(JoinText(file, " has no level ", level, " among its ", levels.size()));
+  }
+  return *levels[std::size_t(level) - 1];
+}
+
+/// How taps name the tiles of the phase that is played: by the places of phase, layer and tile in their lists.
+std::vector<std::string> KeysOf(const LevelCreateData& level) {
+  std::vector<std::string> keys;
+  const std::int32_t phase = level.GetTotalPhaseCount();
+  const std::vector<LayerData>& layers = level.GetPhaseData(phase)->Layers;
+  for (std::size_t layer = 0; layer < layers.size(); layer++) {
+    for (std::size_t tile = 0; tile < layers[layer].TileItems.size(); tile++) {
+      keys.push_back(JoinText(phase - 1, '_', layer, '_', tile));
+    }
+  }
+  return keys;
+}
+
+void PrintLine(const std::string& line) {
+  std::puts(line.c_str());
+  std::fflush(stdout);
+}
+
+}  // namespace
+
+int MakeBundles(const std::filesystem::path& recipeFolder, const std::filesystem::path& out) {
+  const Recipe recipe(recipeFolder);
+  const std::vector<std::string> journey = MakeTexts(recipe.Journey, JourneyLevels, recipe.Drawings);
+  for (std::size_t i = 0; i < journey.size(); i++) {
+    Write(out / JoinText("LevelBundle", i + 1, ".json"), journey[i]);
+  }
+  const std::vector<std::string> days = MakeTexts(recipe.Days, DayLevels, recipe.Drawings);
+  for (std::size_t i = 0; i < days.size(); i++) {
+    Write(out / "VeskCompressedDailyChallengeBundles" / JoinText("ql_daily_challenge_bundle_", i, ".json"),
+          PackBundle(days[i], int(i)));
+  }
+  return 0;
+}
+
+int CheckBundles(std::span<const std::string> files) {
+  int count = 0;
+  for (const std::string& file : files) {
+    auto report = [&](std::string_view place, std::string_view text) {
+      PrintLine(JoinText(file, ": ", place, place.empty() ? "" : ": ", text));
+      count++;
+    };
+    try {
+      std::vector<std::string> problems;
+      const LevelCreateBundleData bundle = ReadBundle(file, problems);
+      for (const std::string& problem : problems) report("", problem);
+      if (bundle.LevelCreateDataList.empty()) report("", "has no level");
+      for (std::size_t i = 0; i < bundle.LevelCreateDataList.size(); i++) {
+        const std::string place = JoinText("level ", i + 1);
+        const auto& level = bundle.LevelCreateDataList[i];
+        if (!level) {
+          report(place, "is missing");
+          continue;
+        }
+        for (const LevelProblem& problem : FindLevelProblems(*level)) {
+          report(JoinText(place, problem.Place.empty() ? "" : ", ", problem.Place), problem.Text);
+        }
+      }
+    } catch (const std::exception& error) {
+      report("", error.what());
+    }
+  }
+  return count > 0;
+}
+
+int SolveBundle(const std::string& file, int level, int deals, std::uint64_t seed) {
+  const LevelCreateBundleData bundle = ReadBundleFile(file);
+  if (level != 0) FindLevel(bundle, file, level);
+  const std::size_t first = level ? std::size_t(level) - 1 : 0;
+  const std::size_t count = level ? 1 : bundle.LevelCreateDataList.size();
+  std::vector<Shares> shares(count);
+  ForAll(count,
+         [&](std::size_t i) { shares[i] = Trial(FindLevel(bundle, file, int(first + i) + 1)).Run(deals, seed); });
+  for (std::size_t i = 0; i < count; i++) {
+    auto percent = [&](int wins) { return 100.0 * wins / deals; };
+    std::printf("level %zu: careless %.0f%%, careful %.0f%%, searching %.0f%%\n", first + i + 1,
+                percent(shares[i].Careless), percent(shares[i].Careful), percent(shares[i].Searching));
+  }
+  return 0;
+}
+
+int ReplayLevel(const std::string& file, int number, std::uint64_t seed) {
+  const LevelCreateBundleData bundle = ReadBundleFile(file);
+  const LevelCreateData& level = FindLevel(bundle, file, number);
+  Deal deal = Trial(level).DealFrom(seed);
+  const std::vector<std::string> keys = KeysOf(level);
+
+  std::string line;
+  JsonWriter ids(line);
+  ids.BeginObject();
+  ids.Name("ids");
+  ids.BeginObject();
+  for (std::size_t i = 0; i < keys.size(); i++) ids.Name(keys[i]), ids.Integer(deal.ItemIds[i]);
+  ids.EndObject();
+  ids.EndObject();
+  PrintLine(line);
+
+  Board board(deal.Layout, std::move(deal.ItemIds));
+  for (std::string key; std::getline(std::cin, key);) {
+    const auto tile = std::ranges::find(keys, key);
+    const bool isAccepted = tile != keys.end() && board.Take(int(tile - keys.begin()));
+    line.clear();
+    JsonWriter answer(line);
+    answer.BeginObject();
+    answer.Name("tap"), answer.Text(key);
+    answer.Name("accepted"), answer.Bool(isAccepted);
+    answer.Name("tray"), answer.BeginList();
+    for (std::uint16_t held : board.Tray()) answer.Integer(board.ItemId(held));
+    answer.EndList();
+    answer.Name("left"), answer.Integer(board.TilesLeft());
+    answer.Name("result"), answer.Text(EnumName(board.Result()));
+    answer.EndObject();
+    PrintLine(line);
+  }
+  return 0;
+}
+
+int PictureLevel(const std::string& file, int level, const std::filesystem::path& picture, std::uint64_t seed) {
+  const Atlas atlas(Folders::Built() / "quillon.atlas");
+  WritePng(picture, PaintLevel(FindLevel(ReadBundleFile(file), file, level), seed, atlas).View());
+  return 0;
+}
+
+int CompleteRecipe(const std::filesystem::path& folder) {
+  const Recipe recipe(folder);
+  auto complete = [&](const char* name, const std::vector<Design>& known, int count, Road road) {
+    std::string text = DesignsHead;
+    for (const Design& design : CompleteRoad(known, count, road, recipe.Drawings)) text += WriteDesign(design) + '\n';
+    Write(folder / name, text);
+  };
+  complete("journey.txt", recipe.Journey, JourneyLevels, Road::Journey);
+  complete("days.txt", recipe.Days, DayLevels, Road::Days);
+  return 0;
+}
+
+}  // namespace quillon

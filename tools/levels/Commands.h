@@ -1,0 +1,24 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <span>
+#include <string>
+
+namespace quillon {
+
+// What the program can do. Each gives back the status with which it ends, and throws std::runtime_error for what can't
+// be done. Levels of a file count from 1.
+
+/// Makes all bundles of the game from the recipe, a folder of the assets.
+int MakeBundles(const std::filesystem::path& recipe, const std::filesystem::path& out);
+/// Prints everything that is wrong with the levels of these files.
+int CheckBundles(std::span<const std::string> files);
+/// Prints how many deals of a level each player wins, or of all levels if it is 0.
+int SolveBundle(const std::string& file, int level, int deals, std::uint64_t seed);
+/// Answers taps, which come as lines, with what they did.
+int ReplayLevel(const std::string& file, int level, std::uint64_t seed);
+int PictureLevel(const std::string& file, int level, const std::filesystem::path& picture, std::uint64_t seed);
+/// Finds designs for all levels that the recipe lacks, and adds them to it.
+int CompleteRecipe(const std::filesystem::path& recipe);
+
+}  // namespace quillon

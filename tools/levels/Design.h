@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Shapes.h"
+#include "data/levels/LevelCreateData.h"
+
+namespace quillon {
+
+/// One shape of a level, written as "cat:2^1%60@-6,8<".
+struct Part {
+  std::string Shape;
+  int Layers = 1;           ///< :2  how thick it is
+  int Rise = 0;             ///< ^1  further layers on top, each a little smaller
+  int Fullness = 100;       ///< %60  how much of what lies hidden in it is there
+  int X = 0, Y = 0;         ///< @-6,8  cells from the middle of the board
+  bool IsMirrored = false;  ///< <
+};
+
+/// What a level is made from, written as "12 8 disc-12x14 heart:2": its number, how many faces it shows, and its parts,
+/// the lowest first. Hard levels have a ! behind the faces, the hardest two.
+struct Design {
+  int Level = 1;
+  int Faces = 3;
+  LevelData::LevelType Type = LevelData::LevelType::Default;
+  std::vector<Part> Parts;
+};
+
+/// Throws std::runtime_error that names the line if a design can't be understood.
+std::vector<Design> ReadDesigns(std::string_view text);
+std::string WriteDesign(const Design& design);
+
+LevelCreateData MakeLevel(const Design& design, const Shapes& shapes);
+
+}  // namespace quillon

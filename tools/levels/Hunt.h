@@ -1,0 +1,15 @@
+#pragma once
+#include <vector>
+
+#include "Design.h"
+
+namespace quillon {
+
+/// What is looked for: the player's way from level 1 on, or single levels for each day.
+enum class Road { Journey, Days };
+
+/// Finds designs for all levels up to `count` that have none yet, so that the road rises and rests as it should. This
+/// takes a few minutes, so it is done by hand and the result kept.
+std::vector<Design> CompleteRoad(std::vector<Design> known, int count, Road road, const Shapes& shapes);
+
+}  // namespace quillon

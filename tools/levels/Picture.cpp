@@ -1,0 +1,84 @@
+#include "Picture.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <tuple>
+
+#include "Trial.h"
+#include "data/levels/LevelProblems.h"
+#include "engine/draw/Compositor.h"
+#include "engine/draw/ScaledPictures.h"
+
+namespace quillon {
+namespace {
+
+constexpr Color Water{0.36f, 0.68f, 0.70f, 1}, InShadow{0.58f, 0.58f, 0.58f, 1};
+constexpr float Margin = 0.03f;
+
+/// The game's faces, in an order that puts unlike ones side by side.
+class Faces {
+ public:
+  explicit Faces(const Atlas& atlas) {
+    for (const Sprite& sprite : atlas.Sprites()) {
+      if (sprite.Name.starts_with("face/")) sprites_.push_back(&sprite);
+    }
+    if (sprites_.empty()) throw std::runtime_error("there are no pictures of faces");
+  }
+  const Sprite& Of(std::int32_t itemId) const {
+    constexpr std::size_t step = 29;
+    return *sprites_[std::size_t(itemId) * step % sprites_.size()];
+  }
+
+ private:
+  std::vector<const Sprite*> sprites_;
+};
+
+/// The rectangle of the board that tiles lie on, in cells. Small boards come closer, as they do in the game.
+Rect AreaOf(const BoardLayout& board) {
+  int left = BoardColumns, right = 0, top = BoardRows, bottom = 0;
+  for (int tile = 0; tile < board.Count(); tile++) {
+    left = std::min(left, board[tile].X), right = std::max(right, board[tile].X + 2);
+    top = std::min(top, board[tile].Y), bottom = std::max(bottom, board[tile].Y + 2);
+  }
+  const float width = float(std::max(right - left, 13)), height = float(std::max(bottom - top, 18));
+  return {float(left + right) / 2 - width / 2, float(top + bottom) / 2 - height / 2, width, height};
+}
+
+}  // namespace
+
+Bitmap PaintLevel(const LevelCreateData& level, std::uint64_t seed, const Atlas& atlas, int width, int height) {
+  const Deal deal = Trial(level).DealFrom(seed);
+  const BoardLayout& board = *deal.Layout;
+  const Faces faces(atlas);
+  const Sprite* body = atlas.Find("tile/body");
+  if (!body) throw std::runtime_error("there is no picture of a tile");
+
+  const Rect area = AreaOf(board);
+  const float cell = (1 - 2 * Margin) * std::min(float(width) / area.width, float(height) / area.height);
+  const Vec2 middle{float(width) / 2, float(height) / 2};
+  const Affine toScreen{1, 0, 0, -1, 0, float(height)};
+  ScaledPictures pictures;
+  pictures.BeginFrame();
+  std::vector<DrawItem> items{ScaledPictures::Draw(Water, {0, 0, float(width), float(height)}, toScreen)};
+
+  std::vector<std::uint16_t> order = board.Order();
+  std::ranges::sort(order, {}, [&](std::uint16_t tile) {
+    return std::tuple(board[tile].Layer, board[tile].X + board[tile].Y, tile);
+  });
+  for (std::uint16_t tile : order) {
+    const Vec2 fromMiddle = Vec2(float(board[tile].X), float(board[tile].Y)) - area.Center();
+    const Rect place{middle.x + fromMiddle.x * cell, middle.y - (fromMiddle.y + 2) * cell, 2 * cell, 2 * cell};
+    const SpriteLook look{.Tint = board.CoverCounts()[tile] > 0 ? InShadow : White};
+    items.push_back(pictures.Draw(*body, place, toScreen, look));
+    const Rect face{place.x + cell * 0.3f, place.y + cell * 0.36f, cell * 1.4f, cell * 1.4f};
+    items.push_back(pictures.Draw(faces.Of(deal.ItemIds[tile]), face, toScreen, look));
+  }
+
+  Bitmap picture(width, height);
+  Compositor compositor;
+  compositor.SetTarget({picture.Row(0), width, height, width});
+  compositor.Draw(items);
+  return picture;
+}
+
+}  // namespace quillon

@@ -1,0 +1,62 @@
+#include "Players.h"
+
+#include <algorithm>
+
+#include "gameplay/rules/Board.h"
+
+namespace quillon {
+namespace {
+
+int CountInTray(const Board& board, std::int32_t face) {
+  return static_cast<int>(std::ranges::count(board.Tray(), face, [&](int tile) { return board.ItemId(tile); }));
+}
+
+template <class Choose>
+bool Play(const Deal& deal, Choose choose) {
+  Board board(deal.Layout, deal.ItemIds);
+  while (board.Result() == ResultType::None) board.Take(choose(board));
+  return board.Result() == ResultType::Win;
+}
+
+int ChooseAny(std::span<const std::uint16_t> tiles, Random& random) {
+  return tiles[std::size_t(random.Int(0, static_cast<std::int32_t>(tiles.size())))];
+}
+
+}  // namespace
+
+bool PlayCarelessly(const Deal& deal, Random& random) {
+  std::vector<std::uint16_t> alike;
+  return Play(deal, [&](const Board& board) {
+    alike.clear();
+    for (std::uint16_t tile : board.FreeTiles()) {
+      if (CountInTray(board, board.ItemId(tile)) > 0) alike.push_back(tile);
+    }
+    return ChooseAny(alike.empty() ? board.FreeTiles() : alike, random);
+  });
+}
+
+bool PlayCarefully(const Deal& deal, Random& random) {
+  std::vector<int> inTray, free;
+  const std::size_t faces = std::size_t(*std::ranges::max_element(deal.ItemIds)) + 1;
+  return Play(deal, [&](const Board& board) {
+    inTray.assign(faces, 0), free.assign(faces, 0);
+    for (std::uint16_t tile : board.Tray()) inTray[std::size_t(board.ItemId(tile))]++;
+    for (std::uint16_t tile : board.FreeTiles()) free[std::size_t(board.ItemId(tile))]++;
+    const int room = board.Capacity() - static_cast<int>(board.Tray().size());
+
+    int best = -1;
+    float bestWorth = -1000;
+    for (std::uint16_t tile : board.FreeTiles()) {
+      const std::size_t face = std::size_t(board.ItemId(tile));
+      const int missing = 3 - inTray[face];
+      // A triple that can be finished at once costs no room in the end. Otherwise a tile is worth what it leads to.
+      float worth = free[face] >= missing && missing <= room ? 100.f - 20.f * float(missing)
+                                                             : 3.f * float(inTray[face]) + 0.5f * float(free[face]);
+      worth += random.Float();
+      if (worth > bestWorth) best = tile, bestWorth = worth;
+    }
+    return best;
+  });
+}
+
+}  // namespace quillon

@@ -1,0 +1,27 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/core/Random.h"
+#include "gameplay/rules/BoardLayout.h"
+
+namespace quillon {
+
+// Three ways to play one deal without boosters. Faces are numbered from 1 and lie on three tiles each, or six, or nine
+// …
+
+struct Deal {
+  std::shared_ptr<const BoardLayout> Layout;
+  std::vector<std::int32_t> ItemIds;
+};
+
+/// Takes a free tile whose face is in the tray, else any. True if the level is won.
+bool PlayCarelessly(const Deal& deal, Random& random);
+/// Weighs the tray against all that lies free.
+bool PlayCarefully(const Deal& deal, Random& random);
+/// Knows the faces of covered tiles too and looks for a way through. Gives the taps that win, or none if it found none.
+std::vector<std::uint16_t> FindWay(const Deal& deal);
+
+}  // namespace quillon

@@ -1,0 +1,89 @@
+#include "Trial.h"
+
+#include <algorithm>
+#include <atomic>
+#include <exception>
+#include <mutex>
+#include <numeric>
+#include <stdexcept>
+#include <thread>
+
+#include "data/levels/LevelProblems.h"
+#include "gameplay/rules/Board.h"
+#include "gameplay/rules/Faces.h"
+
+namespace quillon {
+
+Trial::Trial(const LevelCreateData& level) {
+  if (!IsPlayable(level)) throw std::runtime_error("this level can't be played; check tells why");
+  level_ = LevelCreateData(level, Stages::LastOnly);
+  level_.CurrentPhase = 1;
+  const PhaseData& phase = *level_.GetPhaseData(1);
+  layout_ = std::make_shared<BoardLayout>(phase);
+  for (const auto& tile : level_.GetAllTileDataList()) ownIds_.push_back(tile->ItemId);
+  faces_.resize(std::size_t(CountFaces(level_)));
+  std::iota(faces_.begin(), faces_.end(), 1);
+}
+
+Deal Trial::DealFrom(std::uint64_t seed) const {
+  Deal deal{layout_, ownIds_};
+  Random random(seed);
+  DealFaces(*layout_, deal.ItemIds, faces_, level_.UseCustomItemIds ? FirstTriple::Anywhere : FirstTriple::Reachable,
+            random);
+  return deal;
+}
+
+bool Trial::WinsCarelessly(std::uint64_t seed) const {
+  Random random(seed);
+  return PlayCarelessly(DealFrom(seed), random);
+}
+
+bool Trial::WinsCarefully(std::uint64_t seed) const {
+  Random random(seed);
+  return PlayCarefully(DealFrom(seed), random);
+}
+
+bool Trial::WinsBySearching(std::uint64_t seed) const {
+  const Deal deal = DealFrom(seed);
+  Board board(deal.Layout, deal.ItemIds);
+  for (std::uint16_t tile : FindWay(deal)) {
+    if (!board.Take(tile)) throw std::logic_error("the search found a way that the rules forbid");
+  }
+  return board.Result() == ResultType::Win;
+}
+
+Shares Trial::Run(int deals, std::uint64_t seed) const {
+  if (std::ranges::count_if(ownIds_, [](std::int32_t id) { return id < 1; }) % 3 != 0) {
+    throw std::runtime_error("the tiles of this level don't come out in threes");
+  }
+  Shares shares{deals};
+  for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {
+    shares.Careless += WinsCarelessly(i);
+    shares.Careful += WinsCarefully(i);
+    shares.Searching += WinsBySearching(i);
+  }
+  return shares;
+}
+
+void ForAll(std::size_t count, const std::function<void(std::size_t)>& work) {
+  std::atomic<std::size_t> next = 0;
+  std::exception_ptr failure;
+  std::mutex mutex;
+  auto run = [&] {
+    for (std::size_t i; (i = next++) < count;) {
+      try {
+        work(i);
+      } catch (...) {
+        std::lock_guard lock(mutex);
+        if (!failure) failure = std::current_exception();
+      }
+    }
+  };
+  {
+    std::vector<std::jthread> workers;
+    for (unsigned i = std::max(1u, std::thread::hardware_concurrency()); i > 0; i--) workers.emplace_back(run);
+  }
+  if (failure) std::rethrow_exception(failure);
+}
+
+}  // namespace quillon

@@ -1,6 +1,7 @@
 #include "app/GameComponents.h"
 
 #include "app/AppComponents.h"
+#include "config/ConfigComponents.h"
 #include "data/DataComponents.h"
 #include "devtools/DevtoolsComponents.h"
 #include "framework/FrameworkComponents.h"
@@ -9,6 +10,7 @@ namespace quillon {
 
 void RegisterGameComponents() {
   RegisterAppComponents();
+  RegisterConfigComponents();
   RegisterDataComponents();
   RegisterDevtoolsComponents();
   RegisterFrameworkComponents();

@@ -56,6 +56,11 @@ class GameController : public MorvelSingletonSubscriber<GameController> {
   /// Whether no wallet was there.
   bool IsFirstSession() const { return isFirstSession_; }
 
+  // The start-up, as far as it is known.
+  /// The remote configuration has answered, or never will.
+  bool InitRequestResponded = false;
+  void ProcessVeskInitFail() { InitRequestResponded = true; }
+
   // The game's clock, in milliseconds since 1970. It goes on while the game runs, wherever the device's clock is set.
   static double CurrentTime();
   static double CurrentTimeLocal();

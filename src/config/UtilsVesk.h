@@ -1,14 +1,29 @@
 #pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
 
 namespace quillon {
 
-/// Short questions to the remote configuration.
+struct VeskRewardChestConfig;
+
+/// Short questions to the remote configuration. Without one, the answers are 0, false and empty.
 class UtilsVesk {
  public:
-  static bool IsBalloonActive() { return true; }
   static bool IsLadderActive() { return false; }
+  static bool IsBalloonActive() { return true; }
+
+  // The leaderboards.
+  static std::int32_t LeaderboardEligibilityLevel();
+  static std::int32_t LeaderboardMaxNameCharacterCount();
+  static std::int64_t LeaderboardWeeklyStartTime();  ///< in milliseconds since 1970; 0: never
+  static std::int32_t LeaderboardWeeklyCompetitionGroupCount();
+  static std::vector<std::string> LeaderboardBotNames();
+  static bool LeaderboardWeeklyDisabled();
+  static std::int32_t LeaderboardJoinCoin();
+  static std::vector<VeskRewardChestConfig> GetWeeklyLeaderboardRewards();
   /// Whether the leaderboards live on the newer servers.
-  static bool UseNewLeaderboardBackend() { return false; }
+  static bool UseNewLeaderboardBackend();
 };
 
 }  // namespace quillon

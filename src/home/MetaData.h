@@ -3,16 +3,9 @@
 #include <vector>
 
 #include "engine/core/Fields.h"
+#include "home/MetaTaskData.h"
 
 namespace quillon {
-
-/// A task of an episode, paid with stars.
-struct MetaTaskItem {
-  std::int32_t Level = 0;   ///< of the episode, from 1
-  std::int32_t TaskNo = 0;  ///< within it, from 1
-
-  using Members = Fields<Field<&MetaTaskItem::Level>, Field<&MetaTaskItem::TaskNo>>;
-};
 
 /// The episodes. Only their tasks are known yet.
 struct MetaData {

@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <memory>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Fields.h"
@@ -20,10 +22,17 @@ struct VeskDynamicDifficultyConfig {
                            Field<&ChapterModel::LowerThreshold>>;
   };
 
+  bool IsDefault = false;
   bool IsEnabled = false;
+  std::int32_t Version = 0;
   std::vector<ChapterModel> Chapters;  ///< by their first levels
 
-  using Members = Fields<Field<&VeskDynamicDifficultyConfig::IsEnabled>, Field<&VeskDynamicDifficultyConfig::Chapters>>;
+  using Members = Fields<Field<&VeskDynamicDifficultyConfig::IsDefault>, Field<&VeskDynamicDifficultyConfig::IsEnabled>,
+                         Field<&VeskDynamicDifficultyConfig::Version>, Field<&VeskDynamicDifficultyConfig::Chapters>>;
+  std::string_view DefaultResource() const { return "default_dynamic_difficulty_config"; }
+
+  /// None before the remote configuration has begun.
+  static std::shared_ptr<VeskDynamicDifficultyConfig> GetDynamicDifficultyConfig();
 };
 
 }  // namespace quillon

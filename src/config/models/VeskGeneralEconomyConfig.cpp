@@ -1,6 +1,7 @@
 #include "config/models/VeskGeneralEconomyConfig.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace quillon {
 
@@ -18,6 +19,16 @@ const VeskPreBoosterItemModel* VeskBoosterConfig::GetBoosterModel(PreBoosterType
 }
 const VeskTimedBoosterItemModel* VeskBoosterConfig::GetBoosterModel(TimedBoosterType type) const {
   return Find(TimedBoosterModels, &VeskTimedBoosterItemModel::TimedBoosterType, type);
+}
+
+std::int32_t VeskGeneralEconomyConfig::GetLevelCoin(LevelData::LevelType type) const {
+  const VeskLevelRewardModel* reward = Find(LevelRewardList, &VeskLevelRewardModel::LevelType, type);
+  return reward ? reward->CoinReward : 0;
+}
+
+std::int32_t VeskGeneralEconomyConfig::GetLevelLikes(LevelData::LevelType type, std::int32_t tileCount) const {
+  const VeskLevelRewardModel* reward = Find(LevelRewardList, &VeskLevelRewardModel::LevelType, type);
+  return reward ? std::int32_t(std::ceil(reward->LikeMultiplier * float(tileCount))) : 0;
 }
 
 }  // namespace quillon

@@ -1,36 +1,49 @@
 #pragma once
 #include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
 #include <vector>
 
+#include "data/levels/LevelData.h"
 #include "data/records/BoosterTypes.h"
 #include "engine/core/Fields.h"
 
 namespace quillon {
 
-struct VeskGameplayBoosterItemModel {
-  quillon::GameplayBoosterType GameplayBoosterType{};
+/// A booster as it is sold.
+struct VeskBoosterItemModel {
+  std::string BoosterNameKey;
+  std::string BoosterDescriptionKey;
+  std::int32_t CoinPrice = 0;             ///< of one purchase
+  std::int32_t DefaultPurchaseCount = 0;  ///< how many one buys at once
   std::int32_t UnlockLevel = 0;
-  std::int32_t DefaultStartAmount = 0;  ///< what a new player has of it
-
-  using Members = Fields<Field<&VeskGameplayBoosterItemModel::GameplayBoosterType>,
-                         Field<&VeskGameplayBoosterItemModel::UnlockLevel>,
-                         Field<&VeskGameplayBoosterItemModel::DefaultStartAmount>>;
-};
-struct VeskPreBoosterItemModel {
-  quillon::PreBoosterType PreBoosterType{};
-  std::int32_t UnlockLevel = 0;
-
-  using Members = Fields<Field<&VeskPreBoosterItemModel::PreBoosterType>, Field<&VeskPreBoosterItemModel::UnlockLevel>>;
-};
-struct VeskTimedBoosterItemModel {
-  quillon::TimedBoosterType TimedBoosterType{};
-  std::int32_t UnlockLevel = 0;
+  std::int32_t BoosterUseType = 0;
 
   using Members =
-      Fields<Field<&VeskTimedBoosterItemModel::TimedBoosterType>, Field<&VeskTimedBoosterItemModel::UnlockLevel>>;
+      Fields<Field<&VeskBoosterItemModel::BoosterNameKey>, Field<&VeskBoosterItemModel::BoosterDescriptionKey>,
+             Field<&VeskBoosterItemModel::CoinPrice>, Field<&VeskBoosterItemModel::DefaultPurchaseCount>,
+             Field<&VeskBoosterItemModel::UnlockLevel>, Field<&VeskBoosterItemModel::BoosterUseType>>;
+};
+struct VeskGameplayBoosterItemModel : VeskBoosterItemModel {
+  quillon::GameplayBoosterType GameplayBoosterType{};
+  std::int32_t DefaultStartAmount = 0;  ///< what a new player has of it
+
+  using Members = Fields<VeskBoosterItemModel::Members, Field<&VeskGameplayBoosterItemModel::GameplayBoosterType>,
+                         Field<&VeskGameplayBoosterItemModel::DefaultStartAmount>>;
+};
+struct VeskPreBoosterItemModel : VeskBoosterItemModel {
+  quillon::PreBoosterType PreBoosterType{};
+
+  using Members = Fields<VeskBoosterItemModel::Members, Field<&VeskPreBoosterItemModel::PreBoosterType>>;
+};
+struct VeskTimedBoosterItemModel : VeskBoosterItemModel {
+  quillon::TimedBoosterType TimedBoosterType{};
+
+  using Members = Fields<VeskBoosterItemModel::Members, Field<&VeskTimedBoosterItemModel::TimedBoosterType>>;
 };
 
-/// From which level on each booster is there.
+/// What boosters cost, and from which level on each is there.
 struct VeskBoosterConfig {
   std::vector<VeskGameplayBoosterItemModel> GameplayBoosterModels;
   std::vector<VeskPreBoosterItemModel> PreBoosterModels;
@@ -45,11 +58,40 @@ struct VeskBoosterConfig {
   const VeskTimedBoosterItemModel* GetBoosterModel(TimedBoosterType type) const;
 };
 
-/// What things cost and give. Only the boosters are known yet.
+/// What a win gives, by the type of the level.
+struct VeskLevelRewardModel {
+  LevelData::LevelType LevelType{};
+  std::int32_t CoinReward = 0;
+  float LikeMultiplier = 0;  ///< likes for each tile
+
+  using Members = Fields<Field<&VeskLevelRewardModel::LevelType>, Field<&VeskLevelRewardModel::CoinReward>,
+                         Field<&VeskLevelRewardModel::LikeMultiplier>>;
+};
+
+/// What a new player has, what a win gives, and what boosters cost.
 struct VeskGeneralEconomyConfig {
+  bool IsDefault = false;
+  std::int32_t StartingCoin = 0;
+  std::int32_t StartingCosmeticCurrency = 0;
+  std::int32_t LikeCoinValue = 0;  ///< what one is worth in coins, for gifts that are drawn; so is the next
+  std::int32_t CosmeticCurrencyCoinValue = 0;
+  std::int32_t FirstLevelLikeReward = 0;
+  std::optional<std::vector<std::int32_t>> RateUsLevels;  ///< none: as the designers' own list says
+  std::vector<VeskLevelRewardModel> LevelRewardList;
   VeskBoosterConfig BoosterConfig;
 
-  using Members = Fields<Field<&VeskGeneralEconomyConfig::BoosterConfig>>;
+  using Members =
+      Fields<Field<&VeskGeneralEconomyConfig::IsDefault>, Field<&VeskGeneralEconomyConfig::StartingCoin>,
+             Field<&VeskGeneralEconomyConfig::StartingCosmeticCurrency>,
+             Field<&VeskGeneralEconomyConfig::LikeCoinValue>,
+             Field<&VeskGeneralEconomyConfig::CosmeticCurrencyCoinValue>,
+             Field<&VeskGeneralEconomyConfig::FirstLevelLikeReward>, Field<&VeskGeneralEconomyConfig::RateUsLevels>,
+             Field<&VeskGeneralEconomyConfig::LevelRewardList>, Field<&VeskGeneralEconomyConfig::BoosterConfig>>;
+  std::string_view DefaultResource() const { return "default_general_economy_config"; }
+
+  // 0 for a type that isn't listed.
+  std::int32_t GetLevelCoin(LevelData::LevelType type) const;
+  std::int32_t GetLevelLikes(LevelData::LevelType type, std::int32_t tileCount) const;
 };
 
 }  // namespace quillon

@@ -2,23 +2,26 @@
 
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "engine/core/ClassState.h"
+#include "config/models/VeskModels.h"
 #include "framework/utils/UtilsData.h"
 
 namespace quillon {
 
-std::shared_ptr<const VeskLevelConfig> VeskLevelConfig::GetLevelConfig() {
-  if (auto config = VeskClient::GetFeatureValue<VeskLevelConfig>(Features::KeyLevelConfig)) return config;
-  static const auto local = std::make_shared<const VeskLevelConfig>(LocalDefault());
-  return local;
+std::shared_ptr<VeskLevelConfig> VeskLevelConfig::GetLevelConfig() {
+  auto config = VeskClient::GetFeatureValue<VeskLevelConfig>(Features::KeyLevelConfig);
+  return config ? config : std::make_shared<VeskLevelConfig>(LocalDefault());
 }
 
 std::string VeskLevelConfig::GetGroup() {
   // It becomes part of file names, so nothing but a letter or digit will do.
   auto isGroup = [](const std::string& text) { return text.size() == 1 && std::isalnum(text[0] & 0xff); };
-  if (std::string chosen = UtilsData::LoadString("LevelABGroupDebug"); isGroup(chosen)) return chosen;
-  const std::string& group = GetLevelConfig()->Group;
+  if (std::string chosen = UtilsData::LoadString(VeskModels::LevelABGroupDebug); isGroup(chosen)) return chosen;
+  const std::string group = GetLevelConfig()->Group;
   return isGroup(group) ? group : "A";
+}
+
+std::shared_ptr<VeskMetaPaceConfig> VeskMetaPaceConfig::GetConfig() {
+  return VeskLevelConfig::GetLevelConfig()->MetaPaceConfig;
 }
 
 }  // namespace quillon

@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Fields.h"
@@ -8,15 +10,20 @@ namespace quillon {
 
 /// How the piggy bank fills.
 struct VeskPiggyBankConfig {
+  bool IsDefault = false;
+  bool IsDisabled = false;
   std::int32_t UnlockLevel = 0;
   std::int32_t MinValue = 0;  ///< what it must hold to be sold
   std::int32_t MaxValue = 0;
   std::vector<std::int32_t> CoinRewardConsecutive;  ///< coins for each win, in turns
-  std::int32_t StartCoinCount = 0;
+  std::string BadgeText;
+  std::int32_t StartCoinCount = 0;  ///< lies in the very first one
 
-  using Members = Fields<Field<&VeskPiggyBankConfig::UnlockLevel>, Field<&VeskPiggyBankConfig::MinValue>,
+  using Members = Fields<Field<&VeskPiggyBankConfig::IsDefault>, Field<&VeskPiggyBankConfig::IsDisabled>,
+                         Field<&VeskPiggyBankConfig::UnlockLevel>, Field<&VeskPiggyBankConfig::MinValue>,
                          Field<&VeskPiggyBankConfig::MaxValue>, Field<&VeskPiggyBankConfig::CoinRewardConsecutive>,
-                         Field<&VeskPiggyBankConfig::StartCoinCount>>;
+                         Field<&VeskPiggyBankConfig::BadgeText>, Field<&VeskPiggyBankConfig::StartCoinCount>>;
+  std::string_view DefaultResource() const { return "default_piggy_bank_config"; }
 };
 
 }  // namespace quillon

@@ -1,8 +1,11 @@
 #pragma once
 #include <cstdint>
+#include <memory>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Fields.h"
+#include "features/FeatureID.h"
 
 namespace quillon {
 
@@ -21,10 +24,35 @@ struct VeskTutorialConfig {
     using Members = Fields<Field<&TutorialStepModel::Index>, Field<&TutorialStepModel::Level>>;
   };
 
+  bool IsDefault = false;
   std::vector<ObstacleTutorialModel> ObstacleTutorials;
   std::vector<TutorialStepModel> TutorialSteps;
 
-  using Members = Fields<Field<&VeskTutorialConfig::ObstacleTutorials>, Field<&VeskTutorialConfig::TutorialSteps>>;
+  using Members = Fields<Field<&VeskTutorialConfig::IsDefault>, Field<&VeskTutorialConfig::ObstacleTutorials>,
+                         Field<&VeskTutorialConfig::TutorialSteps>>;
+  std::string_view DefaultResource() const { return "default_tutorial_config"; }
+
+  /// None, since no service sends it.
+  static std::shared_ptr<VeskTutorialConfig> GetConfig();
+};
+
+enum class TutorialTriggerAction : std::int32_t { Seen, Clicked };
+
+struct FeatureTutorialModel {
+  FeatureID ID{};
+  std::vector<TutorialTriggerAction> TriggerActions;
+
+  using Members = Fields<Field<&FeatureTutorialModel::ID>, Field<&FeatureTutorialModel::TriggerActions>>;
+};
+
+/// What makes features explain themselves.
+struct VeskFeatureTutorialConfig {
+  bool IsDefault = false;
+  std::vector<FeatureTutorialModel> FeatureTutorialModels;
+
+  using Members =
+      Fields<Field<&VeskFeatureTutorialConfig::IsDefault>, Field<&VeskFeatureTutorialConfig::FeatureTutorialModels>>;
+  std::string_view DefaultResource() const { return "default_feature_tutorial_config"; }
 };
 
 }  // namespace quillon

@@ -1,0 +1,206 @@
+#include "config/Features.h"
+
+#include <array>
+#include <span>
+
+#include "app/GameController.h"
+#include "config/CustomAttributes.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskAdsConfigs.h"
+#include "config/models/VeskAutoPopupConfig.h"
+#include "config/models/VeskBalanceConfig.h"
+#include "config/models/VeskDailyChallengeConfig.h"
+#include "config/models/VeskDynamicDifficultyConfig.h"
+#include "config/models/VeskEndlessConfig.h"
+#include "config/models/VeskGeneralEconomyConfig.h"
+#include "config/models/VeskGiftConfigs.h"
+#include "config/models/VeskLeaderboardConfig.h"
+#include "config/models/VeskLevelConfig.h"
+#include "config/models/VeskModelMainConfig.h"
+#include "config/models/VeskModels.h"
+#include "config/models/VeskOfferPopupConfig.h"
+#include "config/models/VeskPiggyBankConfig.h"
+#include "config/models/VeskRewardedConfig.h"
+#include "config/models/VeskSeasonPassConfig.h"
+#include "config/models/VeskStreakConfig.h"
+#include "config/models/VeskTutorialConfig.h"
+#include "config/models/VeskUserProfileConfig.h"
+#include "config/vesk/features/Utilities.h"
+#include "data/records/UserEntity.h"
+#include "framework/core/LogManager.h"
+
+namespace quillon {
+
+// Activation.
+
+/// Makes it the record that all readers share. A missing one leaves what the library has.
+template <class T>
+static void Keep(std::string_view key, std::shared_ptr<T> record) {
+  if (record) return VeskClient::SetFeatureValue(key, std::move(record));
+  LogManager::LogWarningAll(key, " has no configuration to go by");
+}
+
+template <class T>
+static void Activate(std::string_view key) {
+  Keep(key, VeskClient::GetFeatureValue<T>(key, Vesk::Read::Calculated));
+}
+/// The same for a record that may ask for what was shipped with the game.
+template <class T>
+static void ActivateOrShipped(std::string_view key) {
+  Keep(key, VeskModels::GetValue(VeskClient::GetFeatureValue<T>(key, Vesk::Read::Calculated)));
+}
+
+static void ActivateAll() {
+  constexpr Vesk::Read calculated = Vesk::Read::Calculated;
+  if (!Vesk::GetInstance()) throw std::runtime_error("the remote configuration hasn't begun");
+  Vesk::GetInstance()->ActivateFeatures();
+  Activate<VeskModelTesters>(Features::KeyTesters);
+  Activate<VeskModelMainConfig>(Features::KeyMainConfig);
+  ActivateOrShipped<VeskLeaderboardConfig>(Features::KeyLeaderboardConfig);
+  ActivateOrShipped<VeskOfferPopupConfig>(Features::KeyOfferPopupConfig);
+  Activate<VeskBannerConfig>(Features::KeyBannerConfig);
+  ActivateOrShipped<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  ActivateOrShipped<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
+  ActivateOrShipped<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig);
+  ActivateOrShipped<VeskPiggyBankConfig>(Features::KeyPiggyBank);
+  ActivateOrShipped<VeskDynamicDifficultyConfig>(Features::KeyDynamicDifficultyConfig);
+  Activate<VeskInterstitialConfig>(Features::KeyInterstitialConfig);
+  ActivateOrShipped<VeskRewardedConfig>(Features::KeyRewardedConfig);
+  ActivateOrShipped<VeskFeatureTutorialConfig>(Features::KeyFeatureTutorialConfig);
+  Keep(Features::KeyLevelConfig, Features::ActivateLevelConfig(calculated));
+  Keep(Features::KeyBalanceConfig, Features::ActivateBalanceConfig(calculated));
+  Keep(Features::KeyDailyChallengeConfig, Features::ActivateDailyChallengeConfig(calculated));
+  ActivateOrShipped<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
+  ActivateOrShipped<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
+  Activate<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
+  ActivateOrShipped<VeskStreakConfig>(Features::KeyStreakConfig);
+  Activate<FireworkRainVeskConfig>(Features::KeyFireworkRain);
+  Keep(Features::KeyUserProfileConfig, Features::ActiveUserProfileConfig(calculated));
+}
+
+void Features::ActivateFeatures(Vesk::Print print) {
+  try {
+    ActivateAll();
+    SaveManager::SaveAllEntities();
+    if (print == Vesk::Print::Yes && VeskClient::IsTester()) PrintAttributesAndFeatures();
+  } catch (const std::exception& error) {
+    LogManager::LogWarning("ActivateFeatures exception ", error.what());
+  }
+  // The start-up waits for this, whatever has happened.
+  *VeskClient::GetFeaturesResponded = true;
+}
+
+std::shared_ptr<VeskLevelConfig> Features::ActivateLevelConfig(Vesk::Read read) {
+  auto level = VeskClient::GetFeatureValue<VeskLevelConfig>(KeyLevelConfig, read);
+  if (!level) return nullptr;
+  level->MetaPaceConfig =
+      VeskModels::GetValue(VeskClient::GetFeatureValue<VeskMetaPaceConfig>(KeyMetaPaceConfig, read));
+  level->LevelBundles.clear();
+  const std::int32_t bundles = SaveManager::GetLevelBundleIndexes(SaveManager::CalculateLoopLevel()).Bundle;
+  for (std::int32_t n = 1; n <= bundles; n++) {
+    auto bundle = VeskClient::FindLevelBundle(n, Vesk::Read::Activated);
+    if (!bundle) break;
+    level->LevelBundles.push_back(std::move(*bundle));
+  }
+  return level;
+}
+
+std::shared_ptr<VeskBalanceConfig> Features::ActivateBalanceConfig(Vesk::Read read) {
+  auto balance = VeskClient::GetFeatureValue<VeskBalanceConfig>(KeyBalanceConfig, read);
+  // Nobody uses the endless offers, but the library notes which ones the player would get.
+  VeskClient::GetFeatureValue<VeskEndlessConfig>(KeyEndlessConfig, read);
+  if (!balance) return nullptr;
+  balance->LevelChestConfig =
+      VeskModels::GetValue(VeskClient::GetFeatureValue<VeskLevelChestConfig>(KeyLevelChestConfig, read));
+  balance->EpisodeConfig = VeskModels::GetValue(VeskClient::GetFeatureValue<VeskEpisodeConfig>(KeyEpisodeConfig, read));
+  balance->ShopConfig = VeskModels::GetValue(VeskClient::GetFeatureValue<VeskShopConfig>(KeyShopConfig, read));
+  return balance;
+}
+
+std::shared_ptr<VeskDailyChallengeConfig> Features::ActivateDailyChallengeConfig(Vesk::Read read) {
+  auto daily =
+      VeskModels::GetValue(VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(KeyDailyChallengeConfig, read));
+  if (!daily) return nullptr;
+  daily->DailyChallengeBundles.clear();
+  const std::int32_t size = daily->DailyChallengeBundleSize;
+  const std::int64_t levels = size < 1 ? 0 : daily->CurrentDailyChallengeMaxLevel;
+  // Bundle 0 comes on top of those that hold the levels.
+  for (std::int32_t n = 0; n == 0 || std::int64_t(n - 1) * size < levels; n++) {
+    auto bundle = VeskClient::FindDailyChallengeBundle(n);
+    if (!bundle) break;
+    daily->DailyChallengeBundles.push_back(std::move(*bundle));
+  }
+  return daily;
+}
+
+std::shared_ptr<VeskUserProfileConfig> Features::ActiveUserProfileConfig(Vesk::Read read) {
+  return VeskClient::GetFeatureValue<VeskUserProfileConfig>(KeyUserProfileConfig, read);
+}
+
+// For testers.
+
+std::map<std::string, double> Features::GetNamespaceValues() {
+  std::map<std::string, double> values;
+  const JsonValue* user = VeskAttribute::GetAttribute(VeskAttribute::USER_ID);
+  if (!Vesk::GetInstance() || !user) return values;
+  const std::string id = Utilities::TextOf(*user);
+  for (const auto& [key, feature] : Vesk::GetInstance()->Features) {
+    for (const FeatureRule& rule : feature.Rules) {
+      if (rule.Namespace) values.try_emplace(rule.Namespace->Id, Utilities::GetNamespaceValue(id, *rule.Namespace));
+    }
+  }
+  return values;
+}
+
+std::string Features::LogNamespaceValues(const std::map<std::string, double>& values) {
+  std::string text = "\nnamespace_values [\n";
+  for (const auto& [id, value] : values) text += JoinText("\n ", id, " -> ", value, "\n");
+  return text + "]";
+}
+
+static std::string ListAttributes(std::string_view title, std::span<const std::string_view> names) {
+  std::string text = JoinText(VeskClient::LOG_TAG, title, " Attributes:\n--------------------");
+  for (std::string_view name : names) {
+    const JsonValue* value = VeskAttribute::GetAttribute(name);
+    text += JoinText("\n", name, " ", value ? Utilities::TextOf(*value) : "");
+  }
+  return text;
+}
+
+Task<> Features::PrintAttributesAndFeatures() {
+  constexpr std::string_view line = "\n--------------------\n";
+  constexpr std::array predefined = {VeskAttribute::PLATFORM,
+                                     VeskAttribute::USER_ID,
+                                     VeskAttribute::APP_VERSION,
+                                     VeskAttribute::INSTALL_VERSION,
+                                     VeskAttribute::INSTALL_DATE,
+                                     VeskAttribute::SESSION_START,
+                                     VeskAttribute::INACTIVE_DAY_COUNT,
+                                     VeskAttribute::COUNTRY,
+                                     VeskAttribute::INSTALL_COUNTRY,
+                                     VeskAttribute::IDFA,
+                                     VeskAttribute::LEVEL,
+                                     VeskAttribute::TEST_ENTERED_NAMES,
+                                     VeskAttribute::TEST_ENTERED_VALUES};
+  const bool isProduction = VeskClient::CurrentClientKey() == VeskClient::ClientKeyProd();
+  const bool isRaw = VeskClient::CurrentApiUrl() == VeskClient::DomainRaw();
+  LogManager::Log("Vesk environment: ", isProduction ? "production" : "dev",
+                  " api: ", isRaw ? "fast_api" : "cached_api");
+  LogManager::Log(line);
+  LogManager::Log(ListAttributes("Custom", CustomAttributes::All), line);
+  LogManager::Log(ListAttributes("Predefined", predefined), LogNamespaceValues(GetNamespaceValues()), line);
+  LogManager::Log(VeskClient::LOG_TAG, " Features:\n--------------------");
+
+  // Meanwhile the library may activate them anew, or end.
+  std::vector<std::string> keys;
+  for (const auto& [key, feature] : Vesk::GetInstance()->FetchedStartupFeatures) keys.push_back(key);
+  for (const std::string& key : keys) {
+    if (!Vesk::GetInstance()) co_return;
+    if (const Feature* feature = Vesk::GetInstance()->FetchedStartupFeatures.Find(key)) {
+      LogManager::Log(VeskClient::LOG_TAG, key, " ", feature->ValueText());
+    }
+    co_await NextFrame();
+  }
+}
+
+}  // namespace quillon

@@ -1,0 +1,50 @@
+#include "config/VeskInjector.h"
+
+#include "config/DeeplinkController.h"
+#include "config/VeskClient.h"
+#include "engine/Run.h"
+#include "engine/scene/Scenes.h"
+#include "engine/system/Preferences.h"
+#include "framework/core/EventBus.h"
+#include "framework/utils/UtilsDate.h"
+#include "services/FirebaseEvents.h"
+
+namespace quillon {
+
+void VeskInjector::OnCreated() {
+  Component::OnCreated();
+  ProcessDeeplink();
+  Scenes::Stay(Owner());
+  InitializeVesk();
+}
+
+void VeskInjector::OnDestroyed() {
+  if (isInjector_) Vesk::Destroy();
+  Component::OnDestroyed();
+}
+
+void VeskInjector::ProcessDeeplink() {
+  if (*DeeplinkController::IsInitialized) return;
+  auto link = std::make_shared<DeeplinkController>();
+  link->Initialize();
+  const bool isDeveloper = link->EnvironmentName == DeeplinkController::DevEnv;
+  if (!isDeveloper && link->EnvironmentName != DeeplinkController::ProdEnv) return;
+
+  Preferences& preferences = Run::Current().Preferences();
+  preferences.SetString(VeskClient::PrefsKeyClientKey,
+                        isDeveloper ? VeskClient::ClientKeyDev() : VeskClient::ClientKeyProd());
+  preferences.SetString(VeskClient::PrefsKeyApiUrl, VeskClient::DomainRaw());
+  VeskClient::SetVeskPrefString("last_updated_timestamp", "1");  // all that the other service has
+}
+
+Task<> VeskInjector::InitializeVesk() {
+  if (Vesk::GetInstance()) co_return;
+  const std::int64_t startTime = UtilsDate::CurrentMillisecondUtc();
+  EventBus<FirebaseEvents::SessionStartFunnel>::Raise(
+      {.StepName = SessionStartFunnelStep::init_vesk, .Status = SessionStartFunnelStatus::start});
+  isInjector_ = true;
+  co_await VeskClient::SetAnalyticsEntity(VeskClient::Start::Anew);
+  VeskClient::InitializeVesk(startTime);
+}
+
+}  // namespace quillon

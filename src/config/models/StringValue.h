@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Fields.h"
+
+namespace quillon {
+
+/// A remote value that is just a text.
+struct StringValue {
+  std::string Value;
+
+  using Members = Fields<Field<&StringValue::Value>>;
+};
+
+}  // namespace quillon

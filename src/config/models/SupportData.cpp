@@ -1,0 +1,15 @@
+#include "config/models/SupportData.h"
+
+#include "app/GameController.h"
+
+namespace quillon {
+
+SupportData SupportData::OfPlayer() {
+  const GameController* game = GameController::Instance();
+  if (!game) return {};
+  return {game->UserEntity,     game->MainCurrencyEntity,   game->MetaEntity,
+          game->BoosterEntity,  game->TimedBoosterEntity,   game->ShopEntity,
+          game->TutorialEntity, game->RewardMechanicEntity, game->SeasonPassEntity};
+}
+
+}  // namespace quillon

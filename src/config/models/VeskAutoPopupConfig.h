@@ -1,0 +1,55 @@
+#pragma once
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "app/GameScreenType.h"
+#include "engine/core/Fields.h"
+#include "features/FeatureID.h"
+
+namespace quillon {
+
+/// The moments at which popups may open by themselves.
+enum class AutoPopupOpenRule : std::int32_t {
+  Inactive = -1,
+  OpenBeforeCurrencyHoldTile,
+  OpenBeforeTokensAllowTile,
+  OpenAfterSelfToken,
+  OpenAfterAllTokens,
+};
+
+struct AutoPopupRuleModel {
+  AutoPopupOpenRule TriggerRule{};
+  std::vector<FeatureID> FeatureSortedList;  ///< in the order in which they open
+
+  using Members = Fields<Field<&AutoPopupRuleModel::TriggerRule>, Field<&AutoPopupRuleModel::FeatureSortedList>>;
+};
+
+struct AutoPopupScreenConfig {
+  GameScreenType ScreenType{};
+  std::int32_t ConsecutivePopupLimit = 0;
+  std::vector<AutoPopupRuleModel> RuleList;
+
+  using Members = Fields<Field<&AutoPopupScreenConfig::ScreenType>,
+                         Field<&AutoPopupScreenConfig::ConsecutivePopupLimit>, Field<&AutoPopupScreenConfig::RuleList>>;
+};
+
+/// Which popups open by themselves, where, when, and in which order.
+struct VeskAutoPopupConfig {
+  bool IsDefault = false;
+  std::vector<AutoPopupScreenConfig> ScreenConfigList;
+
+  using Members = Fields<Field<&VeskAutoPopupConfig::IsDefault>, Field<&VeskAutoPopupConfig::ScreenConfigList>>;
+  std::string_view DefaultResource() const { return "default_auto_popup_config"; }
+
+  /// Empty if nothing opens then.
+  std::vector<FeatureID> GetSortedFeatures(GameScreenType screenType, AutoPopupOpenRule rule) const;
+  /// How many popups may open in a row on this screen.
+  std::int32_t GetConsecutivePopupLimit(GameScreenType screenType) const;
+  /// Moments come one after the other, and so do the popups of each.
+  static std::int32_t PriorityOf(AutoPopupOpenRule rule, std::size_t index) {
+    return std::int32_t(rule) * 1000 + std::int32_t(index);
+  }
+};
+
+}  // namespace quillon

@@ -1,0 +1,77 @@
+#include "config/models/VeskModels.h"
+
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskAdsConfigs.h"
+#include "config/models/VeskBalanceConfig.h"
+#include "config/models/VeskDynamicDifficultyConfig.h"
+#include "config/models/VeskFullTileRushConfig.h"
+#include "config/models/VeskOfferPopupConfig.h"
+#include "config/models/VeskRewardedConfig.h"
+#include "config/models/VeskSeasonPassConfig.h"
+#include "config/models/VeskStreakConfig.h"
+#include "config/models/VeskTutorialConfig.h"
+#include "config/models/VeskUserProfileConfig.h"
+#include "data/assets/MainAssetHolder.h"
+#include "data/records/UserEntity.h"
+#include "framework/core/LogManager.h"
+
+namespace quillon {
+
+// What was shipped with the game.
+
+std::string VeskModels::NameOfDefault(std::string_view resource) {
+  const auto assets = MainAssetHolder::GetMainAssetHolder();
+  const bool isBrastow = assets && assets->GetGameName() == GameName::Brastow;
+  const bool hasOwn = resource == "default_shop_config" || resource == "default_level_chest_config";
+  return JoinText(resource, isBrastow && hasOwn ? "_brastow" : "");
+}
+
+void VeskModels::WarnOfMissing(std::string_view name) {
+  LogManager::LogWarningAll("The configuration ", name, " that ships with the game can't be read");
+}
+
+// Where the activated records are found.
+
+std::shared_ptr<VeskBalanceConfig> VeskBalanceConfig::GetBalanceConfig() {
+  return VeskClient::GetFeatureValue<VeskBalanceConfig>(Features::KeyBalanceConfig);
+}
+std::shared_ptr<VeskDynamicDifficultyConfig> VeskDynamicDifficultyConfig::GetDynamicDifficultyConfig() {
+  return VeskClient::GetFeatureValue<VeskDynamicDifficultyConfig>(Features::KeyDynamicDifficultyConfig);
+}
+std::shared_ptr<VeskInterstitialConfig> VeskInterstitialConfig::GetInterstitialConfig() {
+  return VeskModels::GetValue(VeskClient::GetFeatureValue<VeskInterstitialConfig>(Features::KeyInterstitialConfig));
+}
+std::shared_ptr<VeskOfferPopupConfig> VeskOfferPopupConfig::GetConfig() {
+  return VeskClient::GetFeatureValue<VeskOfferPopupConfig>(Features::KeyOfferPopupConfig);
+}
+std::shared_ptr<VeskRewardedConfig> VeskRewardedConfig::GetRewardedConfig() {
+  return VeskClient::GetFeatureValue<VeskRewardedConfig>(Features::KeyRewardedConfig);
+}
+std::shared_ptr<VeskStreakConfig> VeskStreakConfig::GetConfig() {
+  return VeskClient::GetFeatureValue<VeskStreakConfig>(Features::KeyStreakConfig);
+}
+std::shared_ptr<VeskTutorialConfig> VeskTutorialConfig::GetConfig() {
+  return VeskClient::GetFeatureValue<VeskTutorialConfig>(Features::KeyTutorialConfig);
+}
+std::shared_ptr<VeskUserProfileConfig> VeskUserProfileConfig::GetUserProfileConfig() {
+  return VeskClient::GetFeatureValue<VeskUserProfileConfig>(Features::KeyUserProfileConfig);
+}
+
+/// Players of an old test go without some features.
+static bool IsLeftOut() {
+  const GameController* game = GameController::Instance();
+  return game && game->UserEntity && game->UserEntity->BalanceTestEntity &&
+         game->UserEntity->BalanceTestEntity->IsDefault == 1;
+}
+std::shared_ptr<VeskSeasonPassConfig> VeskSeasonPassConfig::GetSeasonConfig() {
+  if (IsLeftOut()) return nullptr;
+  return VeskModels::GetValue(VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig));
+}
+std::shared_ptr<VeskFullTileRushConfig> VeskFullTileRushConfig::GetFullTileRushConfig() {
+  if (IsLeftOut()) return nullptr;
+  return VeskClient::GetFeatureValue<VeskFullTileRushConfig>(Features::KeyFullTileRushConfig);
+}
+
+}  // namespace quillon

@@ -1,0 +1,77 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "framework/popups/SpecialOfferPopupLabel.h"
+#include "framework/popups/TriggerPoint.h"
+
+namespace quillon {
+
+/// The player has less than so much of a currency or booster.
+struct OfferRequirement {
+  std::int32_t Type = 0;  ///< a `CurrencyType` or a `GameplayBoosterType`
+  std::int32_t Value = 0;
+  bool IsOr = false;  ///< enough by itself
+
+  using Members =
+      Fields<Field<&OfferRequirement::Type>, Field<&OfferRequirement::Value>, Field<&OfferRequirement::IsOr>>;
+};
+
+/// What it takes for an offer to open by itself, from a certain level on.
+struct LevelOfferRequirement {
+  bool Disabled = false;
+  quillon::TriggerPoint TriggerPoint{};
+  std::int32_t StartLevel = 0;
+  std::vector<OfferRequirement> CurrencyList;
+  std::vector<OfferRequirement> BoosterList;
+  bool IsOr = false;  ///< one of the two lists is enough
+  // How long ago it was shown last: so many sessions, or so many levels won.
+  bool IsSession = false;
+  std::int32_t SessionCount = 0;
+  bool IsLevel = false;
+  std::int32_t LevelCount = 0;
+
+  using Members = Fields<Field<&LevelOfferRequirement::Disabled>, Field<&LevelOfferRequirement::TriggerPoint>,
+                         Field<&LevelOfferRequirement::StartLevel>, Field<&LevelOfferRequirement::CurrencyList>,
+                         Field<&LevelOfferRequirement::BoosterList>, Field<&LevelOfferRequirement::IsOr>,
+                         Field<&LevelOfferRequirement::IsSession>, Field<&LevelOfferRequirement::SessionCount>,
+                         Field<&LevelOfferRequirement::IsLevel>, Field<&LevelOfferRequirement::LevelCount>>;
+};
+
+/// When the popup of a special offer opens by itself.
+struct OfferPopupModel {
+  SpecialOfferPopupLabel Type{};
+  std::int32_t UnlockLevel = 0;
+  std::vector<LevelOfferRequirement> LevelRequirements;  ///< by their levels
+
+  using Members = Fields<Field<&OfferPopupModel::Type>, Field<&OfferPopupModel::UnlockLevel>,
+                         Field<&OfferPopupModel::LevelRequirements>>;
+
+  struct Answer {
+    bool AreMet = false;
+    bool Disabled = false;      ///< at this level it never opens
+    bool CheckPrevious = true;  ///< it is left out when another popup came before it
+  };
+  Answer AreRequirementsMet() const;
+  /// The last step that this level has reached; none before the first.
+  const LevelOfferRequirement* GetLevelRequirements(std::int32_t level) const;
+
+ private:
+  bool CheckIntervalRequirements(const LevelOfferRequirement& step, bool& checkPrevious) const;
+};
+
+struct VeskOfferPopupConfig {
+  bool IsDefault = false;
+  std::vector<OfferPopupModel> OfferPopupModels;
+
+  using Members = Fields<Field<&VeskOfferPopupConfig::IsDefault>, Field<&VeskOfferPopupConfig::OfferPopupModels>>;
+  std::string_view DefaultResource() const { return "default_offer_popup_config"; }
+
+  /// None before the remote configuration has begun.
+  static std::shared_ptr<VeskOfferPopupConfig> GetConfig();
+};
+
+}  // namespace quillon

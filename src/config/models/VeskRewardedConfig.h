@@ -1,0 +1,45 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Fields.h"
+
+namespace quillon {
+
+/// What the player gets for watching an ad.
+struct VeskRewardedConfig {
+  /// To go on with a lost level.
+  struct LevelFailOfferModel {
+    bool IsEnabled = false;
+    std::int32_t ShowLimitPerLevel = 0;
+
+    using Members = Fields<Field<&LevelFailOfferModel::IsEnabled>, Field<&LevelFailOfferModel::ShowLimitPerLevel>>;
+  };
+  struct CoinOffer {
+    bool IsEnabled = false;
+    std::int32_t RewardCoinAmount = 0;
+    std::int32_t UnlockLevel = 0;
+    std::int32_t ShowLevelInterval = 0;
+
+    using Members = Fields<Field<&CoinOffer::IsEnabled>, Field<&CoinOffer::RewardCoinAmount>,
+                           Field<&CoinOffer::UnlockLevel>, Field<&CoinOffer::ShowLevelInterval>>;
+  };
+
+  bool IsDefault = false;
+  std::vector<std::int32_t> ConnectedInterstitials;  ///< whose waits begin anew after such an ad
+  LevelFailOfferModel LevelFailOffer;
+  CoinOffer LevelWinOffer;
+  CoinOffer ShopOffer;
+
+  using Members = Fields<Field<&VeskRewardedConfig::IsDefault>, Field<&VeskRewardedConfig::ConnectedInterstitials>,
+                         Field<&VeskRewardedConfig::LevelFailOffer>, Field<&VeskRewardedConfig::LevelWinOffer>,
+                         Field<&VeskRewardedConfig::ShopOffer>>;
+  std::string_view DefaultResource() const { return "default_rewarded_config"; }
+
+  /// None before the remote configuration has begun.
+  static std::shared_ptr<VeskRewardedConfig> GetRewardedConfig();
+};
+
+}  // namespace quillon

@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+
+namespace quillon {
+
+/// A task of an episode, paid with stars.
+struct MetaTaskItem {
+  std::int32_t Level = 0;   ///< of the episode, from 1
+  std::int32_t TaskNo = 0;  ///< within it, from 1
+  std::string Posture;      ///< how the character feels while this task is the next: "Unhappy", "Neutral", "Happy"
+  std::string TaskName;     ///< among designers
+  std::int32_t Precondition =
+      0;                  ///< its stage, from 1: tasks of one stage are offered together, one stage after the other
+  std::int32_t Cost = 0;  ///< in stars
+
+  using Members =
+      Fields<Field<&MetaTaskItem::Level>, Field<&MetaTaskItem::TaskNo>, Field<&MetaTaskItem::Posture>,
+             Field<&MetaTaskItem::TaskName>, Field<&MetaTaskItem::Precondition>, Field<&MetaTaskItem::Cost>>;
+};
+
+/// The tasks of all episodes.
+struct MetaTaskData {
+  std::vector<std::shared_ptr<MetaTaskItem>> MetaTasks;
+
+  using Members = Fields<Field<&MetaTaskData::MetaTasks>>;
+};
+
+}  // namespace quillon

@@ -1,0 +1,48 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "data/records/BoosterTypes.h"
+#include "data/records/CurrencyType.h"
+#include "engine/core/Fields.h"
+
+namespace quillon {
+
+/// So many of something on one day of the calendar.
+template <class Kind>
+struct DailyRewardLine {
+  Kind Type{};
+  std::int32_t Quantity = 0;
+  std::int32_t Sorting = 0;
+
+  using Members =
+      Fields<Field<&DailyRewardLine::Type>, Field<&DailyRewardLine::Quantity>, Field<&DailyRewardLine::Sorting>>;
+};
+using DailyRewardCurrency = DailyRewardLine<CurrencyType>;
+using DailyRewardGameplayBooster = DailyRewardLine<GameplayBoosterType>;
+using DailyRewardPreBooster = DailyRewardLine<PreBoosterType>;
+
+struct DailyRewardTimedBooster {
+  TimedBoosterType Type{};
+  std::int32_t Duration = 0;
+  std::int32_t Sorting = 0;
+
+  using Members = Fields<Field<&DailyRewardTimedBooster::Type>, Field<&DailyRewardTimedBooster::Duration>,
+                         Field<&DailyRewardTimedBooster::Sorting>>;
+};
+
+/// What one day of the calendar gives.
+struct DailyRewardData {
+  std::int32_t ID = 0;
+  bool Rewarded = false;
+  std::vector<DailyRewardCurrency> Currencies;
+  std::vector<DailyRewardGameplayBooster> GameplayBoosters;
+  std::vector<DailyRewardPreBooster> PreBoosters;
+  std::vector<DailyRewardTimedBooster> TimedBoosters;
+
+  using Members = Fields<Field<&DailyRewardData::ID>, Field<&DailyRewardData::Rewarded>,
+                         Field<&DailyRewardData::Currencies>, Field<&DailyRewardData::GameplayBoosters>,
+                         Field<&DailyRewardData::PreBoosters>, Field<&DailyRewardData::TimedBoosters>>;
+};
+
+}  // namespace quillon

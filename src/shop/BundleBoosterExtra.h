@@ -1,0 +1,25 @@
+#pragma once
+#include <cstdint>
+
+#include "data/records/BoosterTypes.h"
+#include "engine/core/Fields.h"
+
+namespace quillon {
+
+/// One kind of booster in a bundle: for use before a level, for a time, or else for use in a level.
+struct BundleBoosterExtra {
+  quillon::GameplayBoosterType GameplayBoosterType{};
+  quillon::PreBoosterType PreBoosterType{};
+  quillon::TimedBoosterType TimedBoosterType{};
+  std::int32_t Amount = 0;
+  std::int64_t DurationMs = 0;  ///< of one that works for a time
+  bool IsPreBooster = false;
+  bool IsTimedBooster = false;
+
+  using Members = Fields<Field<&BundleBoosterExtra::GameplayBoosterType>, Field<&BundleBoosterExtra::PreBoosterType>,
+                         Field<&BundleBoosterExtra::TimedBoosterType>, Field<&BundleBoosterExtra::Amount>,
+                         Field<&BundleBoosterExtra::DurationMs>, Field<&BundleBoosterExtra::IsPreBooster>,
+                         Field<&BundleBoosterExtra::IsTimedBooster>>;
+};
+
+}  // namespace quillon

@@ -188,7 +188,8 @@ TEST_F(SaveManagerTest, AllRecordsHaveNamesAndAnOrder) {
   EXPECT_EQ(SavedKeys(), Keys()) << "boards are not to be kept";
 
   levels.KillSaveEnable = true;
-  VeskClient::SetFeatureValue(Features::KeyLevelConfig, levels);
+  Vesk::Init("", "", "player", {.StaticFeatures = Features::StaticFeatures()}, 30);
+  VeskClient::SetFeatureValue(Features::KeyLevelConfig, std::make_shared<VeskLevelConfig>(levels));
   SaveManager::SaveAllEntities();
   EXPECT_EQ(SavedKeys(), (Keys{"UserEntity", "BoosterEntity", "MetaEntity", "ShopEntity", "TutorialEntity",
                                "MainCurrencyEntity", "RewardMechanicEntity", "TimedBoosterEntity", "SeasonPassEntity",

@@ -5,6 +5,7 @@
 #include "data/DataComponents.h"
 #include "devtools/DevtoolsComponents.h"
 #include "framework/FrameworkComponents.h"
+#include "rewards/RewardsComponents.h"
 
 namespace quillon {
 
@@ -14,6 +15,7 @@ void RegisterGameComponents() {
   RegisterDataComponents();
   RegisterDevtoolsComponents();
   RegisterFrameworkComponents();
+  RegisterRewardsComponents();
 }
 
 }  // namespace quillon

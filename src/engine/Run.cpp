@@ -42,6 +42,11 @@ Run& Run::Current() {
   return *current_;
 }
 
+/// The texts that the build has made, like the levels.
+static std::filesystem::path Made(const RunSurroundings& surroundings) {
+  return surroundings.Built.empty() ? std::filesystem::path() : surroundings.Built / "levels";
+}
+
 Run::Run(RunSurroundings surroundings) : surroundings_(std::move(surroundings)) {
   if (current_) throw std::logic_error("a run of the game has begun already");
   current_ = this;
@@ -54,7 +59,7 @@ Run::Run(RunSurroundings surroundings) : surroundings_(std::move(surroundings)) 
   Input::Reset();
 
   workers_ = std::make_unique<quillon::Workers>();
-  files_ = std::make_unique<quillon::Files>(data, surroundings_.Assets, *workers_);
+  files_ = std::make_unique<quillon::Files>(data, surroundings_.Assets, *workers_, Made(surroundings_));
   preferences_ = data.empty() ? std::make_unique<quillon::Preferences>()
                               : std::make_unique<quillon::Preferences>(data / "preferences.db");
   if (!data.empty()) Platform().LoadDeviceIds(*files_);

@@ -43,7 +43,7 @@ Task<> ContentOperation::WaitFor(ContentOperation operation) {
 }
 
 ContentPacks::ContentPacks(const Files& files, Workers& workers, const PlatformProfile& profile)
-    : host_(files.AssetFolder() / "packs"), workers_(workers), profile_(profile) {
+    : made_(files.MadeFolder()), host_(files.AssetFolder() / "packs"), workers_(workers), profile_(profile) {
   if (!files.DataFolder().empty()) device_ = files.DataFolder() / "packs";
 }
 
@@ -133,7 +133,7 @@ void ContentPacks::Fetch(const std::vector<std::string>& labels, ContentOperatio
   std::vector<MissingFile> files = FindMissing(labels);
   std::string error;
   for (const std::string& label : labels) {
-    if (!Find(label)) error = "there is no content " + label;
+    if (!Find(label) && FindMade(label).empty()) error = "there is no content " + label;
     if (!files.empty() && Faults.contains(label)) error = "the download of " + label + " failed";
   }
   if (error.empty() && !files.empty() && !profile_.IsNetworkReachable) error = "no network";
@@ -163,16 +163,29 @@ ContentOperation ContentPacks::Download(const std::vector<std::string>& labels) 
   return operation;
 }
 
+std::filesystem::path ContentPacks::FindMade(const std::string& label) const {
+  if (made_.empty() || !IsInnerName(label) || Faults.contains(label)) return {};
+  std::filesystem::path file = made_ / (label + ".json");
+  std::error_code none;
+  return std::filesystem::is_regular_file(file, none) ? file : std::filesystem::path();
+}
+
 void ContentPacks::LoadFile(const std::string& label, StatePointer state, Reader read) {
+  if (const std::filesystem::path made = FindMade(label); !made.empty()) {
+    answers_.Add([label, made, state, read = std::move(read)] { Read(label, made, state, read); });
+    return;
+  }
   Fetch({label}, *state, [this, label, state, read = std::move(read)](std::string error) {
     const Entry* entry = Find(label);
-    if (entry && error.empty()) {
-      std::filesystem::path file = (IsUsedInPlace(*entry) ? host_ : device_) / entry->Pack / entry->File;
-      Boundary([&] { return file.native(); }, [&] { state->Result = read(file); });
-      if (!state->Result) error = "the content " + label + " can't be read";
-    }
-    End(*state, std::move(error));
+    if (!entry || !error.empty()) return End(*state, std::move(error));
+    Read(label, (IsUsedInPlace(*entry) ? host_ : device_) / entry->Pack / entry->File, state, read);
   });
+}
+
+void ContentPacks::Read(const std::string& label, const std::filesystem::path& file, const StatePointer& state,
+                        const Reader& read) {
+  Boundary([&] { return file.native(); }, [&] { state->Result = read(file); });
+  End(*state, state->Result ? "" : "the content " + label + " can't be read");
 }
 
 void ContentPacks::End(ContentOperation::State& state, std::string error) {

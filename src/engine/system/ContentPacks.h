@@ -84,6 +84,7 @@ std::shared_ptr<T> ReadContent(const std::filesystem::path& file) {
 ///
 /// A pack is a folder beside the catalog, in "packs" among the assets. It is "downloaded" by copying it to the player's
 /// data, as fast as one likes. Shipped packs are used where they are, and so are all of them when no data are kept.
+/// Texts that the build has made are shipped too, and need no entry: their labels are their names.
 class ContentPacks {
  public:
   ContentPacks(const Files& files, Workers& workers, const PlatformProfile& profile);
@@ -148,6 +149,12 @@ class ContentPacks {
              std::function<void(std::string)> done);
   void LoadFile(const std::string& label, StatePointer state, Reader read);
 
+  /// Empty when the build has made no text of that name.
+  std::filesystem::path FindMade(const std::string& label) const;
+  static void Read(const std::string& label, const std::filesystem::path& file, const StatePointer& state,
+                   const Reader& read);
+
+  std::filesystem::path made_;
   std::filesystem::path host_;
   std::filesystem::path device_;  ///< empty when no data are kept
   Workers& workers_;

@@ -156,8 +156,11 @@ void Files::WriteSoon(std::string_view name, std::string content, std::function<
 }
 
 std::optional<std::string> Files::ReadResource(std::string_view name) const {
-  std::filesystem::path path = Find(assets_, std::string(name) + ".json");
-  return path.empty() ? std::nullopt : ReadWholeFile(path);
+  const std::string file = std::string(name) + ".json";
+  const std::filesystem::path path = Find(assets_, file);
+  if (path.empty()) return {};
+  std::optional<std::string> text = ReadWholeFile(path);
+  return text || made_.empty() ? text : ReadWholeFile(made_ / file);
 }
 
 }  // namespace quillon

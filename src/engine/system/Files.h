@@ -27,19 +27,20 @@ std::map<std::string, std::filesystem::path, std::less<>> JsonFilesIn(const std:
 /// True for names that stay inside the folder they are looked up in: "level_3.json", "Levels/level_3".
 bool IsInnerName(std::string_view name);
 
-/// The two folders the game works with: the player's own data, and the assets that were shipped with it. Files are
-/// asked for by name, and a name that leads out of its folder finds nothing, wherever it came from. Without a folder
-/// for the player's data, nothing is kept.
+/// The folders the game works with: the player's own data, the assets that were shipped with it, and the texts that the
+/// build has made for it. Files are asked for by name, and a name that leads out of its folder finds nothing, wherever
+/// it came from. Without a folder for the player's data, nothing is kept.
 class Files {
  public:
-  Files(std::filesystem::path data, std::filesystem::path assets, Workers& workers)
-      : data_(std::move(data)), assets_(std::move(assets)), workers_(workers) {}
+  Files(std::filesystem::path data, std::filesystem::path assets, Workers& workers, std::filesystem::path made = {})
+      : data_(std::move(data)), assets_(std::move(assets)), made_(std::move(made)), workers_(workers) {}
 
   /// Where the player's data lives unless the command line says otherwise.
   static std::filesystem::path DefaultDataFolder();
 
   const std::filesystem::path& DataFolder() const { return data_; }
   const std::filesystem::path& AssetFolder() const { return assets_; }
+  const std::filesystem::path& MadeFolder() const { return made_; }
 
   /// A file of the player's data.
   std::optional<std::string> Read(std::string_view name) const;
@@ -58,6 +59,7 @@ class Files {
 
   std::filesystem::path data_;
   std::filesystem::path assets_;
+  std::filesystem::path made_;
   Workers& workers_;
 };
 

@@ -122,6 +122,19 @@ TEST_F(ContentPacksTest, NothingIsCopiedWhenNoDataAreKept) {
   EXPECT_EQ(feature.Result()->Price, 5);
 }
 
+TEST_F(ContentPacksTest, WhatTheBuildHasMadeNeedsNoCatalog) {
+  WriteWholeFile(folder_ / "made/LevelBundle2.json", "levels");
+  Files files("", folder_ / "assets", workers_, folder_ / "made");
+  ContentPacks packs(files, workers_, profile_);
+  Content<std::string> bundle = packs.Load<std::string>("LevelBundle2"),
+                       other = packs.Load<std::string>("LevelBundle3");
+  EXPECT_FALSE(bundle.IsDone());
+  packs.Deliver();
+  EXPECT_EQ(*bundle.Result(), "levels");
+  EXPECT_EQ(other.Status(), ContentStatus::Failed);
+  EXPECT_EQ(files.ReadResource("LevelBundle2"), "levels");
+}
+
 TEST_F(ContentPacksTest, StartsWithoutAReadableCatalog) {
   WriteCatalog("{\"Feature9\": ");
   std::size_t before = log_.Warnings().size();

@@ -1,0 +1,134 @@
+// How levels get into the game: bundles from the remote configuration, from the game's own files, and the loop behind
+// the last level.
+#include "config/Features.h"
+#include "config/models/VeskDailyChallengeConfig.h"
+#include "data/PlayerTest.h"
+#include "engine/system/ContentPacks.h"
+#include "home/MetaEvents.h"
+
+namespace quillon {
+namespace {
+
+/// A bundle whose levels have this many coins, and three tiles in each of their two phases.
+std::string Bundle(std::int32_t coins, std::int32_t levels = 50) {
+  LevelCreateBundleData bundle;
+  for (std::int32_t number = 1; number <= levels; number++) {
+    auto level = LevelCreateData::Instantiate(number, 2, std::vector{1, 1});
+    for (std::int32_t tile = 0; tile < 6; tile++) {
+      level.AddTileItem(std::make_shared<TileItemData>(
+          TileItemData{.GridData = {.X = 4 + tile % 3 * 2, .Y = 4}, .Layer = 1, .Phase = 1 + tile / 3}));
+    }
+    level.TotalItemCounts = {1, 1};
+    level.LevelData->LevelCoin = coins;
+    bundle.LevelCreateDataList.push_back(std::make_shared<LevelCreateData>(level));
+  }
+  return ToJson(bundle);
+}
+
+class LevelsTest : public PlayerTest {
+ protected:
+  LevelsTest() {
+    Vesk::Init("", "", "player", {.StaticFeatures = Features::StaticFeatures()}, 30);
+    for (const char* name : {"LevelBundle1", "LevelBundle3", "LevelBundle3_B"}) {
+      WriteWholeFile(Folder / "packs/levels" / name, Bundle(std::string(name).size()));
+    }
+    WriteWholeFile(Folder / "packs/catalog.json", R"({
+      "LevelBundle1": {"Pack": "levels", "File": "LevelBundle1"}, "LevelBundle3": {"Pack": "levels", "File": "LevelBundle3"},
+      "LevelBundle3_B": {"Pack": "levels", "File": "LevelBundle3_B"}})");
+    Game.ContentPacks().Initialize();
+  }
+  void Configure(std::vector<VeskLevelBundleModel> bundles, std::string group = "A") {
+    VeskLevelConfig config = VeskLevelConfig::LocalDefault();
+    config.LevelBundles = std::move(bundles);
+    config.Group = std::move(group);
+    VeskClient::SetFeatureValue(Features::KeyLevelConfig, std::make_shared<VeskLevelConfig>(config));
+  }
+  /// The coins of a level once its bundle is there, or -1.
+  std::int32_t CoinsOf(std::int32_t level) {
+    *SaveManager::LoadedBundleData = nullptr;
+    SaveManager::LoadLevelBundle({.Level = level});
+    Task<bool> loaded = Controller->SaveManager->LoadGameplayDataAsync({.Level = level});
+    for (int i = 0; i < 5; i++) Frame();
+    if (!loaded.IsDone()) return -2;
+    return *SaveManager::LoadedBundleData ? Controller->SaveManager->LoadedData.LevelCreateData->LevelData->LevelCoin
+                                          : -1;
+  }
+
+  Heard<MetaEvents::LevelBundleLoaded> Loaded;
+};
+
+TEST_F(LevelsTest, TheGamesOwnBundleStandsInForWhatTheServiceLacks) {
+  const std::string good = UtilsData::GzipCompress(Bundle(7));
+  const struct {
+    std::vector<VeskLevelBundleModel> Bundles;
+    std::int32_t Level, Coins;
+  } cases[] = {
+      {{{1, good}, {2, good}, {3, good}}, 120, 7},
+      {{{1, good}, {2, good}}, 120, 12},
+      {{{1, good}, {2, good}, {4, good}}, 120, 12},
+      {{{1, "no Base64!"}}, 1, 12},
+      {{{1, "AAAA"}}, 1, 12},
+      {{{1, UtilsData::GzipCompress("[1")}}, 1, 12},
+      {{{1, UtilsData::GzipCompress("null")}}, 1, 12},
+      {{{1, ""}}, 1, 12},
+      {{{1, good}}, 60, -1},
+  };
+  for (const auto& [bundles, level, coins] : cases) {
+    Configure(bundles);
+    Loaded.Events.clear();
+    EXPECT_EQ(CoinsOf(level), coins) << ToJson(bundles).substr(0, 60);
+    EXPECT_EQ(Loaded.Events.size(), 1u);
+  }
+
+  Configure({{1, good}});
+  UtilsData::SaveInt("UseLocalLevels", 1);
+  EXPECT_EQ(CoinsOf(1), 12);
+}
+
+TEST_F(LevelsTest, GroupsHaveBundlesOfTheirOwn) {
+  Configure({}, "B");
+  EXPECT_EQ(CoinsOf(120), 14);
+  Configure({}, "../B");
+  EXPECT_EQ(CoinsOf(120), 12);
+}
+
+TEST_F(LevelsTest, ALevelIsPlayedWithItsLastPhase) {
+  Object::Make("services").Add<SDKController>();
+  Heard<CommonEvents::DataLoaded> heard;
+  CoinsOf(1);
+  EXPECT_EQ(Controller->SaveManager->LoadedData.LevelCreateData->GetTotalPhaseCount(), 1);
+  EXPECT_EQ((*SaveManager::LoadedBundleData)->LevelCreateDataList[0]->GetTotalPhaseCount(), 2);
+  ASSERT_EQ(heard.Events.size(), 1u);
+
+  (*SaveManager::LoadedBundleData)->LevelCreateDataList.resize(10);
+  EXPECT_FALSE(Controller->SaveManager->LoadGameplayData({.Level = 75}));
+  EXPECT_EQ(heard.Events.size(), 1u);
+}
+
+TEST_F(LevelsTest, TheDailyChallengeHasBundlesOfItsOwn) {
+  VeskDailyChallengeConfig days;
+  days.DailyChallengeBundles = {{1, UtilsData::GzipCompress(Bundle(9))}, {2, "damaged"}};
+  VeskClient::SetFeatureValue(Features::KeyDailyChallengeConfig, std::make_shared<VeskDailyChallengeConfig>(days));
+  EXPECT_FALSE(SaveManager::LoadDailyChallengeLevelBundle(1));
+  EXPECT_FALSE(SaveManager::LoadDailyChallengeLevelBundle(2));
+  EXPECT_FALSE(SaveManager::LoadDailyChallengeLevelBundle(-1));
+  ASSERT_TRUE(SaveManager::LoadDailyChallengeLevelBundle(0));
+  EXPECT_TRUE(Controller->SaveManager->LoadGameplayData({.Level = 31, .Bundle = SaveManager::Bundle::DailyChallenge}));
+  EXPECT_EQ(Controller->SaveManager->LoadedData.LevelCreateData->LevelData->LevelCoin, 9);
+}
+
+TEST_F(LevelsTest, TheNextBundleIsLoadedInTime) {
+  Configure({});
+  for (const auto& [level, isLoaded] : std::initializer_list<std::pair<std::int32_t, bool>>{
+           {48, false}, {49, true}, {50, true}, {51, false}, {1600, true}}) {
+    Controller->UserEntity->Level = level;
+    Loaded.Events.clear();
+    Controller->UserEntity->AdvanceLevel();
+    for (int i = 0; i < 5; i++) Frame();
+    EXPECT_EQ(Loaded.Events.size(), std::size_t(isLoaded)) << level;
+  }
+  EXPECT_EQ(Controller->UserEntity->GetLoopLevel(), 601);
+}
+
+}  // namespace
+}  // namespace quillon

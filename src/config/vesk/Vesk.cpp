@@ -18,9 +18,10 @@ namespace quillon {
 namespace {
 
 constexpr std::string_view KeyLastUpdatedTimestamp = "vesksdk_last_updated_timestamp";
+constexpr std::string_view KeyLastUpdatedAppVersion = "vesksdk_last_updated_appversion";
+
 /// Asks for values whatever their age.
 constexpr std::int64_t SinceEver = 1;
-constexpr std::string_view KeyLastUpdatedAppVersion = "vesksdk_last_updated_appversion";
 
 VeskFeature::KnownKeys KeysOf(const FeatureMap& features) {
   auto keys = std::make_shared<std::vector<std::string>>();
@@ -63,6 +64,11 @@ Task<> Vesk::LoadCachedFeatures(std::shared_ptr<Vesk> self) {
 
 const Feature* Vesk::GetDefaultFeatureValue(std::string_view key) {
   return *instance ? (*instance)->context_.StaticFeatures.Find(key) : nullptr;
+}
+
+JsonValue Vesk::LocalValue(std::string_view key) {
+  const Feature* local = GetDefaultFeatureValue(key);
+  return local ? local->ValueTree() : JsonValue();
 }
 
 std::string Vesk::GetVeskPrefString(std::string_view key) {
@@ -138,8 +144,8 @@ static Task<std::string> ReadFeatures(FeaturesAnswer answer, std::string decrypt
 
 /// Whether the answer brought features. Throws, and has changed nothing, if it is damaged.
 Task<bool> Vesk::TakeAnswer(std::shared_ptr<Vesk> self, FeaturesRequest request, std::string text) {
-  FeaturesAnswer answer = co_await TakeStep(VeskStatus::NonEncryptedParseFeatures,
-                                            [text = std::move(text)] { return FeaturesAnswer::Read(text); });
+  FeaturesAnswer answer =
+      co_await TakeStep(VeskStatus::ParseAnswer, [text = std::move(text)] { return FeaturesAnswer::Read(text); });
   if (!answer.HasUpdate) co_return false;
   const std::string timestamp = Utilities::TextOf(answer.LastUpdatedTimestamp);
   const bool isDated = !answer.EncryptedFeatures.empty() && !timestamp.empty();

@@ -69,13 +69,18 @@ class Vesk {
 
   // Reading values. An activated value stays the same until the next activation, and all its readers share one record.
   enum class Read { Activated, Calculated };
-  /// The activated value, or the one that the rules give now. None for an unknown feature, or one of another form.
+  /// The activated value, or the one that the rules give now. What the service sent in another form gives way to the
+  /// game's own. None for an unknown feature.
   template <class T>
   std::shared_ptr<T> GetFeatureValueInternal(std::string_view key, Read read = Read::Activated) {
     if (Feature* activated = read == Read::Activated ? FetchedStartupFeatures.Find(key) : nullptr) {
+      std::shared_ptr<T> value = activated->Value<T>();
+      if (value || activated->CacheValue) return value;
+      *activated = Feature(LocalValue(key));
       return activated->Value<T>();
     }
-    return Feature::Make<T>(ToJson(EvaluateAndGetFeatureValue(std::string(key))));
+    std::shared_ptr<T> value = Feature::Make<T>(ToJson(EvaluateAndGetFeatureValue(std::string(key))));
+    return value ? value : Feature::Make<T>(ToJson(LocalValue(key)));
   }
   /// The same for plain numbers and texts.
   template <class T>
@@ -120,6 +125,7 @@ class Vesk {
   static Task<bool> TakeAnswer(std::shared_ptr<Vesk> self, FeaturesRequest request, std::string answer);
   static Task<> PrintFeaturesAndAttributes(std::shared_ptr<Vesk> self);
 
+  static JsonValue LocalValue(std::string_view key);
   JsonValue EvaluateAndGetFeatureValue(const std::string& key, VeskAttribute::Save save = VeskAttribute::Save::Now);
   bool IsReached(const FeatureRule& rule, const std::string& key) const;
   ExperimentResult RunExperiment(const Experiment& experiment, VeskUtils::TestDetail& detail);

@@ -58,9 +58,8 @@ std::pair<FeatureResult, std::string> Vesk::EvalFeature(const std::string& key) 
     return {result, TrackForcedValueChange(result, key, detail.TestName)};
   }
 
-  const Feature* local = GetDefaultFeatureValue(key);
-  if (!local) return {{.Source = VeskUtils::FeatureSourceUnknown}, ""};
-  FeatureResult result{.Value = local->ValueTree(), .Source = VeskUtils::FeatureSourceDefaultValue};
+  if (!HasFeature(key)) return {{.Source = VeskUtils::FeatureSourceUnknown}, ""};
+  FeatureResult result{.Value = LocalValue(key), .Source = VeskUtils::FeatureSourceDefaultValue};
   return {result, TrackForcedValueChange(result, key, "local")};
 }
 
@@ -131,7 +130,7 @@ std::string Vesk::TrackForcedValueChange(const FeatureResult& result, const std:
   if (!context_.ForcedValueTrackingCallback) return "";
   const std::string attribute = std::string(VeskAttribute::FEATURE_VALUE_PREFIX) + key;
   if (!tracker.empty() && GetHashValue(Attributes, attribute) != tracker) {
-    VeskAttribute::SetAttribute(attribute, tracker);
+    VeskAttribute::SetAttribute(attribute, tracker, VeskAttribute::Save::Later);
     context_.ForcedValueTrackingCallback({key, tracker, std::string(result.Source)});
   }
   std::string text = key + "_" + tracker;
@@ -153,8 +152,7 @@ JsonValue Vesk::EvaluateAndGetFeatureValue(const std::string& key, VeskAttribute
     VeskLogger::LogWarningAll("The rules of ", key, " are wrong: ", error.what());
     VeskExceptionHandler::LogFirebaseEvent(VeskSDKErrorName::GetFeatureValueInternal, error.what());
   }
-  const Feature* local = GetDefaultFeatureValue(key);
-  return local ? local->ValueTree() : JsonValue();
+  return LocalValue(key);
 }
 
 std::vector<std::string> Vesk::ReorderFeaturesBasedOnTargetRules() const {
@@ -171,7 +169,7 @@ void Vesk::ActivateFeatures(Print print, const std::set<std::string, std::less<>
   for (const std::string& key : ReorderFeaturesBasedOnTargetRules()) {
     if (skippedKeys.contains(key)) {
       VeskLogger::Log("Remote value skipped for feature: ", key);
-      if (const Feature* local = GetDefaultFeatureValue(key)) FetchedStartupFeatures[key] = *local;
+      FetchedStartupFeatures[key] = Feature(LocalValue(key));
     } else {
       FetchedStartupFeatures[key] = Feature(EvaluateAndGetFeatureValue(key, VeskAttribute::Save::Later));
     }

@@ -291,12 +291,16 @@ TEST_F(VeskTest, ActivatesInTheOrderThatTheRulesAskFor) {
   EXPECT_EQ(Vesk::GetInstance()->GetFeatureValueInternal<Shop>("shop")->Name, "big");
 }
 
-TEST_F(VeskTest, AWrongRuleCostsOnlyItsOwnFeature) {
-  SetRules("shop", R"([{"condition": {"$or": 5}, "force": {"Name": "remote"}}])");
+TEST_F(VeskTest, AMistakeAtTheServiceCostsOnlyItsOwnFeature) {
   SetRules("size", R"([{"force": 9}])");
-  EXPECT_TRUE(Fetch());
-  Vesk::GetInstance()->ActivateFeatures();
-  EXPECT_EQ(Vesk::GetInstance()->GetFeatureValueInternal<Shop>("shop")->Name, "local");
+  for (const char* mistake : {R"([{"condition": {"$or": 5}, "force": {"Name": "remote"}}])", R"([{"force": "a shop"}])",
+                              R"([{"force": [1]}])"}) {
+    SetRules("shop", mistake);
+    EXPECT_TRUE(Fetch());
+    EXPECT_EQ(ShopName(), "local") << mistake;
+    Vesk::GetInstance()->ActivateFeatures();
+    EXPECT_EQ(Vesk::GetInstance()->GetFeatureValueInternal<Shop>("shop")->Name, "local") << mistake;
+  }
   EXPECT_EQ(Vesk::GetInstance()->GetFeatureValueInternalStruct<int>("size"), 9);
 }
 

@@ -9,22 +9,15 @@ namespace quillon {
 
 /// What can go wrong inside the configuration library.
 enum class VeskSDKErrorName : std::uint8_t {
-  None,
-  PrintFeaturesAndAttributes,
-  LoadDataFromLocalFileWithRetryAsync,
-  SaveDataToLocalFileWithRetryAsync,
-  ForceSerializeToJson,
-  SaveDataToLocalFileAsync,
-  LoadDataFromLocalFileAsync,
-  GetCachedFeatures,
-  FetchFeaturesInner,
-  GetFeatures,
-  FetchFeatureProcess,
-  ProcessFeatureConditions,
-  GetFeatureValueInternal,
-  GetFeatureValueInternalStruct,
-  ProcessExperiment,
-  DecompressGzip,
+  LoadDataFromLocalFileWithRetryAsync = 2,
+  SaveDataToLocalFileWithRetryAsync = 3,
+  GetCachedFeatures = 7,
+  FetchFeaturesInner = 8,
+  GetFeatures = 9,
+  FetchFeatureProcess = 10,
+  ProcessFeatureConditions = 11,
+  GetFeatureValueInternal = 12,
+  ProcessExperiment = 14,
 };
 
 /// Somebody who gathers the library's errors.

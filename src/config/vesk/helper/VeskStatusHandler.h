@@ -14,18 +14,14 @@ namespace quillon {
 /// The steps from an answer of the configuration service to the stored features.
 enum class VeskStatus : std::uint8_t {
   EncryptedDecryptData = 1,
-  EncryptedDecompressedText,
-  EncryptedParseFeatures,
-  EncryptedResponseLast,
-  NonEncryptedParseFeatures,
-  FormatFeaturesRaw,
-  SaveFeaturesTotal,
-  SaveFeaturesGetResponseResult,
-  SaveFeaturesLoadLocalSavedFeatures,
-  SaveFeaturesGetSavedFeaturesResult,
-  SaveFeaturesForceSerializeToJson,
-  SaveFeaturesSaveToLocalFile,
-  SaveFeaturesGetResponseFinalResult,
+  EncryptedDecompressedText = 2,
+  ParseAnswer = 5,
+  FormatFeaturesRaw = 6,
+  SaveFeaturesGetResponseResult = 8,
+  SaveFeaturesLoadLocalSavedFeatures = 9,
+  SaveFeaturesGetSavedFeaturesResult = 10,
+  SaveFeaturesForceSerializeToJson = 11,
+  SaveFeaturesSaveToLocalFile = 12,
 };
 
 enum class StatusState : std::uint8_t { None, Start, Finish };

@@ -1,5 +1,6 @@
 #pragma once
 #include "app/GameController.h"
+#include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
 #include "data/assets/BoosterController.h"
@@ -37,6 +38,12 @@ class PlayerTest : public GameTest {
     Second();
   }
 
+  /// What the remote configuration says.
+  template <class T>
+  static void Configure(std::string_view key, std::string_view json) {
+    if (!Vesk::GetInstance()) Vesk::Init("", "", "player", {.StaticFeatures = Features::StaticFeatures()}, 30);
+    VeskClient::SetFeatureValue(key, std::make_shared<T>(FromJson<T>(json).value()));
+  }
   /// What the game controller says once a second.
   void Second() {
     Frame();

@@ -1,6 +1,5 @@
 // How levels get into the game: bundles from the remote configuration, from the game's own files, and the loop behind
 // the last level.
-#include "config/Features.h"
 #include "config/models/VeskDailyChallengeConfig.h"
 #include "data/PlayerTest.h"
 #include "engine/system/ContentPacks.h"
@@ -28,7 +27,6 @@ std::string Bundle(std::int32_t coins, std::int32_t levels = 50) {
 class LevelsTest : public PlayerTest {
  protected:
   LevelsTest() {
-    Vesk::Init("", "", "player", {.StaticFeatures = Features::StaticFeatures()}, 30);
     for (const char* name : {"LevelBundle1", "LevelBundle3", "LevelBundle3_B"}) {
       WriteWholeFile(Folder / "packs/levels" / name, Bundle(std::string(name).size()));
     }
@@ -37,11 +35,11 @@ class LevelsTest : public PlayerTest {
       "LevelBundle3_B": {"Pack": "levels", "File": "LevelBundle3_B"}})");
     Game.ContentPacks().Initialize();
   }
-  void Configure(std::vector<VeskLevelBundleModel> bundles, std::string group = "A") {
+  static void SetBundles(std::vector<VeskLevelBundleModel> bundles, std::string group = "A") {
     VeskLevelConfig config = VeskLevelConfig::LocalDefault();
     config.LevelBundles = std::move(bundles);
     config.Group = std::move(group);
-    VeskClient::SetFeatureValue(Features::KeyLevelConfig, std::make_shared<VeskLevelConfig>(config));
+    Configure<VeskLevelConfig>(Features::KeyLevelConfig, ToJson(config));
   }
   /// The coins of a level once its bundle is there, or -1.
   std::int32_t CoinsOf(std::int32_t level) {
@@ -74,21 +72,21 @@ TEST_F(LevelsTest, TheGamesOwnBundleStandsInForWhatTheServiceLacks) {
       {{{1, good}}, 60, -1},
   };
   for (const auto& [bundles, level, coins] : cases) {
-    Configure(bundles);
+    SetBundles(bundles);
     Loaded.Events.clear();
     EXPECT_EQ(CoinsOf(level), coins) << ToJson(bundles).substr(0, 60);
     EXPECT_EQ(Loaded.Events.size(), 1u);
   }
 
-  Configure({{1, good}});
+  SetBundles({{1, good}});
   UtilsData::SaveInt("UseLocalLevels", 1);
   EXPECT_EQ(CoinsOf(1), 12);
 }
 
 TEST_F(LevelsTest, GroupsHaveBundlesOfTheirOwn) {
-  Configure({}, "B");
+  SetBundles({}, "B");
   EXPECT_EQ(CoinsOf(120), 14);
-  Configure({}, "../B");
+  SetBundles({}, "../B");
   EXPECT_EQ(CoinsOf(120), 12);
 }
 
@@ -108,7 +106,7 @@ TEST_F(LevelsTest, ALevelIsPlayedWithItsLastPhase) {
 TEST_F(LevelsTest, TheDailyChallengeHasBundlesOfItsOwn) {
   VeskDailyChallengeConfig days;
   days.DailyChallengeBundles = {{1, UtilsData::GzipCompress(Bundle(9))}, {2, "damaged"}};
-  VeskClient::SetFeatureValue(Features::KeyDailyChallengeConfig, std::make_shared<VeskDailyChallengeConfig>(days));
+  Configure<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig, ToJson(days));
   EXPECT_FALSE(SaveManager::LoadDailyChallengeLevelBundle(1));
   EXPECT_FALSE(SaveManager::LoadDailyChallengeLevelBundle(2));
   EXPECT_FALSE(SaveManager::LoadDailyChallengeLevelBundle(-1));
@@ -118,7 +116,7 @@ TEST_F(LevelsTest, TheDailyChallengeHasBundlesOfItsOwn) {
 }
 
 TEST_F(LevelsTest, TheNextBundleIsLoadedInTime) {
-  Configure({});
+  SetBundles({});
   for (const auto& [level, isLoaded] : std::initializer_list<std::pair<std::int32_t, bool>>{
            {48, false}, {49, true}, {50, true}, {51, false}, {1600, true}}) {
     Controller->UserEntity->Level = level;

@@ -1,4 +1,3 @@
-#include "config/Features.h"
 #include "data/PlayerTest.h"
 #include "data/persistence/RecordKeys.h"
 #include "data/persistence/SaveManager.h"
@@ -183,13 +182,10 @@ TEST_F(SaveManagerTest, SavesRunningBoostersAndTheTimeFirst) {
 }
 
 TEST_F(SaveManagerTest, AllRecordsHaveNamesAndAnOrder) {
-  VeskLevelConfig levels = VeskLevelConfig::LocalDefault();
   SaveManager::SaveGameplayStateEntity();
   EXPECT_EQ(SavedKeys(), Keys()) << "boards are not to be kept";
 
-  levels.KillSaveEnable = true;
-  Vesk::Init("", "", "player", {.StaticFeatures = Features::StaticFeatures()}, 30);
-  VeskClient::SetFeatureValue(Features::KeyLevelConfig, std::make_shared<VeskLevelConfig>(levels));
+  Configure<VeskLevelConfig>(Features::KeyLevelConfig, R"({"KillSaveEnable": true})");
   SaveManager::SaveAllEntities();
   EXPECT_EQ(SavedKeys(), (Keys{"UserEntity", "BoosterEntity", "MetaEntity", "ShopEntity", "TutorialEntity",
                                "MainCurrencyEntity", "RewardMechanicEntity", "TimedBoosterEntity", "SeasonPassEntity",

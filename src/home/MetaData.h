@@ -2,16 +2,18 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "engine/scene/Assets.h"
+#include "home/MetaCharacterData.h"
 #include "home/MetaTaskData.h"
 
 namespace quillon {
 
-/// The episodes. Only their tasks are known yet.
+/// The episodes. Only their tasks are known yet, and a little of their characters.
 struct MetaData {
+  std::vector<Asset<MetaCharacterData>> MetaCharacterList;  ///< one an episode
   std::vector<MetaTaskItem> MetaTaskItems;
 
-  using Members = Fields<Field<&MetaData::MetaTaskItems>>;
+  using Members = Fields<Field<&MetaData::MetaCharacterList>, Field<&MetaData::MetaTaskItems>>;
 
   std::vector<MetaTaskItem> GetMetaTaskItemsOfLevel(std::int32_t level) const {
     std::vector<MetaTaskItem> tasks;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/ClassState.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "home/MetaEditSetting.h"
 
 namespace quillon {
 
@@ -10,6 +11,8 @@ class MetaScene : public MorvelSubscriber {
   static inline ClassState<bool> IsCharacterInitialized{true};
   /// Before that, its pages can't be turned.
   static inline ClassState<bool> ArePagesInitialized{true};
+  /// The room that is made over.
+  static inline ClassState<MetaEditType> CurrentEditType{MetaEditType::Main};
 };
 
 }  // namespace quillon

@@ -7,14 +7,15 @@
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/lists/FALoopList.h"
+#include "framework/lists/SalonZoom.h"
 #include "framework/utils/UtilsDate.h"
 #include "home/MetaScene.h"
 
 namespace quillon {
 namespace {
 
-constexpr float ArrivedWithin = 3.16f;
-constexpr int LongWay = 3;  // in pages; made at double speed
+constexpr float ArrivedWithin = 3.16f;  // units
+constexpr int LongWay = 3;              // in pages; made at double speed
 
 bool IsScrollingAllowed() { return MorvelBase::IsGameplay() || *MetaScene::ArePagesInitialized; }
 
@@ -27,7 +28,7 @@ void FAScrollSnapBehaviour::OnStarted() {
   scroll_->IsVertical = false;
   scroll_->WheelStep = 0;
   isLocked_ = !MorvelBase::IsInputActive();
-  if (isLocked_) scroll_->SetEnabled(false);
+  scroll_->SetEnabled(!IsLocked());
 }
 
 void FAScrollSnapBehaviour::OnStep() {
@@ -40,7 +41,7 @@ void FAScrollSnapBehaviour::OnStep() {
 }
 
 void FAScrollSnapBehaviour::OnDisabled() {
-  if (std::exchange(finger_, {})) GoToNearestPage();
+  LetGo();
   MorvelSubscriber::OnDisabled();
 }
 
@@ -88,20 +89,28 @@ void FAScrollSnapBehaviour::InvokeScrollEvents() {
   float position = Position(), first = pagePositions_.front(), last = pagePositions_.back();
   onScrolled(position);
 
-  float pageWidth = PageCount() > 1 ? first - pagePositions_[1] : 0;
-  for (int i = 0; i < PageCount() && pageWidth > 0; ++i) {
-    auto* item = Content().Children()[std::size_t(i)]->Get<FAScrollSnapItem>();
-    float away = std::abs(position - pagePositions_[std::size_t(i)]) / pageWidth;
+  std::span<Object* const> pages = Content().Children();
+  float pageWidth = PageCount() > 1 ? first - pagePositions_[1] : 1;
+  for (std::size_t i = 0; i < std::min(pages.size(), pagePositions_.size()); ++i) {
+    auto* item = pages[i]->Get<FAScrollSnapItem>();
+    float away = std::abs(position - pagePositions_[i]) / pageWidth;
     if (item && item->Animated) item->Animated->SetValue(std::max(0.f, 1 - away));
   }
-  if (extraScroll && PageCount() > LongWay) {
-    Transform& extra = extraScroll->Place();
-    float still = std::clamp(position, pagePositions_[3], pagePositions_[2]);
-    extra.SetAnchoredPosition({position - still, extra.AnchoredPosition().y});
-  }
+  PlaceExtraLayer();
 
   float share = first == last ? 0 : std::clamp((position - first) / (last - first), 0.f, 1.f);
   onScrolledPercentage(PageCount() > 1 ? share : 1);
+}
+
+/// Home is page 2, and the character is made over on page 3.
+void FAScrollSnapBehaviour::PlaceExtraLayer() {
+  if (PageCount() < 4) return;
+  float home = pagePositions_[2], salon = pagePositions_[3], still = std::clamp(Position(), salon, home);
+  if (extraScroll) {
+    Transform& extra = extraScroll->Place();
+    extra.SetAnchoredPosition({Position() - still, extra.AnchoredPosition().y});
+  }
+  ZoomToSalon(skeletonCharacter.Get(), charBackground.Get(), (still - home) / (salon - home));
 }
 
 // Going to a page.
@@ -120,13 +129,15 @@ void FAScrollSnapBehaviour::LerpToPage(int page) {
   isDecelarating_ = false;
   scroll_->Velocity = {};  // or it would glide past
   oldPage_ = std::exchange(*currentPage_, std::clamp(page, 0, PageCount() - 1));
+  lerpTo_ = pagePositions_[std::size_t(GetCurrentPage())];
 }
 
-void FAScrollSnapBehaviour::TurnTo(int page) {
-  if (page < 0 || page >= PageCount()) return;
+bool FAScrollSnapBehaviour::TurnTo(int page) {
+  if (page < 0 || page >= PageCount()) return false;
   LerpToPage(page);
   onScrollStarted();
   onScrollToPage(page);
+  return true;
 }
 
 void FAScrollSnapBehaviour::GoToNearestPage() {
@@ -135,12 +146,20 @@ void FAScrollSnapBehaviour::GoToNearestPage() {
   LerpToPage(page);
 }
 
+/// Takes the pages from the finger. They don't stay between two.
+void FAScrollSnapBehaviour::LetGo() {
+  finger_.reset();
+  if (!DidInit() || isLerping_) return;
+  float off = pagePositions_[std::size_t(NearestPage())] - Position();
+  if (std::abs(off) > 1) GoToNearestPage();
+}
+
 void FAScrollSnapBehaviour::Lerp() {
-  float to = pagePositions_[std::size_t(GetCurrentPage())], way = to - Position();
+  float way = lerpTo_ - Position();
   float haste = std::abs(GetCurrentPage() - oldPage_) >= LongWay ? 2 : 1;
   way *= 1 - std::clamp(haste * decelerationRate * Time::Delta(), 0.f, 1.f);
   isLerping_ = std::abs(way) >= ArrivedWithin;
-  SetPosition(isLerping_ ? to - way : to);
+  SetPosition(isLerping_ ? lerpTo_ - way : lerpTo_);
   InvokeScrollEvents();
   if (!isLerping_) onScrollEnded(GetCurrentPage());
 }
@@ -155,7 +174,6 @@ void FAScrollSnapBehaviour::OnDragBegan(const PointerEvent& event) {
   if (!scroll_->IsHorizontal) return;
   finger_ = event.Finger;
   dragBegan_ = Time::RealNow();
-  dragStart_ = Position();
   isLerping_ = isDecelarating_ = false;
   onScrollStarted();
   onMouseDown();
@@ -170,14 +188,15 @@ void FAScrollSnapBehaviour::OnDragEnded(const PointerEvent& event) {
   if (finger_ != event.Finger) return;
   finger_.reset();
   onMouseUp();
-  float position = Position(), way = dragStart_ - position;
+  // The finger's way, since the pages have hardly followed a very fast one.
+  Affine toUnits = Place().World().Inverse();
+  float way = (toUnits * View::ToWorld(event.Start) - toUnits * event.WorldPosition()).x, position = Position();
   bool isFast = Time::RealNow() - dragBegan_ < fastSwipeThresholdTime &&
                 std::abs(way) > float(fastSwipeThresholdDistance) && std::abs(way) < laidOutWidth_;
-  if (isFast && !(way > 0 ? IsLastPage() : IsFirstPage())) {
-    way > 0 ? NextScreen() : PreviousScreen();
-  } else if (isFast && (position > pagePositions_.front() || position < pagePositions_.back())) {
-    // There is no further page: the scroll view brings the last one back.
-  } else if (snapToFirst) {
+  if (isFast && TurnTo(GetCurrentPage() + (way > 0 ? 1 : -1))) return;
+  bool isBeyond = position > pagePositions_.front() || position < pagePositions_.back();
+  if (isFast && isBeyond) return;  // there is no further page, and the scroll view brings this one back
+  if (snapToFirst) {
     GoToNearestPage();
   } else {
     isDecelarating_ = true;
@@ -193,7 +212,7 @@ void FAScrollSnapBehaviour::OnEvent(CoreEvents::LockScroll e) {
   isLocked_ = e.Lock;
   scroll_->SetEnabled(!IsLocked());
   LogManager::Log("Scroll lock state changed: ", IsLocked() ? "Locked" : "Unlocked");
-  if (IsLocked() && std::exchange(finger_, {})) GoToNearestPage();  // it has lost the pages
+  if (IsLocked()) LetGo();
 }
 
 void FAScrollSnapBehaviour::OnEvent(CoreEvents::AllowScrollIfNotLocked) {

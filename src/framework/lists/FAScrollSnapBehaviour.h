@@ -40,7 +40,9 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   bool centerSelectedItem = true;                ///< a page narrower than the view stands in its middle
   bool forceSize = false;                        ///< each page is as wide as the view, times the next
   float widthMultiplier = 0.6f;
-  Ref<Object> extraScroll;  ///< moves with the pages, but stands still between pages 2 and 3
+  Ref<Object> extraScroll;        ///< moves with the pages, but stands still between pages 2 and 3
+  Ref<Object> skeletonCharacter;  ///< comes closer there, and so does the next
+  Ref<Object> charBackground;
 
   Signal<float> onScrolled;            ///< the content's place: 0 for the first page, less for those behind it
   Signal<float> onScrolledPercentage;  ///< from 0 for the first page to 1 for the last
@@ -56,6 +58,7 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
              Field<&FAScrollSnapBehaviour::snapToFirst>, Field<&FAScrollSnapBehaviour::decelarationLimit>,
              Field<&FAScrollSnapBehaviour::centerSelectedItem>, Field<&FAScrollSnapBehaviour::forceSize>,
              Field<&FAScrollSnapBehaviour::widthMultiplier>, Field<&FAScrollSnapBehaviour::extraScroll>,
+             Field<&FAScrollSnapBehaviour::skeletonCharacter>, Field<&FAScrollSnapBehaviour::charBackground>,
              Field<&FAScrollSnapBehaviour::onScrolled>, Field<&FAScrollSnapBehaviour::onScrolledPercentage>,
              Field<&FAScrollSnapBehaviour::onScrollToPage>, Field<&FAScrollSnapBehaviour::onScrollStarted>,
              Field<&FAScrollSnapBehaviour::onScrollEnded>, Field<&FAScrollSnapBehaviour::onMouseDown>,
@@ -99,11 +102,13 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   float Position() const { return Content().Place().AnchoredPosition().x; }
   void SetPosition(float position);
   void InvokeScrollEvents();
+  void PlaceExtraLayer();
 
   void LayOutPages();
   int NearestPage() const;
-  void TurnTo(int page);
+  bool TurnTo(int page);  ///< false when there is no such page
   void GoToNearestPage();
+  void LetGo();
   void Lerp();
 
   static inline ClassState<int> currentPage_;
@@ -115,11 +120,11 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   bool isLocked_ = false;
 
   int oldPage_ = 0;
+  float lerpTo_ = 0;
   bool isLerping_ = false;
   bool isDecelarating_ = false;
   std::optional<int> finger_;  ///< that drags it
   double dragBegan_ = 0;
-  float dragStart_ = 0;
 };
 
 }  // namespace quillon

@@ -21,7 +21,8 @@ bool InnerScroll<View>::IsHeld(float way) const {
 template <class View>
 void InnerScroll<View>::OnDragBegan(const PointerEvent& event) {
   Vec2 way = event.Position - event.Start;
-  if (!mOuterScrollRect || draggingSide_ || std::abs(way.x) <= std::abs(way.y)) return View::OnDragBegan(event);
+  bool isAcross = std::abs(way.x) > std::abs(way.y) && !View::IsHorizontal;
+  if (!mOuterScrollRect || draggingSide_ || !isAcross) return View::OnDragBegan(event);
   if (IsHeld(way.x)) return;
   draggingSide_ = event;
   TellPager(mOuterScrollRect, [&](TakesDrag& pager) { pager.OnDragBegan(event); });

@@ -7,7 +7,7 @@ namespace quillon {
 
 void ScrollMemory::Save(const BaseRecyclingController& controller) {
   Index = controller.GetFirstScrollIndex();
-  Offset = controller.content()->Place().AnchoredPosition();
+  Offset = controller.LoopListBase->Content->Place().AnchoredPosition();
   Normalized = controller.GetNormalizedPosition();
 }
 

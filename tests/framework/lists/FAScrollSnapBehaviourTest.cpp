@@ -1,7 +1,9 @@
-#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "data/records/MetaEntity.h"
 #include "framework/lists/FALoopList.h"
 #include "framework/lists/FATabBar.h"
 #include "framework/widgets/WidgetTest.h"
+#include "home/MetaData.h"
 #include "home/MetaScene.h"
 #include "support/Heard.h"
 
@@ -49,7 +51,7 @@ TEST_F(FAScrollSnapBehaviourTest, ComesToRestOnAPage) {
       int Frames;
       int To;
     } cases[] = {
-        {2, -120, 5, 3},                     // a fast swipe turns a page,
+        {2, -120, 5, 3},                     // a fast swipe turns a page
         {2, 120, 5, 1},   {2, -120, 30, 2},  // a slow one of the same length doesn't,
         {2, -45, 3, 2},                      // nor does a short one
         {2, -600, 60, 3},                    // a slow drag goes to the nearest
@@ -95,6 +97,8 @@ TEST_F(FAScrollSnapBehaviourTest, GoesToPagesByItself) {
 
 TEST_F(FAScrollSnapBehaviourTest, ASecondFingerAndACaughtMoveLeaveNoPageHalfTurned) {
   FAScrollSnapBehaviour& pager = BuildPager(R"(, "startingPage": 3)");
+  int ended = 0;
+  pager.onScrollEnded.Add([&](int) { ++ended; });
   pager.LerpToPage(4);
   Play(0.1);
   Drag({-80, 0}, 3);  // on the last page now, though it has not arrived
@@ -102,18 +106,24 @@ TEST_F(FAScrollSnapBehaviourTest, ASecondFingerAndACaughtMoveLeaveNoPageHalfTurn
   EXPECT_EQ(Place(), 4);
 
   Press(*Home);
-  Input::Move(PointOn(*Home, {300, 0}));
-  Frame();
+  for (float x : {50.f, 350.f}) {
+    Input::Move(PointOn(*Home, {x, 0}));
+    Frame();
+  }
   Input::Press(PointOn(*Home, {0, 400}), 1);
   Frame();
   Input::Move(PointOn(*Home, {100, 400}), 1);
   Frame();
   Input::Release(PointOn(*Home, {100, 400}), 1);
   Play(0.5);
-  EXPECT_FALSE(pager.IsLerping()) << "the first finger still holds it";
+  EXPECT_NEAR(Place(), 3.7f, 1e-3f) << "the first finger still holds it";
   EventBus<CoreEvents::LockScroll>::Raise({.Lock = true});
   Play(2);
   EXPECT_EQ(Place(), std::round(Place())) << "something took the pages from the finger";
+  EXPECT_EQ(std::exchange(ended, 0), 2);
+  EventBus<CoreEvents::LockScroll>::Raise({.Lock = true});
+  Play(1);
+  EXPECT_EQ(ended, 0) << "they rested already";
   Release(*Home);
 }
 
@@ -148,6 +158,11 @@ TEST_F(FAScrollSnapBehaviourTest, SharesDragsWithItsLists) {
   }
   EXPECT_NEAR(Place(), 0, 1e-4f);
   Release(*Home, {200, 0});
+  Play(3);
+
+  Home->GetInChildren<FALoopVerticalList>()->IsHorizontal = true;
+  Drag({-400, 0}, 5);
+  EXPECT_EQ(Place(), 0) << "a list that goes sideways itself keeps such drags";
 }
 
 TEST_F(FAScrollSnapBehaviourTest, KnowsWhoMayNotTurnPages) {
@@ -176,6 +191,46 @@ TEST_F(FAScrollSnapBehaviourTest, KnowsWhoMayNotTurnPages) {
   Object& other = Build(R"({"name": "Other", "rect": {"size": [100, 100]}, "Image": {},
     "FALoopVerticalList": {"Content": "Rows"}, "children": [{"name": "Rows", "rect": {"anchor": "stretch"}}]})");
   EXPECT_FALSE(other.Get<FALoopVerticalList>()->mOuterScrollRect);
+}
+
+TEST_F(FAScrollSnapBehaviourTest, ComesCloserToTheCharacterOnTheWayToTheSalon) {
+  GameController& game = Object::Make("Game").Add<GameController>();
+  GameData data;
+  data.MetaEditSettings = {{.Type = MetaEditType::Main, .CharacterScale = 9},
+                           {.Type = MetaEditType::Salon,
+                            .CharacterScale = 3,
+                            .CharacterOffsetY = 100,
+                            .BackgroundScale = 2,
+                            .BackgroundOffsetY = -50}};
+  game.GameData = std::make_shared<GameData>(data);
+  game.MetaEntity = std::make_shared<MetaEntity>();
+  game.MetaEntity->MetaLevel = 2;
+  game.MetaData = std::make_shared<MetaData>();
+  game.MetaData->MetaCharacterList = {std::make_shared<MetaCharacterData>(),
+                                      std::make_shared<MetaCharacterData>(MetaCharacterData{10, 30, 0})};
+
+  FAScrollSnapBehaviour& pager = BuildPager();
+  Object &layer = Object::Make("Layer", Home), &character = Object::Make("Character"),
+         &background = Object::Make("Background", Home);
+  layer.Place().AddRect();
+  background.Place().AddRect();
+  pager.extraScroll = layer, pager.skeletonCharacter = character, pager.charBackground = background;
+  pager.SetPage(3);
+  EXPECT_EQ(character.Place().LocalScale().x, 1) << "it isn't made over";
+
+  *MetaScene::CurrentEditType = MetaEditType::Salon;
+  const struct {
+    int Page;
+    float Layer, CharacterY, CharacterScale, BackgroundY, BackgroundScale;
+  } cases[] = {{2, 0, 10, 1, 0, 1}, {3, 0, 130, 3, -50, 2}, {4, -1000, 130, 3, -50, 2}, {0, 2000, 10, 1, 0, 1}};
+  for (const auto& c : cases) {
+    pager.SetPage(c.Page);
+    EXPECT_EQ(layer.Place().AnchoredPosition().x, c.Layer) << c.Page;
+    EXPECT_EQ(character.Place().LocalPosition().y, c.CharacterY) << c.Page;
+    EXPECT_EQ(character.Place().LocalScale().x, c.CharacterScale) << c.Page;
+    EXPECT_EQ(background.Place().AnchoredPosition().y, c.BackgroundY) << c.Page;
+    EXPECT_EQ(background.Place().LocalScale().x, c.BackgroundScale) << c.Page;
+  }
 }
 
 // Tabs.

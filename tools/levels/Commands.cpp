@@ -14,7 +14,6 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Png.h"
 #include "engine/system/Files.h"
-#include "engine/system/Folders.h"
 #include "gameplay/rules/Board.h"
 
 namespace quillon {
@@ -216,8 +215,7 @@ int ReplayLevel(const std::string& file, int number, std::uint64_t seed) {
 }
 
 int PictureLevel(const std::string& file, int level, const std::filesystem::path& picture, std::uint64_t seed) {
-  const Atlas atlas(Folders::Built() / "quillon.atlas");
-  WritePng(picture, PaintLevel(FindLevel(ReadBundleFile(file), file, level), seed, atlas).View());
+  WritePng(picture, PaintLevel(FindLevel(ReadBundleFile(file), file, level), seed).View());
   return 0;
 }
 

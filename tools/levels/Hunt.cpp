@@ -76,8 +76,12 @@ class Hunter {
       if (MakeLevel(design, shapes_).GetTotalTileDataCount() > 110) return design.Parts;
     }
     for (;;) {
-      Design design{.Parts = level <= 12 ? inventor.InventPicture() : inventor.Invent()};
-      if (!album_.Has(design) && Fits(design, wish)) return design.Parts;
+      // Not every kind fits as easily, so each gets its chance before another one is tried.
+      const Inventor::Kind kind = inventor.DrawKind();
+      for (int i = 0; i < 40; i++) {
+        Design design{.Parts = inventor.Invent(kind)};
+        if (!album_.Has(design) && Fits(design, wish)) return design.Parts;
+      }
     }
   }
 

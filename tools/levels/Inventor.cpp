@@ -8,12 +8,11 @@
 namespace quillon {
 namespace {
 
-enum class Kind { Picture, Ornament, OnPlate, Framed, FourPictures, Word, Letter, Pyramid };
+using enum Inventor::Kind;
 
 /// How often each comes, in percent.
-constexpr std::pair<Kind, int> Kinds[] = {{Kind::Picture, 50}, {Kind::Ornament, 14},     {Kind::OnPlate, 14},
-                                          {Kind::Framed, 2},   {Kind::FourPictures, 10}, {Kind::Word, 6},
-                                          {Kind::Letter, 2},   {Kind::Pyramid, 2}};
+constexpr std::pair<Inventor::Kind, int> Kinds[] = {{Picture, 50},      {Ornament, 14}, {OnPlate, 14}, {Framed, 2},
+                                                    {FourPictures, 10}, {Word, 6},      {Letter, 2},   {Pyramid, 2}};
 
 constexpr std::string_view Words[] = {
     "LOVE", "GAME", "PLAY", "STAR", "HOME", "CAKE", "FISH", "BIRD", "MOON", "SNOW", "RAIN", "WIND", "TREE", "ROSE",
@@ -61,15 +60,18 @@ std::vector<Part> Inventor::Write(int number, int layers) const {
   return Group(digits, layers, false);
 }
 
-std::vector<Part> Inventor::Invent() {
+Inventor::Kind Inventor::DrawKind() {
   int chance = random_.Int(0, 100);
-  const auto kind = std::ranges::find_if(Kinds, [&](auto entry) { return (chance -= entry.second) < 0; })->first;
+  return std::ranges::find_if(Kinds, [&](auto entry) { return (chance -= entry.second) < 0; })->first;
+}
+
+std::vector<Part> Inventor::Invent(Kind kind) {
   switch (kind) {
-    case Kind::Picture:
-      return InventPicture();
-    case Kind::Ornament:
+    case Picture:
+      return {Thicken({Draw(album_.Pictures())})};
+    case Ornament:
       return {Thicken({JoinText("ornament-", random_.Int(0, 5000))})};
-    case Kind::OnPlate: {
+    case OnPlate: {
       const int height = random_.Int(9, 15);
       const std::string plate = JoinText(random_.Int(0, 2) ? "disc-" : "box-", random_.Int(5, 7) * 2, 'x', height);
       const std::string picture = Draw(random_.Int(0, 3) ? album_.Pictures() : album_.SmallPictures());
@@ -77,27 +79,27 @@ std::vector<Part> Inventor::Invent() {
       const int y = shapes_.Find(picture).Height() % 2 == height % 2;
       return {{plate}, {picture, random_.Int(1, 3), random_.Int(0, 3), 100, 0, y}};
     }
-    case Kind::Framed: {
+    case Framed: {
       const std::string picture = Draw(album_.SmallPictures());
       const Shape shape = shapes_.Find(picture);
       return {{JoinText("frame-", shape.Width() + 4, 'x', shape.Height() + 4), random_.Int(2, 5)},
               {picture, random_.Int(2, 7)}};
     }
-    case Kind::FourPictures: {
+    case FourPictures: {
       const std::string first = Draw(album_.SmallPictures()),
                         second = random_.Int(0, 2) ? first : Draw(album_.SmallPictures());
       return Group({first, first, second, second}, random_.Int(2, 7), true);
     }
-    case Kind::Word: {
+    case Word: {
       const std::string_view word = Words[std::size_t(random_.Int(0, std::size(Words)))];
       const auto letter = [&](std::size_t i) { return std::string(1, word[i]); };
       return Group({letter(0), letter(1), letter(2), letter(3)}, random_.Int(2, 5), false);
     }
-    case Kind::Letter: {
+    case Letter: {
       constexpr std::string_view Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZ23456789";
       return {Thicken({JoinText("big-", Letters[std::size_t(random_.Int(0, std::size(Letters)))])})};
     }
-    case Kind::Pyramid:
+    case Pyramid:
       return {{JoinText(random_.Int(0, 2) ? "disc-" : "box-", random_.Int(7, 13), 'x', random_.Int(7, 14)), 1,
                random_.Int(2, 7)}};
   }

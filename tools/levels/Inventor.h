@@ -28,15 +28,17 @@ class Album {
   std::set<std::string> seen_;
 };
 
-/// Puts shapes together in many ways: a picture, four small ones, one on a plate, a word, an ornament …
+/// Puts shapes together in many ways.
 class Inventor {
  public:
+  enum class Kind { Picture, Ornament, OnPlate, Framed, FourPictures, Word, Letter, Pyramid };
+
   Inventor(const Shapes& shapes, const Album& album, std::uint64_t seed)
       : shapes_(shapes), album_(album), random_(seed) {}
 
-  std::vector<Part> Invent();
-  /// One picture alone.
-  std::vector<Part> InventPicture() { return {Thicken({Draw(album_.Pictures())})}; }
+  /// Some kinds come more often than others.
+  Kind DrawKind();
+  std::vector<Part> Invent(Kind kind);
   /// The digits of a number, for levels that are milestones.
   std::vector<Part> Write(int number, int layers) const;
 

@@ -15,24 +15,6 @@ namespace {
 constexpr Color Water{0.36f, 0.68f, 0.70f, 1}, InShadow{0.58f, 0.58f, 0.58f, 1};
 constexpr float Margin = 0.03f;
 
-/// The game's faces, in an order that puts unlike ones side by side.
-class Faces {
- public:
-  explicit Faces(const Atlas& atlas) {
-    for (const Sprite& sprite : atlas.Sprites()) {
-      if (sprite.Name.starts_with("face/")) sprites_.push_back(&sprite);
-    }
-    if (sprites_.empty()) throw std::runtime_error("there are no pictures of faces");
-  }
-  const Sprite& Of(std::int32_t itemId) const {
-    constexpr std::size_t step = 29;
-    return *sprites_[std::size_t(itemId) * step % sprites_.size()];
-  }
-
- private:
-  std::vector<const Sprite*> sprites_;
-};
-
 /// The rectangle of the board that tiles lie on, in cells. Small boards come closer, as they do in the game.
 Rect AreaOf(const BoardLayout& board) {
   int left = BoardColumns, right = 0, top = BoardRows, bottom = 0;
@@ -46,11 +28,10 @@ Rect AreaOf(const BoardLayout& board) {
 
 }  // namespace
 
-Bitmap PaintLevel(const LevelCreateData& level, std::uint64_t seed, const Atlas& atlas, int width, int height) {
+Bitmap PaintLevel(const LevelCreateData& level, std::uint64_t seed, int width, int height) {
   const Deal deal = Trial(level).DealFrom(seed);
   const BoardLayout& board = *deal.Layout;
-  const Faces faces(atlas);
-  const Sprite* body = atlas.Find("tile/body");
+  const Sprite* body = Art::Find("tile/body");
   if (!body) throw std::runtime_error("there is no picture of a tile");
 
   const Rect area = AreaOf(board);
@@ -70,8 +51,10 @@ Bitmap PaintLevel(const LevelCreateData& level, std::uint64_t seed, const Atlas&
     const Rect place{middle.x + fromMiddle.x * cell, middle.y - (fromMiddle.y + 2) * cell, 2 * cell, 2 * cell};
     const SpriteLook look{.Tint = board.CoverCounts()[tile] > 0 ? InShadow : White};
     items.push_back(pictures.Draw(*body, place, toScreen, look));
-    const Rect face{place.x + cell * 0.3f, place.y + cell * 0.36f, cell * 1.4f, cell * 1.4f};
-    items.push_back(pictures.Draw(faces.Of(deal.ItemIds[tile]), face, toScreen, look));
+    const auto face = std::ranges::find(deal.Faces, deal.ItemIds[tile], &ChosenFace::ItemId);
+    const SpriteRef picture = face == deal.Faces.end() ? SpriteRef() : PictureOf(FaceCatalogue(), *face);
+    const Rect middleOfTile{place.x + cell * 0.3f, place.y + cell * 0.36f, cell * 1.4f, cell * 1.4f};
+    if (picture) items.push_back(pictures.Draw(*picture, middleOfTile, toScreen, look));
   }
 
   Bitmap picture(width, height);

@@ -1,11 +1,10 @@
 #pragma once
 #include "data/levels/LevelCreateData.h"
-#include "engine/draw/Atlas.h"
+#include "engine/draw/Bitmap.h"
 
 namespace quillon {
 
 /// What a level looks like when it begins, with faces dealt from a seed.
-Bitmap PaintLevel(const LevelCreateData& level, std::uint64_t seed, const Atlas& atlas, int width = 720,
-                  int height = 900);
+Bitmap PaintLevel(const LevelCreateData& level, std::uint64_t seed, int width = 720, int height = 900);
 
 }  // namespace quillon

@@ -6,6 +6,7 @@
 
 #include "engine/core/Random.h"
 #include "gameplay/rules/BoardLayout.h"
+#include "gameplay/rules/Faces.h"
 
 namespace quillon {
 
@@ -15,6 +16,7 @@ namespace quillon {
 struct Deal {
   std::shared_ptr<const BoardLayout> Layout;
   std::vector<std::int32_t> ItemIds;
+  std::vector<ChosenFace> Faces;
 };
 
 /// Takes a free tile whose face is in the tray, else any. True if the level is won.

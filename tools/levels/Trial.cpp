@@ -4,15 +4,27 @@
 #include <atomic>
 #include <exception>
 #include <mutex>
-#include <numeric>
 #include <stdexcept>
 #include <thread>
 
 #include "data/levels/LevelProblems.h"
+#include "engine/core/Json.h"
+#include "engine/system/Files.h"
+#include "engine/system/Folders.h"
 #include "gameplay/rules/Board.h"
-#include "gameplay/rules/Faces.h"
 
 namespace quillon {
+
+const TileData& FaceCatalogue() {
+  static const TileData catalogue = [] {
+    Art::Open(Folders::Built() / "quillon.atlas");
+    const std::filesystem::path file = Folders::Assets() / "tuning" / "TileData.json";
+    auto read = FromJson<TileData>(ReadWholeFile(file).value_or(""));
+    if (!read) throw std::runtime_error(file.string() + ": there are no faces in it");
+    return *std::move(read);
+  }();
+  return catalogue;
+}
 
 Trial::Trial(const LevelCreateData& level) {
   if (!IsPlayable(level)) throw std::runtime_error("this level can't be played; check tells why");
@@ -21,15 +33,16 @@ Trial::Trial(const LevelCreateData& level) {
   const PhaseData& phase = *level_.GetPhaseData(1);
   layout_ = std::make_shared<BoardLayout>(phase);
   for (const auto& tile : level_.GetAllTileDataList()) ownIds_.push_back(tile->ItemId);
-  faces_.resize(std::size_t(CountFaces(level_)));
-  std::iota(faces_.begin(), faces_.end(), 1);
+  if (level_.UseCustomItemIds) ownFaces_ = FindOwnFaces(FaceCatalogue(), ownIds_);
 }
 
 Deal Trial::DealFrom(std::uint64_t seed) const {
-  Deal deal{layout_, ownIds_};
   Random random(seed);
-  DealFaces(*layout_, deal.ItemIds, faces_, level_.UseCustomItemIds ? FirstTriple::Anywhere : FirstTriple::Reachable,
-            random);
+  Deal deal{layout_, ownIds_, ChooseFaces(level_, FaceCatalogue(), ownFaces_, 0, random)};
+  std::vector<std::int32_t> ids;
+  for (const ChosenFace& face : deal.Faces) ids.push_back(face.ItemId);
+  const FirstTriple first = level_.UseCustomItemIds ? FirstTriple::Anywhere : FirstTriple::Reachable;
+  DealFaces(*layout_, deal.ItemIds, ids, first, random);
   return deal;
 }
 

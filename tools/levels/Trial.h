@@ -4,6 +4,7 @@
 
 #include "Players.h"
 #include "data/levels/LevelCreateData.h"
+#include "gameplay/rules/Faces.h"
 
 namespace quillon {
 
@@ -12,6 +13,9 @@ struct Shares {
   int Deals = 0;
   int Careless = 0, Careful = 0, Searching = 0;
 };
+
+/// The faces that the game has. Opens its pictures.
+const TileData& FaceCatalogue();
 
 /// A level that is dealt again and again. Of several phases the last one is played, as the game does.
 class Trial {
@@ -32,7 +36,8 @@ class Trial {
  private:
   LevelCreateData level_;
   std::shared_ptr<const BoardLayout> layout_;
-  std::vector<std::int32_t> ownIds_, faces_;
+  std::vector<std::int32_t> ownIds_;
+  std::vector<ChosenFace> ownFaces_;
 };
 
 /// Does the work for 0 up to, but not including, `count` on all processors. What one of them throws is thrown again.

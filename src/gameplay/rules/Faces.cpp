@@ -17,6 +17,61 @@ std::uint16_t Draw(std::vector<std::uint16_t>& tiles, int choice, Random& random
 
 }  // namespace
 
+SpriteRef PictureOf(const TileData& catalogue, const ChosenFace& face) {
+  const auto set = std::ranges::find(catalogue.TileSets, face.SetId, &TileData::TileSetData::TileSetId);
+  const bool exists =
+      set != catalogue.TileSets.end() && face.SetIndex >= 0 && face.SetIndex < std::ssize(set->TileSetItems);
+  return exists ? set->TileSetItems[std::size_t(face.SetIndex)].TileSetItemSprite : SpriteRef();
+}
+
+std::vector<ChosenFace> FindOwnFaces(const TileData& catalogue, std::span<const std::int32_t> itemIds) {
+  constexpr std::int32_t highestOwn = 999;
+  const auto& fixed = catalogue.GuaranteedTileSetData;
+  const bool isSound = std::ranges::all_of(fixed, [&](const auto& face) {
+    return bool(PictureOf(catalogue, {face.TileSetId, face.TileIndex}));
+  });
+  if (!isSound) return {};
+  std::vector<ChosenFace> own;
+  for (std::int32_t id : itemIds) {
+    if (id < 1 || id > std::min<std::int64_t>(highestOwn, std::ssize(fixed))) continue;
+    const auto& face = fixed[std::size_t(id) - 1];
+    if (std::ranges::find(own, id, &ChosenFace::ItemId) == own.end()) {
+      own.push_back({face.TileSetId, face.TileIndex, id});
+    }
+  }
+  // In the order of the catalogue.
+  std::ranges::sort(own, {}, [&](const ChosenFace& face) {
+    return std::pair(std::ranges::find(catalogue.TileSets, face.SetId, &TileData::TileSetData::TileSetId),
+                     face.SetIndex);
+  });
+  return own;
+}
+
+std::vector<ChosenFace> ChooseFaces(const LevelCreateData& level, const TileData& catalogue,
+                                    std::span<const ChosenFace> own, std::int32_t difficulty, Random& random) {
+  const std::int32_t number = level.LevelData ? level.LevelData->Level : 1;
+  const std::int32_t count = CountFaces(level, static_cast<std::int32_t>(own.size()), difficulty);
+  return SortFaces(DrawFaces(count, FindUnlockedFaces(catalogue, number, own), own, random), own);
+}
+
+std::vector<FaceSet> FindUnlockedFaces(const TileData& catalogue, std::int32_t level, std::span<const ChosenFace> own) {
+  auto isOwn = [&](SpriteRef picture) {
+    return std::ranges::any_of(own, [&](const ChosenFace& face) { return PictureOf(catalogue, face) == picture; });
+  };
+  std::vector<FaceSet> sets;
+  for (const TileData::TileSetData& set : catalogue.TileSets) {
+    if (level < set.TileSetUnlockLevel && own.empty()) continue;
+    FaceSet& unlocked = sets.emplace_back(set.TileSetId);
+    for (std::size_t i = 0; i < set.TileSetItems.size(); i++) {
+      const TileData::TileSetItemData& item = set.TileSetItems[i];
+      if (item.TileSetItemUnlockLevel <= level && !isOwn(item.TileSetItemSprite)) {
+        unlocked.Faces.push_back(std::int32_t(i));
+      }
+    }
+  }
+  return sets;
+}
+
 std::int32_t CountFaces(const LevelCreateData& level, std::int32_t ownFaces, std::int32_t difficulty) {
   const std::vector<std::int32_t>& counts = level.TotalItemCounts;
   std::int32_t asked = 1;

@@ -206,6 +206,40 @@ TEST(Faces, AreDrawnFromTheSetsInTurnAndDealtSetBySet) {
   EXPECT_EQ(log.Warnings().size(), 1u);
 }
 
+TEST(Faces, ComeFromUnlockedSetsUnlessTheDesignerFixedThem) {
+  const std::vector<Sprite> pictures(6);
+  TileData catalogue;
+  catalogue.TileSets = {{1, 7, {{1, &pictures[0]}, {1, &pictures[1]}, {5, &pictures[2]}}},
+                        {9, 8, {{1, &pictures[3]}, {1, &pictures[4]}, {1, &pictures[1]}}}};
+  catalogue.GuaranteedTileSetData = {{1, 8, 0}, {2, 7, 1}};
+  auto unlocked = [&](std::int32_t level, std::span<const ChosenFace> own) {
+    std::string text;
+    for (const FaceSet& set : FindUnlockedFaces(catalogue, level, own)) {
+      text += std::to_string(set.SetId) + ':';
+      for (std::int32_t face : set.Faces) text += std::to_string(face);
+      text += ' ';
+    }
+    return text;
+  };
+  EXPECT_EQ(unlocked(1, {}), "7:01 ");
+  EXPECT_EQ(unlocked(9, {}), "7:012 8:012 ");
+
+  // 3 isn't in the list, and a drawn face never looks like one of the designer's.
+  const auto own = FindOwnFaces(catalogue, Ids{0, 1, 2, 1, 3});
+  EXPECT_EQ(own, (std::vector<ChosenFace>{{7, 1, 2}, {8, 0, 1}}));
+  EXPECT_EQ(unlocked(1, own), "7:0 8:1 ");
+
+  LevelCreateData level = LevelCreateData::Instantiate(1, 1, Ids{1});
+  for (int i = 0; i < 9; i++) level.GetPhaseData(1)->Layers[0].AddTileItem(std::make_shared<TileItemData>());
+  level.TotalItemCounts = {4};
+  Random random(2);
+  EXPECT_EQ(ChooseFaces(level, catalogue, own, 0, random),
+            (std::vector<ChosenFace>{{7, 0, 1001}, {7, 1, 2}, {8, 1, 1002}, {8, 0, 1}}));
+
+  catalogue.GuaranteedTileSetData.push_back({3, 6, 0});
+  EXPECT_TRUE(FindOwnFaces(catalogue, Ids{1, 2}).empty());
+}
+
 TEST(Faces, GoToThreeTilesAtATime) {
   Places places;
   for (std::int32_t i = 0; i < 6; i++) places.push_back({i * 2, 0});

@@ -33,11 +33,10 @@ namespace quillon {
 
 // Activation.
 
-/// Makes it the record that all readers share. A missing one leaves what the library has.
+/// Makes it the record that all readers share. Without one, what the library has stays.
 template <class T>
 static void Keep(std::string_view key, std::shared_ptr<T> record) {
-  if (record) return VeskClient::SetFeatureValue(key, std::move(record));
-  LogManager::LogWarningAll(key, " has no configuration to go by");
+  if (record) VeskClient::SetFeatureValue(key, std::move(record));
 }
 
 template <class T>

@@ -12,6 +12,9 @@ class UtilsVesk {
  public:
   static bool IsLadderActive() { return false; }
   static bool IsBalloonActive() { return true; }
+  // No service sends these two.
+  static bool UseNewLevelWinScreen() { return false; }
+  static std::int32_t GetLevelFailPoupCount() { return 0; }
 
   // The leaderboards.
   static std::int32_t LeaderboardEligibilityLevel();

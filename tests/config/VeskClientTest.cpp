@@ -10,13 +10,16 @@
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/VeskLeaderboardConfig.h"
 #include "config/models/VeskLevelConfig.h"
+#include "config/models/VeskSeasonPassConfig.h"
 #include "config/models/VeskStreakConfig.h"
+#include "config/models/VeskUserProfileConfig.h"
 #include "config/vesk/VeskFixture.h"
 #include "data/records/AnalyticsEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/Log.h"
 #include "engine/system/Folders.h"
 #include "framework/utils/Base64.h"
+#include "outside/MakersServers.h"
 #include "services/FirebaseEvents.h"
 #include "support/Heard.h"
 
@@ -112,6 +115,19 @@ TEST_F(VeskClientTest, ShippedValuesHoldUntilTheServiceSendsOthers) {
   EXPECT_EQ(UtilsVesk::LeaderboardEligibilityLevel(), 0);
   EXPECT_EQ(VeskLevelConfig::GetGroup(), "A");
   EXPECT_FALSE(VeskClient::IsTester());
+}
+
+TEST_F(VeskClientTest, TheBuiltInServiceSwitchesOnWhatShippedValuesCannot) {
+  MakersServers servers(surroundings_.Values, Folders::Assets());
+  surroundings_.Values.Set("vesk_domain_proxy", "https://quillon.invalid/client");
+  StartGame();
+  servers.Connect(run_->Web());
+  Fetch();
+  EXPECT_FALSE(Value<FireworkRainVeskConfig>(Features::KeyFireworkRain)->Disabled);
+  EXPECT_TRUE(VeskSeasonPassConfig::GetSeasonConfig()->SeasonPassItem.Enabled);
+  EXPECT_FALSE(VeskUserProfileConfig::GetUserProfileConfig()->FeatureModels.empty());
+  game_->UserEntity->BalanceTestEntity = {.IsDefault = 1};
+  EXPECT_FALSE(VeskSeasonPassConfig::GetSeasonConfig());
 }
 
 TEST_F(VeskClientTest, TheStartGoesOnWhateverIsWrongWithTheValues) {

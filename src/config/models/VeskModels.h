@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -28,11 +29,10 @@ struct VeskModels {
     const std::string name = NameOfDefault(record->DefaultResource());
     TypedValue& known = (*defaults)[name];
     if (!known) {
-      if (auto value = UtilsData::ReadAndDeserializeJson<T>(name, DefaultFolder)) {
-        known = TypedValue(std::make_shared<T>(std::move(*value)));
-      } else {
-        WarnOfMissing(name);
-      }
+      const std::optional<std::string> text = UtilsData::ReadFile(name, DefaultFolder);
+      auto value = text ? UtilsData::DeserializeJson<T>(*text) : std::nullopt;
+      if (!value) return WarnOfMissing(name), nullptr;
+      known = TypedValue(std::make_shared<T>(std::move(*value)));
     }
     return known.As<T>();
   }

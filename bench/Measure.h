@@ -22,6 +22,7 @@ Measure MeasureIdle();
 Measure MeasureEvents();
 Measure MeasureJsonRecords();
 Measure MeasureRulesTaps();
+Measure MeasureSaving();
 
 /// The plain program that starts, opens a window, shows a frame and ends.
 void ShowPlainWindow();

@@ -61,7 +61,7 @@ Run::Run(RunSurroundings surroundings) : surroundings_(std::move(surroundings)) 
   workers_ = std::make_unique<quillon::Workers>();
   files_ = std::make_unique<quillon::Files>(data, surroundings_.Assets, *workers_, Made(surroundings_));
   preferences_ = data.empty() ? std::make_unique<quillon::Preferences>()
-                              : std::make_unique<quillon::Preferences>(data / "preferences.db");
+                              : std::make_unique<quillon::Preferences>(data / "preferences.db", workers_.get());
   if (!data.empty()) Platform().LoadDeviceIds(*files_);
   web_ = std::make_unique<quillon::Web>();
   answers_ = std::make_unique<quillon::Answers>();

@@ -5,9 +5,12 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <mutex>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/system/Workers.h"
 
 namespace quillon {
 namespace {
@@ -40,7 +43,20 @@ std::filesystem::path PutAside(const std::filesystem::path& file) {
 
 }  // namespace
 
-/// The open file: one table of keys and values.
+/// What was set since the last write; no value stands for a key that was deleted.
+struct Preferences::Changes {
+  void Add(Changes newer) {
+    if (newer.IsWiped) *this = {};
+    IsWiped |= newer.IsWiped;
+    for (auto& [key, value] : newer.Values) Values.insert_or_assign(key, std::move(value));
+  }
+  bool IsEmpty() const { return !IsWiped && Values.empty(); }
+
+  bool IsWiped = false;  ///< whatever the file holds goes, before these values come
+  std::map<std::string, std::optional<Value>> Values;
+};
+
+/// The open file: one table of keys and values. Changes come from the main thread, and are written on any.
 struct Preferences::Store {
   explicit Store(const std::filesystem::path& file) {
     // The library gives its log files the same rights.
@@ -53,7 +69,7 @@ struct Preferences::Store {
     try {
       Check(code);
       sqlite3_busy_timeout(Base, 200);
-      // With a log beside the file, a write costs the main thread a few tenths of a millisecond.
+      // With a log beside the file, a write takes a few tenths of a millisecond.
       Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
           "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
       Put = Prepare("INSERT OR REPLACE INTO preferences (key, value) VALUES (?, ?)");
@@ -114,20 +130,62 @@ struct Preferences::Store {
     Check(code);
   }
 
-  void Write(std::string_view key, const Value* value) {
+  void Write(std::string_view key, const std::optional<Value>& value) {
     sqlite3_stmt* statement = value ? Put : Remove;
     auto bindText = [&](int place, std::string_view text) {
       Check(sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_STATIC));
     };
     bindText(1, key);
     if (value) {
-      if (auto number = std::get_if<int>(value)) Check(sqlite3_bind_int(statement, 2, *number));
-      if (auto number = std::get_if<float>(value)) Check(sqlite3_bind_double(statement, 2, double(*number)));
-      if (auto words = std::get_if<std::string>(value)) bindText(2, *words);
+      if (auto number = std::get_if<int>(&*value)) Check(sqlite3_bind_int(statement, 2, *number));
+      if (auto number = std::get_if<float>(&*value)) Check(sqlite3_bind_double(statement, 2, double(*number)));
+      if (auto words = std::get_if<std::string>(&*value)) bindText(2, *words);
     }
     Finish(statement);
   }
 
+  void Add(Changes changes) {
+    std::lock_guard lock(WaitingLock);
+    Waiting.Add(std::move(changes));
+  }
+
+  /// Writes all that waits, or nothing of it. False, with a warning, if that failed: it goes on waiting then.
+  bool WriteWaiting() {
+    std::lock_guard lock(BaseLock);
+    Changes changes;
+    {
+      std::lock_guard waitingLock(WaitingLock);
+      std::swap(changes, Waiting);
+    }
+    if (changes.IsEmpty()) return true;
+    try {
+      Run("BEGIN IMMEDIATE");
+      if (changes.IsWiped) Run("DELETE FROM preferences");
+      for (const auto& [key, value] : changes.Values) Write(key, value);
+      Run("COMMIT");
+      HasFailed = false;
+      return true;
+    } catch (const StoreError& error) {
+      sqlite3_exec(Base, "ROLLBACK", nullptr, nullptr, nullptr);
+      if (!std::exchange(HasFailed, true)) {
+        Log::Warning("Can't write the preferences (", error.what(), "). The changes are kept for the next try.");
+      }
+      std::lock_guard waitingLock(WaitingLock);
+      changes.Add(std::exchange(Waiting, {}));
+      Waiting = std::move(changes);
+      return false;
+    }
+  }
+
+  /// Waits for the disk, which takes some milliseconds.
+  void Sync() {
+    std::lock_guard lock(BaseLock);
+    sqlite3_wal_checkpoint_v2(Base, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+  }
+
+  std::mutex WaitingLock;
+  Changes Waiting;
+  std::mutex BaseLock;  ///< for the rest
   sqlite3* Base = nullptr;
   sqlite3_stmt* Put = nullptr;
   sqlite3_stmt* Remove = nullptr;
@@ -137,9 +195,9 @@ struct Preferences::Store {
 Preferences::Preferences() = default;
 Preferences::~Preferences() = default;
 
-Preferences::Preferences(std::filesystem::path file) {
+Preferences::Preferences(std::filesystem::path file, Workers* workers) : workers_(workers) {
   auto openAndRead = [&] {
-    auto store = std::make_unique<Store>(file);
+    auto store = std::make_shared<Store>(file);
     values_.clear();
     store->ReadInto(values_);
     store_ = std::move(store);
@@ -192,40 +250,31 @@ void Preferences::Flush() {
   wantsWrite_ = true;
 }
 
+void Preferences::HandOver() {
+  wantsWrite_ = false;
+  Changes changes{.IsWiped = std::exchange(isWiped_, false)};
+  for (const std::string& key : std::exchange(changed_, {})) {
+    auto found = values_.find(key);
+    changes.Values.emplace(key, found == values_.end() ? std::nullopt : std::optional(found->second));
+  }
+  if (store_) store_->Add(std::move(changes));
+}
+
 void Preferences::EndFrame() {
-  if (wantsWrite_) Write();
+  if (!wantsWrite_) return;
+  HandOver();
+  if (store_ && workers_) {
+    workers_->Run([store = store_] { return store->WriteWaiting(); }, [](std::future<bool>) {});
+  } else if (store_) {
+    store_->WriteWaiting();
+  }
 }
 
 bool Preferences::WriteNow() {
-  if (!Write()) return false;
-  // Waits for the disk, which takes some milliseconds: too long for a frame.
-  if (store_) sqlite3_wal_checkpoint_v2(store_->Base, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
-  return true;
-}
-
-bool Preferences::Write() {
-  wantsWrite_ = false;
-  if (store_ && (isWiped_ || !changed_.empty())) {
-    try {
-      store_->Run("BEGIN IMMEDIATE");
-      if (isWiped_) store_->Run("DELETE FROM preferences");
-      for (const std::string& key : changed_) {
-        auto found = values_.find(key);
-        store_->Write(key, found == values_.end() ? nullptr : &found->second);
-      }
-      store_->Run("COMMIT");
-      store_->HasFailed = false;
-    } catch (const StoreError& error) {
-      sqlite3_exec(store_->Base, "ROLLBACK", nullptr, nullptr, nullptr);
-      if (!store_->HasFailed) {
-        Log::Warning("Can't write the preferences (", error.what(), "). The changes are kept for the next try.");
-      }
-      store_->HasFailed = true;
-      return false;
-    }
-  }
-  isWiped_ = false;
-  changed_.clear();
+  HandOver();
+  if (!store_) return true;
+  if (!store_->WriteWaiting()) return false;
+  store_->Sync();
   return true;
 }
 

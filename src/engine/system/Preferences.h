@@ -8,10 +8,9 @@
 #include <string_view>
 #include <variant>
 
-struct sqlite3;
-struct sqlite3_stmt;
-
 namespace quillon {
+
+class Workers;
 
 /// The small named values that the game remembers from one run to the next. They live in memory; a set costs nothing
 /// but the map. What was set reaches the disk with a flush, all of it or nothing, wherever the program may end.
@@ -21,8 +20,9 @@ class Preferences {
  public:
   /// Remembers nothing beyond its own life, for tests.
   Preferences();
-  /// One file, readable by its owner only. A file that can't be read is put aside under another name.
-  explicit Preferences(std::filesystem::path file);
+  /// One file, readable by its owner only. A file that can't be read is put aside under another name. With workers, no
+  /// frame waits for the disk.
+  explicit Preferences(std::filesystem::path file, Workers* workers = nullptr);
   /// Does not write: a run that ends in order has asked for `WriteNow`.
   ~Preferences();
 
@@ -38,7 +38,7 @@ class Preferences {
   /// Forgets everything, also what was set and never flushed.
   void DeleteAll();
 
-  /// Asks for a write at the end of the frame, however often it is called in that frame.
+  /// Asks for one write behind the frame, however often it is called in that frame.
   void Flush();
   /// For pause and quit: writes all changes at once, past a failure of power too. False, with a warning, if that
   /// failed; they are kept for the next try.
@@ -51,6 +51,7 @@ class Preferences {
 
  private:
   using Value = std::variant<int, float, std::string>;
+  struct Changes;
   struct Store;
 
   template <class T>
@@ -60,14 +61,16 @@ class Preferences {
     return value ? *value : std::move(fallback);
   }
   void Set(std::string_view key, Value value);
-  bool Write();
+  /// What the file doesn't know yet, from now on in the store's hands.
+  void HandOver();
 
   std::map<std::string, Value, std::less<>> values_;
   std::set<std::string, std::less<>> changed_;  ///< keys that the file does not know as they are now
   bool isWiped_ = false;                        ///< the file still holds values from before `DeleteAll`
   bool wantsWrite_ = false;
   int flushCount_ = 0;
-  std::unique_ptr<Store> store_;  ///< none in memory
+  std::shared_ptr<Store> store_;  ///< none in memory
+  Workers* workers_ = nullptr;
 };
 
 }  // namespace quillon

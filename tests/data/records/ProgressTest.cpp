@@ -51,7 +51,8 @@ TEST_F(ProgressTest, AnEpisodeEndsWithItsLastTask) {
       {.Level = 1, .TaskNo = 1}, {.Level = 1, .TaskNo = 2}, {.Level = 1, .TaskNo = 3}, {.Level = 2, .TaskNo = 1}};
   meta.AddCompletedMetaTask(tasks[0], 0);
   EXPECT_TRUE(done.Events.empty()) << "home isn't there";
-  Controller->MetaData = std::make_shared<MetaData>(MetaData{{std::begin(tasks), std::end(tasks)}});
+  Controller->MetaData = std::make_shared<MetaData>();
+  Controller->MetaData->MetaTaskItems.assign(std::begin(tasks), std::end(tasks));
 
   EXPECT_EQ(meta.GetMaxCompletedMetaTaskNoOfLevel(), 1);
   meta.AddCompletedMetaTask(tasks[0], 2);

@@ -18,9 +18,12 @@
 #include "engine/system/Preferences.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsEncoding.h"
+#include "gameplay/board/TileGenerator.h"
 #include "seasonpass/SeasonPassEntity.h"
 
 namespace quillon {
+
+template const ComponentType& ComponentType::Of<GameController>();
 
 // The clock.
 

@@ -4,15 +4,18 @@
 #include "app/HapticSettings.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/GameData.h"
+#include "data/assets/TileData.h"
 #include "data/persistence/SaveManager.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/References.h"
 #include "framework/core/MorvelSingletonSubscriber.h"
+#include "rewards/AnimationController.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 
+class TileGenerator;
 struct MetaData;
 
 /// The owner of the player's records and of the game's managers. It loads the records; the rest of its work is still to
@@ -24,15 +27,19 @@ class GameController : public MorvelSingletonSubscriber<GameController> {
 
   Ref<quillon::SaveManager> SaveManager;
   Ref<quillon::BoosterController> BoosterController;
+  Ref<quillon::TileGenerator> TileGenerator;
+  Ref<quillon::AnimationController> AnimationController;
   Ref<quillon::RewardAnimationController> RewardAnimationController;
   Ref<quillon::RewardMechanicController> RewardMechanicController;
   Asset<quillon::GameData> GameData;
+  Asset<quillon::TileData> TileData;
   Asset<quillon::HapticSettings> HapticSettings;
 
   using Members = Fields<MorvelSingletonSubscriber::Members, Field<&GameController::SaveManager>,
-                         Field<&GameController::BoosterController>, Field<&GameController::RewardAnimationController>,
+                         Field<&GameController::BoosterController>, Field<&GameController::TileGenerator>,
+                         Field<&GameController::AnimationController>, Field<&GameController::RewardAnimationController>,
                          Field<&GameController::RewardMechanicController>, Field<&GameController::GameData>,
-                         Field<&GameController::HapticSettings>>;
+                         Field<&GameController::TileData>, Field<&GameController::HapticSettings>>;
 
   // The player's records, from `LoadEntities` on. Whoever changes one saves it.
   std::shared_ptr<quillon::UserEntity> UserEntity;
@@ -67,6 +74,9 @@ class GameController : public MorvelSingletonSubscriber<GameController> {
   /// Asks the device.
   static void SetCurrentTime();
 
+  /// Whether the pool of tiles is ready for the level.
+  static inline ClassState<bool> PoolAndLevelInitialized;
+
   bool IsAnimating = false;
   /// Home stays hidden when the player comes back from a level.
   bool DoNotTransitionHomeUIElements = false;
@@ -83,5 +93,8 @@ class GameController : public MorvelSingletonSubscriber<GameController> {
   static inline ClassState<double> currentTimeLocal;
   bool isFirstSession_ = false;
 };
+
+// Made in one place, so that nobody else has to know all the classes that it refers to.
+extern template const ComponentType& ComponentType::Of<GameController>();
 
 }  // namespace quillon

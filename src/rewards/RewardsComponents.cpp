@@ -2,11 +2,14 @@
 
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
+#include "rewards/AnimationController.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 
-void RegisterRewardsComponents() { ComponentType::Register<RewardAnimationController, RewardMechanicController>(); }
+void RegisterRewardsComponents() {
+  ComponentType::Register<AnimationController, RewardAnimationController, RewardMechanicController>();
+}
 
 }  // namespace quillon

@@ -1,0 +1,82 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/core/Task.h"
+#include "engine/scene/References.h"
+#include "engine/tween/Tween.h"
+
+namespace quillon {
+
+class TileItem;
+struct AnimationData;
+
+/// Everything a tile does that takes time: it grows into the level, gives way under the finger, flies into the tray,
+/// makes room there, flies back, and goes with two others of its kind.
+///
+/// How fast all that goes is told by the designers' `AnimationData`. Without it tiles jump to where they belong.
+class TileAnimationHolder : public Component {
+ public:
+  enum class MoveType : std::int32_t { Default, Shuffle, Hint, Collect, Undo, Slide, SlideBack };
+  enum class SpeedBased { Yes, No };
+
+  Ref<TileItem> TileBase;
+  using Members = Fields<Field<&TileAnimationHolder::TileBase>>;
+
+  std::string Key;         ///< of the tile: "<phase>_<layer>_<index>"
+  Vec3 LocalScale;         ///< to which the tile grows
+  bool Animating = false;  ///< a move or a shuffle runs
+
+  // Coming.
+  void InitializeAnimatorValues(Vec3 scale);
+  void InitialAnimation(float duration, bool isCollected, bool last);
+  /// The tile darkens because others lie on it. None if it is free.
+  Tween AnimateTileMask(bool initialMask, float duration);
+
+  // Going from place to place. All of these end with the tile's `OnMoveAnimationComplete` unless told otherwise.
+  /// None, and the tile stays, if a hint has it.
+  Tween Move(Vec3 target, MoveType type);
+  struct Collection {
+    bool Jump = false;  ///< it comes from the board; else it only makes room in the tray
+    bool Hint = false;
+  };
+  /// To a slot of the tray. One that makes room while it still flies changes its way in the air.
+  Task<> CollectAnimation(Vec3 target, Collection how);
+  Tween AnimateUndo(Vec3 target);
+  void ShuffleAnimation(Vec3 target, float delay);
+  void OnMoveAnimationComplete() { Animating = false; }
+  /// The next flight goes there instead.
+  void SetNewMoveTarget(Vec3 target) { newTarget_ = target; }
+  /// False only while it flies to just this point.
+  bool IsJumpTargetChanged(Vec3 target) const;
+  /// The move that runs, if any: a result waits for its end.
+  Tween GetMoveTween() const;
+
+  // Going for good.
+  void PriorityRemovalAnimation(std::function<void()> callback);
+  /// The tile is the one at place `i` of three that go. The callback, when they are gone, comes from the last one; when
+  /// nothing else is left of the level (`lastAnim`), from the first.
+  void Match3Animation(int i, std::function<void()> callback, bool lastAnim);
+
+  // Under the finger.
+  void PlayClickDownScale();
+  void PlayClickUpScale();
+  bool IsOnClickAnimation() const;
+  void StopAllAnimations();
+
+  void SetReferenceDistance(float distance) { refDistance_ = distance; }
+  /// Ends all that moves the tile, without telling anybody.
+  void Reset();
+
+ private:
+  struct Flight;
+
+  Tween press_, release_;  ///< kept for reuse
+  Tween moveTween_, jumpSequence_;
+  Vec3 newTarget_;
+  Vec3 jumpTarget_;
+  float refDistance_ = 0;
+};
+
+}  // namespace quillon

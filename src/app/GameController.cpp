@@ -125,7 +125,7 @@ std::shared_ptr<LeaderboardEntity> GameController::CreateNewLeaderboardEntity() 
   Run& run = Run::Current();
   auto account = std::make_shared<quillon::LeaderboardEntity>();
   account->player_id = run.Platform().DeviceId;
-  account->password = UtilsEncoding::CreateMD5(account->player_id + run.Settings().Text("account_number"));
+  account->password = UtilsEncoding::CreateMD5(account->player_id + run.Settings().Text("api_account_number"));
   return account;
 }
 

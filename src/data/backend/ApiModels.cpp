@@ -21,7 +21,7 @@ ApiModels::DataSaveRequest ApiModels::DataSaveRequest::Of(std::string board, boo
 
 std::string ApiModels::DataSaveRequest::GetX() const {
   const std::string word = password.value_or("");
-  return UtilsEncoding::CreateMD5(word + Run::Current().Settings().Text("proof_number") + word);
+  return UtilsEncoding::CreateMD5(word + Run::Current().Settings().Text("api_proof_number") + word);
 }
 
 std::string ApiModels::LeaderboardItem::HashPlayerId(std::string_view id) {

@@ -54,8 +54,13 @@ void RemoteConfigEntity::SetSingleStageGroup(const AnalyticsEntity& analytics, c
 /// Players of other versions stay out of a test, unless it is for all.
 static bool IsForVersion(const AnalyticsEntity& analytics, const ABTest& test, bool isForAll) {
   const std::string& version = Run::Current().Platform().AppVersion;
-  return UtilsGeneral::CompareAppVersions(version, test.MinVersion) >= 0 &&
-         (isForAll || UtilsGeneral::CompareAppVersions(analytics.FirstAppOpenVersion, version) == 0);
+  try {
+    return UtilsGeneral::CompareVersions(version, test.MinVersion) >= 0 &&
+           (isForAll || UtilsGeneral::CompareAppVersions(analytics.FirstAppOpenVersion, version) == 0);
+  } catch (const std::exception& error) {
+    LogManager::LogWarning("Nobody enters the test ", test.Name, ": ", error.what());
+    return false;
+  }
 }
 
 const ABTest* RemoteConfigEntity::IsValidToEnterTest(const AnalyticsEntity& analytics, const UserEntity* user,

@@ -1,9 +1,14 @@
 #include "config/vesk/collect/EventBatch.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 
 namespace quillon {
+
+/// Far beyond any real one, and far from where numbers end.
+static constexpr std::int64_t LatestTime = 1'000'000'000'000'000;
 
 void EventBatch::SetTimestamp(std::int64_t milliseconds) {
   BatchTs = milliseconds;
@@ -38,6 +43,7 @@ std::optional<EventBatch> EventBatch::FromJson(std::string_view json, std::strin
   batch.MayHaveArrived = true;  // the last run may have ended while it was sent
   JsonReader reader({.Source = source});
   RecordOf<EventBatch>().Read(reader, document.Root(), &batch);
+  batch.BatchTs = std::clamp<std::int64_t>(batch.BatchTs, 0, LatestTime);
   for (JsonNode event : events.Items()) {
     if (batch.EventCount++) batch.events_ += ',';
     batch.events_ += quillon::ToJson(JsonValue(event));

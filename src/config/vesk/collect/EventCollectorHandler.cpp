@@ -227,7 +227,7 @@ Task<> EventCollectorHandler::FixAndSendPendingBatches() {
     blank_.SessionId = session.SessionId;
     for (Lane* lane : {&normal_, &critical_}) {
       lane->Open.SessionId = session.SessionId;
-      Stamp(*lane, lane->Open, isClockOff ? EventTime() : std::int64_t(session.CalculatedTime * 1000));
+      Stamp(*lane, lane->Open, isClockOff ? EventTime() : ToMilliseconds(session.CalculatedTime));
     }
   }
   if (!isOnline_) co_return;
@@ -247,7 +247,7 @@ Task<> EventCollectorHandler::FixPendingBatches() {
     for (EventBatch& batch : lane->Pending) {
       auto session = std::ranges::find(sessions, batch.SessionId, &SessionTimeData::SessionId);
       if (session == sessions.end() || std::abs(session->SessionTimeCorrection) <= 1) continue;
-      Stamp(*lane, batch, batch.BatchTs + std::int64_t(session->SessionTimeCorrection * 1000));
+      Stamp(*lane, batch, batch.BatchTs + ToMilliseconds(session->SessionTimeCorrection));
     }
   }
 }

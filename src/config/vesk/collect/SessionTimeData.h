@@ -1,9 +1,14 @@
 #pragma once
+#include <algorithm>
+#include <cstdint>
 #include <string>
 
 #include "engine/core/Fields.h"
 
 namespace quillon {
+
+/// Seconds as milliseconds; what is no time at all ends up some ten thousand years away.
+inline std::int64_t ToMilliseconds(double seconds) { return std::int64_t(std::clamp(seconds, -1e12, 1e12) * 1000); }
 
 /// What one run of the game knew of the time. All of it is in seconds, the times of day since the start of 1970.
 struct SessionTimeData {

@@ -133,8 +133,8 @@ void TimeCorrectionHandler::CorrectToServer() {
 }
 
 std::int64_t TimeCorrectionHandler::GetTimeMillis() const {
-  if (session_.IsSessionOnline) return std::int64_t(remoteTime_ * 1000);
-  return isInitialized_ ? std::int64_t(session_.CalculatedTime * 1000) : Time::Device().UtcMilliseconds();
+  if (session_.IsSessionOnline) return ToMilliseconds(remoteTime_);
+  return isInitialized_ ? ToMilliseconds(session_.CalculatedTime) : Time::Device().UtcMilliseconds();
 }
 
 void TimeCorrectionHandler::OnUpdate(double seconds) {

@@ -24,10 +24,10 @@ void TimeCorrectionService::SetStatus(bool enabled) {
 
 std::int64_t TimeCorrectionService::GetTimeMillis() { return Handler() ? Handler()->GetTimeMillis() : -1; }
 std::int64_t TimeCorrectionService::GetLocalTimeMillis() {
-  return Handler() ? std::int64_t(Handler()->Session().LocalTime * 1000) : -1;
+  return Handler() ? ToMilliseconds(Handler()->Session().LocalTime) : -1;
 }
 std::int64_t TimeCorrectionService::GetCalculatedTimeMillis() {
-  return Handler() ? std::int64_t(Handler()->Session().CalculatedTime * 1000) : -1;
+  return Handler() ? ToMilliseconds(Handler()->Session().CalculatedTime) : -1;
 }
 SessionTimeData TimeCorrectionService::GetSessionTimeData() {
   return Handler() ? Handler()->Session() : SessionTimeData();

@@ -10,7 +10,7 @@
 #include "data/records/Amount.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "framework/core/CommonEvents.h"
-#include "gameplay/GameplayScene.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "services/FirebaseEvents.h"
 
 namespace quillon {

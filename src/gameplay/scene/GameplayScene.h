@@ -1,0 +1,183 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "data/assets/TileData.h"
+#include "data/records/BoosterTypes.h"
+#include "data/records/GameplayStateEntity.h"
+#include "devtools/DebugEvents.h"
+#include "devtools/SceneLevelCreatorEvents.h"
+#include "engine/core/Random.h"
+#include "engine/tween/Ease.h"
+#include "gameplay/board/GameSceneController.h"
+#include "gameplay/board/TileItem.h"
+#include "gameplay/rules/ResultType.h"
+#include "shop/ShopEvents.h"
+
+namespace quillon {
+
+class GameController;
+class GameplayBottomView;
+class GameplayBoosterMethods;
+class GameplayCollectionArea;
+class GameplayTopView;
+class TweenSequenceController;
+
+/// The level in play: lays it out, takes the player's taps, fills the tray, clears what is alike, and tells how it
+/// ended.
+///
+/// What may be taken and what follows from it is told by `gameplay/rules`; the scene adds time, touch and beauty. A tap
+/// counts at once, even while the tiles before it still fly.
+class GameplayScene : public GameSceneController,
+                      public IEventReceiver<GameplayEvents::InitializeGameplay>,
+                      public IEventReceiver<GameplayEvents::ResetGameplay>,
+                      public IEventReceiver<GameplayEvents::NextLevel>,
+                      public IEventReceiver<GameplayEvents::RestartLevel>,
+                      public IEventReceiver<CommonEvents::DataLoaded>,
+                      public IEventReceiver<GameplayEvents::TileInitAnimationComplete>,
+                      public IEventReceiver<ShopEvents::TileSetChanged>,
+                      public IEventReceiver<SceneLevelCreatorEvents::ClickActionTileItem>,
+                      public IEventReceiver<GameplayEvents::GameplayBoosterUsed>,
+                      public IEventReceiver<GameplayEvents::SetBoosterAnimationSorting>,
+                      public IEventReceiver<GameplayEvents::ShuffleCompleted>,
+                      public IEventReceiver<GameplayEvents::PlayOn>,
+                      public IEventReceiver<GameplayEvents::SaveGameplay>,
+                      public IEventReceiver<DebugEvents::WinCurrentLevel>,
+                      public IEventReceiver<DebugEvents::LoseCurrentLevel> {
+ public:
+  static GameplayScene* Instance() { return instance_->Get(); }
+  /// The tiles have appeared, and the level isn't over yet.
+  static inline ClassState<bool> IsStarted;
+  /// Tiles change places; who covers whom is only known again afterwards.
+  static inline ClassState<bool> IsShuffling;
+
+  Ref<quillon::GameplayTopView> GameplayTopView;
+  Ref<quillon::GameplayBottomView> GameplayBottomView;
+  Ref<TweenSequenceController> SequenceController;
+  Ref<GameplayCollectionArea> TileCollectionArea;
+  Ref<quillon::GameplayBoosterMethods> GameplayBoosterMethods;
+  /// How many seconds a layer takes to appear: the lowest at 0, the tenth and all above it at 1.
+  std::vector<float> InitialTileAnimCurve{0.16f, 0.1f};
+  using Members = Fields<GameSceneController::Members, Field<&GameplayScene::GameplayTopView>,
+                         Field<&GameplayScene::GameplayBottomView>, Field<&GameplayScene::SequenceController>,
+                         Field<&GameplayScene::TileCollectionArea>, Field<&GameplayScene::GameplayBoosterMethods>,
+                         Field<&GameplayScene::InitialTileAnimCurve>>;
+
+  // How the level stands.
+  /// From 0 to 1.
+  float ProgressPercentage() const { return matchCount_ == 0 ? 0 : matchProgress_ / matchCount_; }
+  bool ProcessingLevelResult() const { return processingLevelResult_; }
+  /// The tray is full, and nothing in it is about to go.
+  bool LevelPreFail() const;
+  std::int32_t PlayOnCount() const { return playOnCount_; }
+  bool IsPlayOnUsedInSession() const { return playOnCount_ > 0; }
+  const std::map<GameplayBoosterType, std::int32_t>& BoosterUseCounts() const { return boosterUseCounts_; }
+  bool PlusOneExist() const;
+  bool IsPlusOneActive() const;
+
+  // The tiles.
+  /// In the tray, from left to right.
+  const TileList& HeldTiles() const { return heldTiles_; }
+  TileList& GetHeldTilesReference() { return heldTiles_; }
+  /// On the board, in this phase.
+  const TileList& TilesInPlay() const { return tilesInPlay_; }
+  /// Where the tray's slots are.
+  std::vector<Vec3> GetCollectionPositions() const;
+
+  // The fingers, from 0 to 4, at a point of the world.
+  enum class Touch { Press, Release };
+  void GamePlayInput(Vec2 position, Touch touch, int touchId = 0);
+  /// The finger has left the board.
+  void CheckToReleaseTile(int touchId);
+  /// An interface button was pressed: the tray stops warning.
+  void KillCollectionAreaAnim();
+
+  // Collecting, also for boosters and lessons.
+  struct Collection {
+    bool CheckGameResult = true;
+    bool SetLastMove = true;  ///< it can be undone
+    bool Hint = false;        ///< a full tray doesn't stop it
+    bool CheckTutorial = true;
+  };
+  /// Puts a tile into the tray. All that the rules know of has happened when this returns for the first time, unless
+  /// the tray waits for a triple to leave.
+  Task<> ProcessTileCollection(Ref<TileItem> tile, Collection how);
+  enum class Wait { ForTriples, No };
+  /// Moves the tiles in the tray to their slots.
+  Task<> SetHeldTilePositions(Wait wait);
+  /// Shows a new player how it is done: takes the first two tiles that are alike.
+  void CollectStep100Tiles();
+
+  // For the boosters, once their tiles move.
+  struct LastMove {
+    Vec3 Position;  ///< where the tile lay
+    Ref<TileItem> Tile;
+    std::int32_t SortingOrder = 0;
+  };
+  /// The next move that can be undone stays on the stack, or leaves it. None if there is none.
+  std::optional<LastMove> TryPeekValidLastMove();
+  std::optional<LastMove> TryDequeueValidLastMove();
+  /// The tile is on its way back to the board.
+  void UnCollectedItem(TileItem& tile);
+  /// Another tile is on its way to a new place; `ShuffleCompleted` ends it.
+  void IncrementShuffleAnimationCount() { ++shuffleAnimationCount_; }
+  /// Chance in the rules comes from here alone, so that a seed stands for one game.
+  Random& RulesRandom() { return rulesRandom_; }
+
+  // Leaving.
+  void SaveState();
+  void SendFailEvent() const;
+  void SendQuitEvent() const;
+  /// Home, from a level that was lost or given up.
+  enum class ExtraSlot { Stays, Closes };
+  Task<> ProcessLevelFailAnimation(ExtraSlot extraSlot);
+
+  void ResetScene(bool resetData, bool phaseChange, bool restart) override;
+
+  void OnCreated() override;
+  void OnStarted() override {}  // each level starts the board anew
+  void OnStep() override;
+  void OnDestroyed() override;
+
+ private:
+  static inline ClassState<Ref<GameplayScene>> instance_;
+
+  void OnEvent(GameplayEvents::InitializeGameplay e) override;
+  void OnEvent(GameplayEvents::ResetGameplay) override;
+  void OnEvent(GameplayEvents::NextLevel) override;
+  void OnEvent(GameplayEvents::RestartLevel) override;
+  void OnEvent(CommonEvents::DataLoaded e) override;
+  void OnEvent(GameplayEvents::TileInitAnimationComplete e) override;
+  void OnEvent(ShopEvents::TileSetChanged e) override;
+  void OnEvent(SceneLevelCreatorEvents::ClickActionTileItem e) override;
+  void OnEvent(GameplayEvents::GameplayBoosterUsed e) override;
+  void OnEvent(GameplayEvents::SetBoosterAnimationSorting e) override;
+  void OnEvent(GameplayEvents::ShuffleCompleted) override;
+  void OnEvent(GameplayEvents::PlayOn e) override;
+  void OnEvent(GameplayEvents::SaveGameplay) override { SaveState(); }
+  void OnEvent(DebugEvents::WinCurrentLevel) override;
+  void OnEvent(DebugEvents::LoseCurrentLevel) override;
+
+  TileList heldTiles_, tilesInPlay_;
+  std::deque<Ref<TileItem>> tileCollectionQueue_;  ///< taps that were accepted
+  std::array<Ref<TileItem>, 5> clickedTiles_;      ///< by finger
+  std::vector<LastMove> lastMoveStack_;
+  std::map<GameplayBoosterType, std::int32_t> boosterUseCounts_;
+  Random rulesRandom_{Random::Shared().Bits()};
+
+  float matchCount_ = 0;  ///< triples in the phase
+  float matchProgress_ = 0;
+  std::int32_t playOnCount_ = 0;
+  std::int32_t shuffleAnimationCount_ = 0;
+  bool processingLevelResult_ = false;
+};
+
+extern template const ComponentType& ComponentType::Of<GameplayScene>();
+
+}  // namespace quillon

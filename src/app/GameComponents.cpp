@@ -5,6 +5,7 @@
 #include "data/DataComponents.h"
 #include "devtools/DevtoolsComponents.h"
 #include "framework/FrameworkComponents.h"
+#include "gameplay/GameplayComponents.h"
 #include "rewards/RewardsComponents.h"
 
 namespace quillon {
@@ -15,6 +16,7 @@ void RegisterGameComponents() {
   RegisterDataComponents();
   RegisterDevtoolsComponents();
   RegisterFrameworkComponents();
+  RegisterGameplayComponents();
   RegisterRewardsComponents();
 }
 

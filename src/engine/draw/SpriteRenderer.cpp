@@ -7,7 +7,7 @@ namespace quillon {
 
 Rect SpriteRenderer::LocalBounds() const {
   if (!Sprite) return {};
-  Vec2 size = Sprite->Size / UnitsToAWorldUnit;
+  Vec2 size = SizeInPictureUnits() / UnitsToAWorldUnit;
   return {-size.x / 2, -size.y / 2, size.x, size.y};
 }
 
@@ -18,7 +18,8 @@ void SpriteRenderer::Draw(Brush& brush) {
   if (brush.Colors) look.Colors = *brush.Colors;
   look.Clip = brush.Clip;
   // In the picture's own units, which its borders are measured in.
-  Rect over{-Sprite->Size.x / 2, -Sprite->Size.y / 2, Sprite->Size.x, Sprite->Size.y};
+  Vec2 size = SizeInPictureUnits();
+  Rect over{-size.x / 2, -size.y / 2, size.x, size.y};
   Affine toPixels = brush.ToPixels * Affine::Stretch(Vec2{1, 1} / UnitsToAWorldUnit);
   brush.Items.push_back(brush.Pictures.Draw(*Sprite, over, toPixels, look));
 }

@@ -10,10 +10,14 @@ class SpriteRenderer : public Drawable {
   static constexpr float UnitsToAWorldUnit = 100;
 
   SpriteRef Sprite;
-  using Members = Fields<Drawable::Members, Field<&SpriteRenderer::Sprite>>;
+  Vec2 Size;  ///< in units of the world; none for the picture's own size
+  using Members = Fields<Drawable::Members, Field<&SpriteRenderer::Sprite>, Field<&SpriteRenderer::Size>>;
 
   void Draw(Brush& brush) override;
   Rect LocalBounds() const override;
+
+ private:
+  Vec2 SizeInPictureUnits() const { return Size == Vec2{} ? Sprite->Size : Size * UnitsToAWorldUnit; }
 };
 
 /// From the units of pictures to an object's own. Canvases count in the same ones.

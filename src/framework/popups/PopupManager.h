@@ -9,6 +9,7 @@ class PopupManager {
  public:
   static inline ClassState<TriggerPoint> LastTriggerPoint;
 
+  static bool IsAnyPopupActive() { return false; }
   /// Whether its tutorial has a step that the player has to finish.
   static bool IsTutorialActive() { return false; }
 };

@@ -36,6 +36,7 @@ class GameplayCollectionArea : public MorvelSubscriber,
   std::vector<Ref<Object>> PlusOneImages;  ///< what that shows when one owns the booster, and when not
   Ref<SpriteRenderer> PlusOneActive;
   Ref<PlusOneBooster> PlusOneController;
+  std::vector<Ref<Object>> Slots;                   ///< eight, the extra one last
   std::vector<Ref<ParticleSystem>> MatchParticles;  ///< one a slot
   Ref<ParticleSystem> FinalMatchParticle;
   Ref<ParticleSystem> PlusOneActivateParticle;
@@ -44,8 +45,8 @@ class GameplayCollectionArea : public MorvelSubscriber,
       Fields<Field<&GameplayCollectionArea::Renderer>, Field<&GameplayCollectionArea::BottomRenderer>,
              Field<&GameplayCollectionArea::PlusOneLocked>, Field<&GameplayCollectionArea::PlusOneDeactive>,
              Field<&GameplayCollectionArea::PlusOneImages>, Field<&GameplayCollectionArea::PlusOneActive>,
-             Field<&GameplayCollectionArea::PlusOneController>, Field<&GameplayCollectionArea::MatchParticles>,
-             Field<&GameplayCollectionArea::FinalMatchParticle>,
+             Field<&GameplayCollectionArea::PlusOneController>, Field<&GameplayCollectionArea::Slots>,
+             Field<&GameplayCollectionArea::MatchParticles>, Field<&GameplayCollectionArea::FinalMatchParticle>,
              Field<&GameplayCollectionArea::PlusOneActivateParticle>,
              Field<&GameplayCollectionArea::FireworkFeverController>>;
 
@@ -61,11 +62,12 @@ class GameplayCollectionArea : public MorvelSubscriber,
   void Initialize(float width, bool phaseChange, bool isDailyChallenge, bool initializedBySave);
   /// The camera has its size for the level: `ratio` of the largest.
   void SetPositions(float ratio, float width);
+  /// Finds the slots' places anew.
   void SetTileCollectionPositions();
   void ResetArea(bool changeScale);
 
   // The extra slot. Normal levels and the daily challenge have one each.
-  bool PlusOneExist() const;
+  static bool PlusOneExist();
   bool IsPlusOneActive() const { return isDailyChallenge_ ? isPlusOneActiveDaily_ : isPlusOneActive_; }
   void SetPlusOne(bool active);
   void SetPlusOneVisual();
@@ -97,11 +99,21 @@ class GameplayCollectionArea : public MorvelSubscriber,
  private:
   std::vector<Vec3> points_;
   std::map<FeverType, Ref<GameplayFeverController>> activeFevers_, idleFevers_;
+  static constexpr Color LowSpaceColor{1, 0.72f, 0.62f, 1};
+
+  Vec3 PointOf(std::size_t slot) const;
+  void OpenExtraSlot();
+  void SetLowSpace(bool low);
+  void Pulse();
+  template <class Call>
+  void ForEachFever(bool all, FeverType type, const Call& call);
+
   Vec3 defaultPosition_, defaultScale_, targetScale_;
   float ratio_ = 1;
   float width_ = 0;
   float bannerOffset_ = 0;
   Tween pulse_;
+  std::vector<Tween> tilePulses_;
   bool isOnLowSpace_ = false;
   float lowSpaceSeconds_ = 0;
   bool isPlusOneActive_ = false;

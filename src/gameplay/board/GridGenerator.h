@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "data/levels/GridData.h"
+#include "engine/scene/ComponentType.h"
 #include "engine/scene/References.h"
 
 namespace quillon {
@@ -37,5 +38,7 @@ class GridGenerator : public Component {
   std::vector<Ref<ClickablePoint>> clickablePoints_;
   std::vector<GridData> grids_;
 };
+
+extern template const ComponentType& ComponentType::Of<GridGenerator>();
 
 }  // namespace quillon

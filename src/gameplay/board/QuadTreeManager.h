@@ -2,6 +2,7 @@
 #include <array>
 #include <memory>
 
+#include "engine/core/ClassState.h"
 #include "gameplay/board/TileItem.h"
 
 namespace quillon {
@@ -20,11 +21,12 @@ class QuadNode {
 
   /// Puts a tile in, and tells it and the tiles around it who covers whom.
   void Insert(TileItem& tile);
+  /// Takes it out. It stays linked: `TileItem::RemoveFromQuads` does both.
   void Remove(TileItem& tile);
   void Clear();
 
   /// The smallest part around a point of the world; none if it lies outside.
-  QuadNode* FindDeepestQuadOnPosition(Vec2 position);
+  const QuadNode* FindDeepestQuadOnPosition(Vec2 position) const;
   /// The tile to be seen at a point: the highest, of those the nearest.
   static TileItem* FindClosestHighestLayerTile(const QuadNode* quad, Vec2 position);
 
@@ -32,10 +34,9 @@ class QuadNode {
   const Rect& Bounds() const { return bounds_; }
 
  private:
-  bool Meets(const Rect& box) const;
   bool IsLeaf() const { return !nodes_[0]; }
   void Split();
-  void LinkTiles(TileItem& tile, bool added) const;
+  void LinkTiles(TileItem& tile) const;
 
   int level_;
   Rect bounds_;

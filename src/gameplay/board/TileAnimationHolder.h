@@ -10,16 +10,14 @@
 namespace quillon {
 
 class TileItem;
-struct AnimationData;
 
 /// Everything a tile does that takes time: it grows into the level, gives way under the finger, flies into the tray,
 /// makes room there, flies back, and goes with two others of its kind.
 ///
-/// How fast all that goes is told by the designers' `AnimationData`. Without it tiles jump to where they belong.
+/// How fast all that goes is told by the designers' `AnimationData`; without it nothing moves.
 class TileAnimationHolder : public Component {
  public:
   enum class MoveType : std::int32_t { Default, Shuffle, Hint, Collect, Undo, Slide, SlideBack };
-  enum class SpeedBased { Yes, No };
 
   Ref<TileItem> TileBase;
   using Members = Fields<Field<&TileAnimationHolder::TileBase>>;
@@ -29,53 +27,59 @@ class TileAnimationHolder : public Component {
   bool Animating = false;  ///< a move or a shuffle runs
 
   // Coming.
-  void InitializeAnimatorValues(Vec3 scale);
   void InitialAnimation(float duration, bool isCollected, bool last);
   /// The tile darkens because others lie on it. None if it is free.
   Tween AnimateTileMask(bool initialMask, float duration);
 
-  // Going from place to place. All of these end with the tile's `OnMoveAnimationComplete` unless told otherwise.
+  // Going from place to place. A move takes the place of the one before, and ends with the tile's
+  // `OnMoveAnimationComplete`.
   /// None, and the tile stays, if a hint has it.
   Tween Move(Vec3 target, MoveType type);
   struct Collection {
     bool Jump = false;  ///< it comes from the board; else it only makes room in the tray
     bool Hint = false;
   };
-  /// To a slot of the tray. One that makes room while it still flies changes its way in the air.
+  /// To a slot of the tray.
   Task<> CollectAnimation(Vec3 target, Collection how);
-  Tween AnimateUndo(Vec3 target);
+  Tween AnimateUndo(Vec3 target) { return Move(target, MoveType::Undo); }
   void ShuffleAnimation(Vec3 target, float delay);
   void OnMoveAnimationComplete() { Animating = false; }
-  /// The next flight goes there instead.
+  /// The next flight into the tray goes there instead.
   void SetNewMoveTarget(Vec3 target) { newTarget_ = target; }
-  /// False only while it flies to just this point.
+  /// False only while it flies into the tray to just this point.
   bool IsJumpTargetChanged(Vec3 target) const;
+  /// Changes the way of a tile that flies into the tray. False if it doesn't, or is nearly there.
+  bool Redirect(Vec3 target);
   /// The move that runs, if any: a result waits for its end.
-  Tween GetMoveTween() const;
+  Tween GetMoveTween() const { return move_; }
 
   // Going for good.
   void PriorityRemovalAnimation(std::function<void()> callback);
-  /// The tile is the one at place `i` of three that go. The callback, when they are gone, comes from the last one; when
+  /// The tile is the one at place `i` of three that go. The callback comes from the last one when they are gone; when
   /// nothing else is left of the level (`lastAnim`), from the first.
   void Match3Animation(int i, std::function<void()> callback, bool lastAnim);
 
   // Under the finger.
   void PlayClickDownScale();
   void PlayClickUpScale();
-  bool IsOnClickAnimation() const;
-  void StopAllAnimations();
 
   void SetReferenceDistance(float distance) { refDistance_ = distance; }
   /// Ends all that moves the tile, without telling anybody.
   void Reset();
 
  private:
-  struct Flight;
+  Tween Fly(Vec3 target, float speed);
+  void ShowFlight(float share);
+  void Land();
 
-  Tween press_, release_;  ///< kept for reuse
-  Tween moveTween_, jumpSequence_;
+  Tween move_, press_;
+  bool isOnWayToTray_ = false;
+  // The flight that runs.
+  Vec3 flightStart_, flightTarget_;
+  float flightHeight_ = 0;
+  float flightShare_ = 0;
+
   Vec3 newTarget_;
-  Vec3 jumpTarget_;
   float refDistance_ = 0;
 };
 

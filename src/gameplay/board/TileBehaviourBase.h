@@ -1,5 +1,6 @@
 #pragma once
 #include "data/levels/GridData.h"
+#include "engine/core/Ref.h"
 #include "framework/core/EventBus.h"
 
 namespace quillon {

@@ -2,10 +2,11 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <span>
+#include <string>
 #include <vector>
 
 #include "data/levels/LevelCreateData.h"
+#include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
 #include "framework/scenes/ObjectPooler.h"
 #include "gameplay/board/TileItem.h"
@@ -35,7 +36,7 @@ class TileGenerator : public Component {
   // The pool. A level that is laid out meanwhile waits for it.
   Task<> InitObjectPool();
   Task<> CheckToResizeTilePool();
-  /// The parent of all tiles.
+  /// The parent of all tiles. Whoever fits the board to the camera moves it.
   Object& TileHolder() const { return ObjectPooler->Owner(); }
 
   // Laying out.
@@ -59,7 +60,10 @@ class TileGenerator : public Component {
   TileItem* SpawnTileObject(std::shared_ptr<TileItemData> data, Spawning how);
   /// How much of the largest board these take, but never less than a fair part.
   static float CalculateTileAreaRatio(const TileList& tiles);
-  static float CalculateTileAreaRatio(std::span<const std::shared_ptr<TileItemData>> tiles);
+  static float CalculateTileAreaRatio(const std::vector<std::shared_ptr<TileItemData>>& tiles);
+
+  /// The name of a tile in saved boards: "<phase>_<layer>_<index>".
+  static std::string KeyOf(const TileItemData& data, std::int32_t index);
 
   // What lies on the board. Phases and layers count from 1.
   TileList GetTileItemsOfPhase(std::int32_t phase) const;
@@ -85,13 +89,17 @@ class TileGenerator : public Component {
   void ToggleTileVisibility(std::int32_t currentPhase, std::int32_t currentLayer, bool showUpLayer = false);
 
  private:
-  using Place = std::pair<std::int32_t, std::int32_t>;  ///< phase and layer
+  using Shelf = std::pair<std::int32_t, std::int32_t>;  ///< phase and layer
+  using Records = std::vector<std::shared_ptr<TileItemData>>;
 
-  std::map<Place, TileList> tiles_;
+  void SpawnPhase(const PhaseData& phase);
+  void RestoreTray(std::int32_t index);
+  void ReturnToPool(TileItem& tile);
+  TileList* ShelfOf(const TileItem& tile);
+
+  std::map<Shelf, TileList> tiles_;
   TileList spawned_;  ///< all that are out of the pool
   Layout layout_;
-  Vec2 firstCell_;
-  float step_ = 0;
   bool isPoolReady_ = false;
 };
 

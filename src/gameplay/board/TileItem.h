@@ -9,6 +9,7 @@
 #include "data/levels/TileItemData.h"
 #include "engine/core/Task.h"
 #include "engine/draw/Art.h"
+#include "engine/draw/Sorting.h"
 #include "engine/scene/References.h"
 #include "engine/tween/Tween.h"
 #include "framework/core/CommonEvents.h"
@@ -19,10 +20,8 @@
 
 namespace quillon {
 
-class SpriteRenderer;
 class TileItem;
 class TilePicture;
-enum class SortingLayer : std::uint8_t;
 
 using TileList = std::vector<Ref<TileItem>>;
 
@@ -46,7 +45,7 @@ class TileItem : public MorvelSubscriber,
   static constexpr std::int32_t RaisedSortingOrder = 20000;  ///< above all others
 
   Ref<TilePicture> TileImageNew;
-  Ref<SpriteRenderer> Shadow;
+  Ref<TilePicture> Shadow;  ///< a body without a face
   Ref<TileAnimationHolder> AnimationHolder;
   // How it sways while a finger holds it.
   float RotationAngle = 2.5f;   ///< in degrees
@@ -61,7 +60,10 @@ class TileItem : public MorvelSubscriber,
   std::int32_t ItemId() const { return TileItemData ? TileItemData->ItemId : 0; }
 
   // Where it is.
-  Vec3 TileInitialPosition;  ///< its resting place on the board, in the world
+  /// Its resting place on the board, in the world, once its phase has appeared. Until then `BoardPosition` tells.
+  Vec3 TileInitialPosition;
+  /// Where its cell lies now. A tile that a saved board has in its tray returns there.
+  Vec3 BoardPosition() const;
   std::int32_t TileSortingOrder = 0;
   float DefaultScale = 1;
   float Ratio = 1;
@@ -106,7 +108,7 @@ class TileItem : public MorvelSubscriber,
   virtual void Initialize(Setup setup);
   /// Makes it ready for the pool.
   virtual void ResetTile() { ResetTile(true); }
-  /// If it isn't destroyed, it only leaves the board.
+  /// If it isn't destroyed, it only leaves the board, and is free of the tiles there.
   void ResetTile(bool destroyed);
 
   // Looks.
@@ -123,7 +125,7 @@ class TileItem : public MorvelSubscriber,
   void SetSortingOrder(std::int32_t gridCount, std::int32_t layer, const GridData& cell);
   void RestoreSortingOrder() { SetSortingOrder(defaultOrder_); }
   void SetSortingLayer(SortingLayer layer);
-  void RestoreSortingLayer();
+  void RestoreSortingLayer() { SetSortingLayer(SortingLayer::Worldspace); }
 
   // Under the finger.
   virtual void OnClick(ClickType type);
@@ -149,7 +151,7 @@ class TileItem : public MorvelSubscriber,
   void InitialMaskAnimation(float duration);
   void PriorityRemovalAnimation(std::function<void()> callback);
   void Match3Animation(int i, std::function<void()> callback, bool lastAnim);
-  Task<> SpawnCollectParticle(float delay);
+  void SpawnCollectParticle();
 
   // Shuffling: first every tile gets the record and the place of another, then all fly.
   struct ShuffleData {
@@ -164,31 +166,31 @@ class TileItem : public MorvelSubscriber,
   friend bool operator<(const TileItem& a, const TileItem& b) { return a.CompareTo(b) < 0; }
 
   bool ShouldRemoveListenersWhenDisabled() const override { return true; }
-  void OnCreated() override;
   void OnEvent(CommonEvents::BannerDestroyed e) override;
   void OnEvent(GameplayEvents::TileInitAnimationComplete e) override;
   void OnEvent(GameplayEvents::SetBoosterAnimationSorting e) override;
   void OnEvent(GameplayEvents::SetCollectDuration e) override;
 
- protected:
-  void ArrangePosition();
-  Task<> UpdateStatusSoon();
+ private:
+  Vec3 CellPosition() const;
+  void UpdateStatusSoon();
+  void Press();
 
   std::int32_t index_ = 0;
   std::int32_t defaultOrder_ = 0;
-  SortingLayer defaultLayer_{};
-  Vec3 localScale_;
+  std::int32_t lowestOfLayer_ = 0;
+  std::uint32_t life_ = 0;  ///< counts its stays out of the pool
   Vec3 shuffleTarget_;
-  Vec3 pressPosition_;
-  Tween sway_, maskTween_;
+  Tween shake_, sway_, maskTween_;
   std::function<void()> waitingMoveCallback_;
   bool isInitialized_ = false;
   bool isCreatorMode_ = false;
+  bool animates_ = false;
   bool initialMask_ = false;
   bool isMaskActive_ = false;
-  bool wasCollected_ = false;
+  bool isStatusDue_ = false;
   bool isClicked_ = false;
-  bool animates_ = false;
+  bool wasCollected_ = false;
 };
 
 // Made in one place, so that nobody else has to know all the classes that it refers to.

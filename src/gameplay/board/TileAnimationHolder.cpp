@@ -1,0 +1,263 @@
+#include "gameplay/board/TileAnimationHolder.h"
+
+#include "app/GameController.h"
+#include "engine/tween/Tweens.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/tweens/AnimationItems.h"
+#include "gameplay/GameplayEvents.h"
+#include "gameplay/board/TileItem.h"
+#include "gameplay/board/TilePicture.h"
+
+namespace quillon {
+namespace {
+
+const AnimationData* Designs() {
+  GameController* game = GameController::Instance();
+  return game && game->AnimationController ? game->AnimationController->AnimationData.Shared().get() : nullptr;
+}
+
+float FlatDistance(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
+
+constexpr float ShortestFlight = 0.16f;  ///< seconds: also a tile right above the tray is seen to fly
+constexpr float PressSeconds = 0.12f;
+constexpr float MatchInterval = 0.075f;  ///< between the tiles of a triple
+
+}  // namespace
+
+// Coming.
+
+void TileAnimationHolder::InitialAnimation(float duration, bool isCollected, bool last) {
+  const AnimationData* designs = Designs();
+  auto growth = designs ? designs->GetAnimationItemByLabel(AnimationItemLabel::TileInitialScaleUp) : nullptr;
+  if (isCollected) LocalScale = Vec3{1, 1, 1} * TileItem::CollectedScale();
+  Place().SetLocalScale(0);
+  Tweens::Scale(&Owner(), LocalScale, duration)
+      .Ease(growth ? growth->Ease : Ease::OutBack)
+      .OnCompleted(
+          [phase = TileBase->TileItemData->Phase, last] {
+            EventBus<GameplayEvents::TileInitAnimationComplete>::Raise({.Phase = phase, .Last = last});
+          },
+          this);
+}
+
+Tween TileAnimationHolder::AnimateTileMask(bool initialMask, float duration) {
+  if (!initialMask) return {};
+  TileBase->TileImageNew->Tint = White;
+  return Tweens::Tint(TileBase->TileImageNew, TileItem::TileMaskColor, duration);
+}
+
+// Going from place to place.
+
+Tween TileAnimationHolder::Move(Vec3 target, MoveType type) {
+  const AnimationData* designs = Designs();
+  if (!designs || TileBase->IsHinting) return {};
+  move_.Kill();
+  press_.Kill();
+  Animating = true;
+  isOnWayToTray_ = false;
+
+  auto slide = [&](float speed) { return Tweens::Move(&Owner(), target, speed).SpeedBased(); };
+  // Where a tile changes its size on the way, it does so in the same time.
+  auto fly = [&](float speed, float scale) {
+    Tween flight = Fly(target, speed);
+    float duration = std::max(FlatDistance(flightStart_, target) / speed, ShortestFlight);
+    Tweens::Scale(&Owner(), scale, duration).Ease(Ease::OutQuad);
+    Tween turn = Tweens::Rotate(&Owner(), {}, duration).Ease(Ease::InOutCubic);
+    if (type == MoveType::Collect) turn.OnCompleted([this] { Land(); }, this);
+    return flight;
+  };
+  auto begin = [this] { TileBase->Moving = true; };
+
+  switch (type) {
+    case MoveType::Default:
+      move_ = slide(designs->DefaultSpeed).Ease(designs->DefaultEase).Delay(designs->DefaultDelay);
+      break;
+    case MoveType::Shuffle:
+      move_ = Tweens::Move(&Owner(), target, designs->ShuffleSpeed).Ease(designs->ShuffleEase);
+      move_.Delay(designs->ShuffleDelay);
+      break;
+    case MoveType::Hint:
+      move_ = fly(designs->HintSpeed, TileItem::CollectedScale()).Ease(designs->HintEase).Delay(designs->HintDelay);
+      break;
+    case MoveType::Collect:
+      move_ = fly(designs->CollectSpeed, TileItem::CollectedScale());
+      move_.Ease(designs->CollectEase).Delay(designs->CollectDelay);
+      break;
+    case MoveType::Undo:
+      move_ = fly(designs->MagnetSpeed, TileBase->DefaultScale).Ease(designs->MagnetEase).Delay(designs->MagnetDelay);
+      move_.OnStarted(begin, this);
+      break;
+    case MoveType::Slide:
+      move_ = slide(designs->SlideSpeed).Ease(designs->SlideEase).OnStarted(begin, this);
+      break;
+    case MoveType::SlideBack:
+      move_ = slide(designs->SlideBackSpeed).Ease(designs->SlideBackEase).OnStarted(begin, this);
+      break;
+  }
+  return move_.OnCompleted([this] { TileBase->OnMoveAnimationComplete(); }, this);
+}
+
+/// A throw: it rises a little before it comes down.
+Tween TileAnimationHolder::Fly(Vec3 target, float speed) {
+  auto item = Designs()->GetAnimationItemByLabel(AnimationItemLabel::TileCollectJump);
+  auto* jump = dynamic_cast<DoJump*>(item.get());
+  flightStart_ = Place().Position();
+  flightTarget_ = target;
+  flightHeight_ = jump ? jump->JumpPower : 0;
+  flightShare_ = 0;
+  float duration = std::max(FlatDistance(flightStart_, target) / speed, ShortestFlight);
+  return Tweens::Number(this, 0, 1, duration, [this](float share) { ShowFlight(share); });
+}
+
+void TileAnimationHolder::ShowFlight(float share) {
+  flightShare_ = share;
+  float height = flightHeight_ * 4 * share * (1 - share);
+  Place().SetPosition(Lerp(flightStart_, flightTarget_, share) + Vec3{0, height, 0});
+}
+
+bool TileAnimationHolder::Redirect(Vec3 target) {
+  if (!isOnWayToTray_ || !move_.IsPlaying() || flightShare_ > 0.9f) return false;
+  // As if it had been on its way there all the time.
+  Vec3 here = Lerp(flightStart_, flightTarget_, flightShare_);
+  flightStart_ = (here - target * flightShare_) * (1 / (1 - flightShare_));
+  flightTarget_ = target;
+  return true;
+}
+
+bool TileAnimationHolder::IsJumpTargetChanged(Vec3 target) const {
+  return !isOnWayToTray_ || !move_.IsPlaying() || FlatDistance(target, flightTarget_) > 1e-5f;
+}
+
+Task<> TileAnimationHolder::CollectAnimation(Vec3 target, Collection how) {
+  if (!how.Jump) {
+    if (Redirect(target)) co_return;
+    co_await Until([this, key = Key] {
+      return !TileBase->Collecting || Key != key;
+    }).Under(MorvelBase::CancellationToken());
+    if (!TileBase->PreMatching && TileBase->TileItemData) Move(target, how.Hint ? MoveType::Hint : MoveType::Slide);
+    co_return;
+  }
+  if (newTarget_ != Vec3{}) target = std::exchange(newTarget_, {});
+  const AnimationData* designs = Designs();
+  if (!designs) co_return;
+  // It is seen to come up, however quick the tap was.
+  float lifted = TileBase->DefaultScale * (1 + designs->PreCollectScaleStartValue);
+  if (Place().LocalScale().x < lifted) Place().SetLocalScale({lifted, lifted, 1});
+  if (Move(target, how.Hint ? MoveType::Hint : MoveType::Collect).IsActive()) isOnWayToTray_ = true;
+}
+
+/// It rocks a little where it came down. Three alike wait for that.
+void TileAnimationHolder::Land() {
+  Tweens::PunchRotation(&Owner(), {0, 0, 5}, 0.1f)
+      .Ease(Ease::InOutCubic)
+      .OnStarted([this] { TileBase->Moving = true; }, this)
+      .OnEnded(
+          [this] {
+            TileBase->Moving = false;
+            Place().SetLocalRotation({});
+            if (!TileBase->Matching) TileBase->SpawnCollectParticle();
+          },
+          this);
+}
+
+void TileAnimationHolder::ShuffleAnimation(Vec3 target, float delay) {
+  Move(target, MoveType::Shuffle)
+      .Delay(delay)
+      .OnlyOnCompleted(
+          [this] {
+            Animating = false;
+            TileBase->InsertToQuads();
+            EventBus<GameplayEvents::ShuffleCompleted>::Raise({});
+          },
+          this);
+}
+
+// Going for good.
+
+void TileAnimationHolder::PriorityRemovalAnimation(std::function<void()> callback) {
+  const AnimationData* designs = Designs();
+  auto loop = designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::RemovedTileLoop) : nullptr;
+  TileBase->SetCollected();
+  TileBase->SetSortingOrder(TileItem::RaisedSortingOrder);
+  TileBase->Shadow->Tint.a = 0;
+  if (!loop) return callback();
+  loop->StartAnim(&Owner(), TileBase->TileImageNew).OnCompleted(std::move(callback), this);
+}
+
+void TileAnimationHolder::Match3Animation(int i, std::function<void()> callback, bool lastAnim) {
+  move_.Kill();
+  press_.Kill();
+  const AnimationData* designs = Designs();
+  auto item = designs ? designs->GetAnimationItemByLabel(AnimationItemLabel::Match3ScaleDown) : nullptr;
+  auto* shrink = dynamic_cast<DoScale*>(item.get());
+  bool tells = callback && i == (lastAnim ? 0 : 2);
+  if (!shrink) {
+    if (tells) callback();
+    return;
+  }
+  auto scaleDown = [&](float delay) {
+    return Tweens::Scale(&Owner(), shrink->scale, shrink->Duration).Ease(shrink->Ease).Delay(delay);
+  };
+  auto burst = [this, lastAnim, callback = tells ? std::move(callback) : nullptr] {
+    EventBus<GameplayEvents::PlayMatchParticleNew>::Raise({.IsFinalMatch = lastAnim, .Position = Place().Position()});
+    if (callback) callback();
+  };
+
+  if (!lastAnim) {
+    scaleDown(float(i) * MatchInterval)
+        .OnStarted([this, i] { TileBase->SetSortingOrder(i + 1); }, this)
+        .OnEnded(burst, this);
+    return;
+  }
+  // The last three of a level: the first turns over in the air, the others swing out and fall in with it.
+  if (i == 0) {
+    Tweens::Spin(&Owner(), {0, 0, -360}, 0.35f).Relative().Ease(Ease::InOutSine);
+    Tweens::Jump(&Owner(), Place().Position(), 1.4f, 1, 0.5f).Ease(Ease::Linear);
+    scaleDown(0.45f).OnCompleted(burst, this);
+    return;
+  }
+  float width = Place().LocalScale().x;
+  Tweens::LocalMoveX(&Owner(), width, 0.3f)
+      .Relative()
+      .Ease(Ease::OutBack)
+      .OnCompleted(
+          [this, i, width, shrink = *shrink] {
+            Tweens::LocalMoveX(&Owner(), -float(i + 1) * width, 0.2f).Relative().Ease(Ease::OutSine);
+            Tweens::Scale(&Owner(), shrink.scale, shrink.Duration).Ease(shrink.Ease).Delay(0.15f);
+          },
+          this);
+}
+
+// Under the finger.
+
+void TileAnimationHolder::PlayClickDownScale() {
+  const AnimationData* designs = Designs();
+  if (!designs) return;
+  press_.Kill();
+  TileBase->SetSortingOrder(TileItem::RaisedSortingOrder);
+  TileBase->SetSortingLayer(SortingLayer::Popup);
+  float scale = TileBase->DefaultScale + designs->PreCollectScaleEndValue;
+  press_ = Tweens::Scale(&Owner(), {scale, scale, 1}, PressSeconds).Ease(Ease::OutCubic);
+}
+
+void TileAnimationHolder::PlayClickUpScale() {
+  press_.Kill();
+  Tweens::Rotate(&Owner(), {}, PressSeconds).Ease(Ease::InCubic);
+  float scale = TileBase->DefaultScale;
+  press_ = Tweens::Scale(&Owner(), {scale, scale, 1}, PressSeconds)
+               .Ease(Ease::InCubic)
+               .OnCompleted(
+                   [this] {
+                     TileBase->RestoreSortingOrder();
+                     TileBase->SetSortingLayer(SortingLayer::Worldspace);
+                   },
+                   this);
+}
+
+void TileAnimationHolder::Reset() {
+  Tweens::KillSilently(&Owner());
+  Animating = isOnWayToTray_ = false;
+  newTarget_ = {};
+}
+
+}  // namespace quillon

@@ -12,10 +12,10 @@
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"
-#include "gameplay/GameplayScene.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/boosters/PlusOneBooster.h"
 #include "gameplay/fever/GameplayFeverController.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "services/MediationSDKController.h"
 
 namespace quillon {

@@ -4,9 +4,10 @@
 #include "data/records/GameplayStateEntity.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
-#include "gameplay/GameplayScene.h"
+#include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/LevelCreatorTile.h"
 #include "gameplay/rules/BoardLayout.h"
+#include "gameplay/scene/GameplayScene.h"
 
 namespace quillon {
 
@@ -98,7 +99,7 @@ void TileGenerator::RestoreTray(std::int32_t index) {
       state.StateData->LevelData->Level != layout_.Level->LevelData->Level) {
     return;
   }
-  std::vector<Vec3> slots = scene->GetCollectionPositions();
+  const std::vector<Vec3>& slots = scene->TileCollectionArea->GetCollectionPositions();
   for (const GameplayStateEntity::TileItemState& held : *state.HeldTileList) {
     TileItem* tile = held.TileItemData ? SpawnTileObject(held.TileItemData, {.Index = index++}) : nullptr;
     if (!tile) continue;

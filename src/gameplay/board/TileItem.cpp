@@ -11,11 +11,11 @@
 #include "engine/tween/Tweens.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
-#include "gameplay/GameplayScene.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/board/TilePicture.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "popups/GameplayTutorialController.h"
 #include "services/MediationSDKController.h"
 

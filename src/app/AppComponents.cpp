@@ -1,15 +1,18 @@
 #include "app/AppComponents.h"
 
+#include "app/CombinedSceneController.h"
 #include "app/ContentDownloader.h"
 #include "app/DelayedFunctionRunner.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
+#include "app/SoundController.h"
 #include "engine/scene/ComponentType.h"
 
 namespace quillon {
 
 void RegisterAppComponents() {
-  ComponentType::Register<ContentDownloader, DelayedFunctionRunner, FontManager, GameController, Localizer>();
+  ComponentType::Register<CameraController, CombinedSceneController, ContentDownloader, DelayedFunctionRunner,
+                          FontManager, GameController, Localizer, MasterApiController, SoundController>();
 }
 
 }  // namespace quillon

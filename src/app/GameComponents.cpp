@@ -6,7 +6,10 @@
 #include "devtools/DevtoolsComponents.h"
 #include "framework/FrameworkComponents.h"
 #include "gameplay/GameplayComponents.h"
+#include "home/HomeComponents.h"
 #include "rewards/RewardsComponents.h"
+#include "services/ServicesComponents.h"
+#include "shop/ShopComponents.h"
 
 namespace quillon {
 
@@ -17,7 +20,10 @@ void RegisterGameComponents() {
   RegisterDevtoolsComponents();
   RegisterFrameworkComponents();
   RegisterGameplayComponents();
+  RegisterHomeComponents();
   RegisterRewardsComponents();
+  RegisterServicesComponents();
+  RegisterShopComponents();
 }
 
 }  // namespace quillon

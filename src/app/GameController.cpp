@@ -1,132 +1,272 @@
 #include "app/GameController.h"
 
-#include "competitions/LeaderboardEntity.h"
+#include <cmath>
+
+#include "app/CombinedSceneController.h"
+#include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/vesk/features/VeskAttribute.h"
-#include "data/persistence/RecordKeys.h"
-#include "data/records/BoosterEntity.h"
-#include "data/records/CurrencyEntity.h"
-#include "data/records/GameplayStateEntity.h"
-#include "data/records/MetaEntity.h"
-#include "data/records/RewardMechanicEntity.h"
+#include "config/models/VeskAutoPopupConfig.h"
+#include "config/models/VeskLevelConfig.h"
+#include "config/models/VeskSeasonPassConfig.h"
+#include "data/assets/CurrencyData.h"
+#include "data/records/AnalyticsEntity.h"
 #include "data/records/ShopEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
-#include "engine/Run.h"
+#include "devtools/DebugPanel.h"
 #include "engine/core/Time.h"
-#include "engine/system/Preferences.h"
+#include "features/FeatureHandler.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/device/MorvelHaptic.h"
+#include "framework/scenes/DateAndTimeHandler.h"
+#include "framework/scenes/InputController.h"
 #include "framework/utils/UtilsDate.h"
-#include "framework/utils/UtilsEncoding.h"
 #include "gameplay/board/TileGenerator.h"
-#include "seasonpass/SeasonPassEntity.h"
+#include "popups/AutoActionManager.h"
+#include "popups/AutoPopupManager.h"
+#include "seasonpass/ActiveSeason.h"
+#include "services/NotificationScheduler.h"
+#include "services/SDKController.h"
+#include "shop/IAPController.h"
 
 namespace quillon {
 
 template const ComponentType& ComponentType::Of<GameController>();
 
+// Its life.
+
+GameController::GameController()
+    : AutoPopupManager(std::make_shared<quillon::AutoPopupManager>()),
+      AutoActionManager(std::make_shared<quillon::AutoActionManager>()) {}
+
+void GameController::OnCreated() {
+  MorvelSingletonSubscriber::OnCreated();
+  AutoPopupManager->SetActiveRule(AutoPopupOpenRule::Inactive);
+  *GameStatus = State::GAMEPLAY_ACTIVE;
+  DateAndTimeHandler = std::make_shared<quillon::DateAndTimeHandler>();
+  ActiveSeason = std::make_shared<quillon::ActiveSeason>();
+}
+
+void GameController::OnEnabled() {
+  MorvelSingletonSubscriber::OnEnabled();
+  OriginalTileData = TileData;
+  DebugPanel::VisibilityChanged->Add(
+      [this](bool isVisible) {
+        if (!IsActive() || !MorvelBase::IsGameplay()) return;
+        SetStatus(isVisible ? State::GAMEPLAY_PAUSED : State::GAMEPLAY_ACTIVE);
+      },
+      this);
+}
+
 // The clock.
 
 static double DebugOffset() { return double(*UtilsDate::LocalDateOffsetSeconds) * 1000; }
 
-double GameController::CurrentTime() { return *currentTime + DebugOffset(); }
-double GameController::CurrentTimeLocal() { return *currentTimeLocal + DebugOffset(); }
+double GameController::CurrentTime() { return *currentTime_ + DebugOffset(); }
+double GameController::CurrentTimeLocal() { return *currentTimeLocal_ + DebugOffset(); }
 
 void GameController::SetCurrentTime() {
-  *currentTime = double(UtilsDate::CurrentMillisecondUtc(true));
-  *currentTimeLocal = double(UtilsDate::CurrentMillisecondLocal(true));
+  *currentTime_ = double(UtilsDate::CurrentMillisecondUtc(true));
+  *currentTimeLocal_ = double(UtilsDate::CurrentMillisecondLocal(true));
 }
 
 void GameController::OnFixedStep() {
-  *currentTime += Time::FixedDelta * 1000.;
-  *currentTimeLocal += Time::FixedDelta * 1000.;
-}
+  constexpr float milliseconds = Time::FixedDelta * 1000;
+  *currentTime_ += milliseconds;
+  *currentTimeLocal_ += milliseconds;
+  SessionDuration += Time::FixedDelta;
+  UtilsData::SaveSessionTime();
 
-// The player's records.
-
-static void WipePreferences() {
-  Preferences& preferences = Run::Current().Preferences();
-  preferences.DeleteAll();
-  preferences.Flush();
-}
-
-Task<> GameController::LoadPlayer() {
-  UserEntity = co_await SaveManager::LoadUser();
-  if (!UserEntity) {
-    // Without a player, what else there is belongs to nobody. A damaged player costs only the player's own record.
-    if (!UtilsData::HasKey(RecordKeys::User)) WipePreferences();
-    UserEntity = quillon::UserEntity::FirstRun();
-  } else if (!UserEntity->StartedNewGame) {
-    constexpr std::int32_t firstVersionOfThisGame = 200;
-    OpenMadeChangesPopup = VeskAttribute::ConvertVersionToInt(UserEntity->InstallVersion) < firstVersionOfThisGame;
-    WipePreferences();
-    VeskClient::SetAnalyticsEntity(VeskClient::Start::GoOn);
-    UserEntity = quillon::UserEntity::FirstRun();
+  if (!isInitialized_ || !*VeskClient::GetFeaturesResponded) return;
+  if (!entityEventSent_) {
+    entityEventSent_ = metaLoaded_ && !AnyEntityNull();
+    if (entityEventSent_) EventBus<CommonEvents::EntitiesLoaded>::Raise({});
+    return;
   }
-  UserEntity->CheckForNullEntities();
+  RaiseTicks();
+  CheckTimedBoosterUpdate();
+  DateAndTimeHandler->Process(Time::FixedDelta);
+  if (!uiTransitioned_ && splashOpened_ && FeaturesInitializedOnMeta) TransitionUi();
 }
 
-Task<> GameController::LoadEntities() {
+/// After a jump of the clock there is one tick, however many would have been due.
+void GameController::RaiseTicks() {
+  if (*currentTime_ - lastCallTimeMinute_ >= 60'000) {
+    EventBus<CommonEvents::UpdateTickMinute>::Raise({});
+    lastCallTimeMinute_ = *currentTime_;
+  }
+  if (*currentTime_ - lastCallTimeSecond_ >= 1'000) {
+    for (const auto& handler : FeatureHandlers) handler->UpdateTickSecond();
+    EventBus<CommonEvents::UpdateTickSecond>::Raise({});
+    lastCallTimeSecond_ = *currentTime_;
+  }
+}
+
+void GameController::CheckTimedBoosterUpdate() {
+  bool hasStopped = false;
+  for (TimedBoosterEntity::TimedBoosterData& booster : TimedBoosterEntity->TimedBoosterList) {
+    if (!booster.Active) continue;
+    if (UnlimitedCountdownPaused) {
+      booster.EndTimeStampMs += std::int64_t(Time::FixedDelta * 1000);
+    } else if (CurrentTime() > double(booster.EndTimeStampMs)) {
+      booster.Reset();
+      hasStopped = true;
+    }
+  }
+  if (hasStopped) SaveManager::SaveTimedBoosterEntity();
+}
+
+// Pauses. The device may tell of one twice.
+
+constexpr double SECOND_RESUME_DELTA = 50;
+
+void GameController::OnPause(bool isPaused) { isPaused ? Suspend() : Resume(); }
+
+void GameController::Suspend() {
+  if (std::abs(CurrentTime() - lastPause_) <= SECOND_RESUME_DELTA) return;
+  LogManager::LogAll("Quillon paused");
+  NotificationScheduler::ScheduleNotifications();
+  lastPause_ = CurrentTime();
+}
+
+void GameController::Resume() {
+  LogManager::LogAll("Quillon resumed");
+  Time::SetScale(1);
   SetCurrentTime();
-  co_await LoadPlayer();
-  co_await NextFrame();
-
-  MetaEntity = co_await SaveManager::LoadMeta();
-  if (!MetaEntity) MetaEntity = quillon::MetaEntity::FirstRun();
-  co_await NextFrame();
-
-  MainCurrencyEntity = co_await SaveManager::LoadCurrency(0);
-  if (!MainCurrencyEntity) {
-    isFirstSession_ = true;
-    MainCurrencyEntity = CurrencyEntity::FirstRun(0);
+  if (std::abs(CurrentTime() - lastResume_) <= SECOND_RESUME_DELTA) return;
+  if (SDKController* services = SDKController::Instance()) {
+    constexpr InterstitialTriggerType unpause = InterstitialTriggerType::ApplicationUnpause;
+    services->InterstitialTimers[unpause] = float((CurrentTime() - lastPause_) / 1000);
+    EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = unpause});
   }
-  co_await NextFrame();
-
-  BoosterEntity = co_await SaveManager::LoadBooster();
-  if (!BoosterEntity) BoosterEntity = quillon::BoosterEntity::FirstRun();
-  BoosterEntity->CheckForNullEntities();
-  co_await NextFrame();
-
-  TimedBoosterEntity = co_await SaveManager::LoadTimedBooster();
-  if (!TimedBoosterEntity) TimedBoosterEntity = quillon::TimedBoosterEntity::FirstRun();
-  TimedBoosterEntity->CheckForNullTimedBoosterData();
-  co_await NextFrame();
-
-  ShopEntity = co_await SaveManager::LoadShop();
-  if (!ShopEntity) ShopEntity = quillon::ShopEntity::FirstRun();
-  co_await NextFrame();
-
-  TutorialEntity = co_await SaveManager::LoadTutorial();
-  if (!TutorialEntity) TutorialEntity = quillon::TutorialEntity::FirstRun();
-  co_await NextFrame();
-
-  RewardMechanicEntity = co_await SaveManager::LoadRewardMechanic();
-  if (!RewardMechanicEntity) RewardMechanicEntity = quillon::RewardMechanicEntity::FirstRun();
-  RewardMechanicEntity->CheckForNullEntities();
-  co_await NextFrame();
-
-  SeasonPassEntity = co_await SaveManager::LoadSeasonPass();
-  if (!SeasonPassEntity) SeasonPassEntity = quillon::SeasonPassEntity::FirstRun();
-  co_await NextFrame();
-
-  LeaderboardEntity = co_await SaveManager::LoadLeaderboard();
-  if (!LeaderboardEntity) LeaderboardEntity = CreateNewLeaderboardEntity();
-
-  GameplayStateEntity = co_await SaveManager::LoadGameplayState();
-  if (!GameplayStateEntity) GameplayStateEntity = std::make_shared<quillon::GameplayStateEntity>();
-  co_await NextFrame();
-
-  if (!TimedBoosterEntity->UpdateStartTimeStamps()) co_return;
-  SaveManager::SaveTimedBoosterEntity();
-  co_await NextFrame();
+  lastResume_ = CurrentTime();
+  ResumeCountdowns();
+  if (!MasterApiController) return;
+  MasterApiController->SendDataSaveRequest(ApiModels::DataSaveRequest::Of("", false),
+                                           [self = Ref(this)](const DataSaveAnswer& answer) {
+                                             if (self && answer) self->DateAndTimeHandler->ProcessServerTime(*answer);
+                                           });
 }
 
-std::shared_ptr<LeaderboardEntity> GameController::CreateNewLeaderboardEntity() {
-  Run& run = Run::Current();
-  auto account = std::make_shared<quillon::LeaderboardEntity>();
-  account->player_id = run.Platform().DeviceId;
-  account->password = UtilsEncoding::CreateMD5(account->player_id + run.Settings().Text("api_account_number"));
-  return account;
+Task<> GameController::ResumeCountdowns() {
+  co_await NextFrame();
+  UnlimitedCountdownPaused = false;
+}
+
+// Home.
+
+void GameController::TransitionUi() {
+  uiTransitioned_ = true;
+  // The player was faster, and plays already. The way back home brings its own transition.
+  const GameScreenType screen = *CombinedSceneController::CurrentScreen;
+  if (screen == GameScreenType::Gameplay || screen == GameScreenType::DailyChallenge) return;
+
+  if (!TutorialEntity->IsTutorialStepCompleted(0)) DoNotTransitionHomeUIElements = true;
+  if (!DoNotTransitionHomeUIElements) CheckForTutorial(initialLoad_);
+}
+
+bool GameController::CheckForTutorial() {
+  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true, .IgnoreScroll = true});
+  return false;
+}
+
+void GameController::CheckForTutorial(bool initialLoad) {
+  initialLoad_ = initialLoad;
+  auto skipFromNowOn = [self = Ref(this)] {
+    if (!self || self->skipChecksOnEntityLoaded_) return;
+    self->skipChecksOnEntityLoaded_ = true;
+    self->initialLoad_ = false;
+  };
+  if (!initialLoad) return skipFromNowOn();
+  if (!UserEntity || UserEntity->Level == 1) return;
+  EventBus<MetaEvents::SetUIElementTransition>::Raise({.Delay = 0.5f, .Callback = skipFromNowOn});
+}
+
+void GameController::ResetConsecutiveAutoCounts() {
+  AutoPopupManager->ResetConsecutivePopupCounter();
+  AutoActionManager->ResetConsecutiveActionCounter();
+}
+
+void GameController::OnEvent(MetaEvents::MetaDataInitialized e) {
+  MetaData = e.MetaData;
+  metaLoaded_ = true;
+  entityEventSent_ = uiTransitioned_ = splashOpened_ = false;
+}
+
+void GameController::OnEvent(MetaEvents::MetaPageEnabled) {
+  CheckToDownloadLevelBundles();
+  EventBus<MetaEvents::StartAutoPopupCheck>::Raise({});
+  CheckMetaInputEnable().Under(MorvelBase::CancellationToken());
+}
+
+Task<> GameController::CheckMetaInputEnable() {
+  co_await Frames(5);
+  if (!AutoPopupManager->IsRewardPopupWaiting()) EventBus<CoreEvents::InputStateChange>::Raise({});
+}
+
+void GameController::OnEvent(MetaEvents::MetaSceneDestroyed) {
+  ResetConsecutiveAutoCounts();
+  MetaData = nullptr;
+  FeaturesInitializedOnMeta = false;
+}
+
+void GameController::OnEvent(MetaEvents::IconInitialized e) {
+  for (const auto& handler : FeatureHandlers) handler->IconInitialized(e.ID);
+}
+
+// Levels.
+
+void GameController::OnEvent(GameplayEvents::InitializeGameplay) {
+  ResetConsecutiveAutoCounts();
+  EventBus<MetaEvents::StartAutoPopupCheck>::Raise({.IsGameplay = true});
+}
+
+/// Asks for the next levels when the player has nearly reached them.
+Task<> GameController::CheckToDownloadLevelBundles() {
+  constexpr std::int32_t lastLevels = 10;
+  const std::int32_t size = VeskLevelConfig::GetLevelConfig()->LevelBundleSize;
+  auto bundleOf = [size](std::int32_t level) { return size ? (level - 1) / size : 0; };
+  const std::int32_t bundle = bundleOf(UserEntity->Level);
+  if (bundle <= bundleOf(lastBundleDownloadedLevel_)) co_return;
+  if (UserEntity->Level - 1 - size * bundle < size - lastLevels) co_return;
+
+  co_await Seconds(0.5).Under(MorvelBase::CancellationToken());
+  VeskClient::GetLevelBundles(VeskClient::Bundles::IfMissing, [self = Ref(this)] {
+    if (self) self->lastBundleDownloadedLevel_ = self->UserEntity->Level;
+  });
+}
+
+void GameController::OnEvent(ShopEvents::TileSetChanged e) {
+  TileData = e.TileData;
+  UserEntity->CosmeticSettingsEntity->SelectedTileSet = e.TileSetIndex;
+  SaveManager::SaveUserEntity();
+}
+
+// Questions.
+
+bool GameController::IsValidToAddSeasonPoints() const {
+  if (!ActiveSeason || !ActiveSeason->Available || ActiveSeason->ShowEligible) return false;
+  const auto& season = ActiveSeason->SeasonPassItemEntity;
+  const auto config = VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
+  return season && config && UserEntity && config->UnlockLevel < UserEntity->Level && !season->IsFinished &&
+         season->IsInsideInterval();
+}
+
+std::int32_t GameController::LTV() const {
+  const auto& analytics = VeskClient::GetAnalyticsEntity();
+  return (ShopEntity ? ShopEntity->GetInAppPurchases() : 0) + (analytics ? analytics->GetTotalAdRevenue() : 0);
+}
+
+void GameController::InitializeHaptics() const {
+  const MorvelBase* shell = MorvelBase::Instance();
+  if (shell && shell->MorvelHaptic) shell->MorvelHaptic->Initialize(!UserEntity->SettingsEntity.IsVibrationDisabled);
+}
+
+bool GameController::AnyEntityNull() const {
+  return !UserEntity || !MetaEntity || !MainCurrencyEntity || !BoosterEntity || !TimedBoosterEntity || !ShopEntity ||
+         !TutorialEntity || !RewardMechanicEntity || !LeaderboardEntity;
 }
 
 }  // namespace quillon

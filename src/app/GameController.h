@@ -1,45 +1,92 @@
 #pragma once
 #include <memory>
+#include <optional>
+#include <string>
+#include <vector>
 
 #include "app/HapticSettings.h"
+#include "app/MasterApiController.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/GameData.h"
 #include "data/assets/TileData.h"
 #include "data/persistence/SaveManager.h"
+#include "devtools/DebugEvents.h"
+#include "engine/draw/Art.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/References.h"
+#include "engine/system/HearsPause.h"
 #include "framework/core/MorvelSingletonSubscriber.h"
+#include "gameplay/GameplayEvents.h"
+#include "home/MetaEvents.h"
 #include "rewards/AnimationController.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
+#include "shop/ShopEvents.h"
 
 namespace quillon {
 
+class AutoActionManager;
+class AutoPopupManager;
+class DateAndTimeHandler;
+class FeatureHandler;
+class IAPController;
+class InputController;
 class TileGenerator;
+struct ActiveSeason;
+struct AvatarData;
+struct CurrencyData;
 struct MetaData;
 
-/// The owner of the player's records and of the game's managers. It loads the records; the rest of its work is still to
-/// come.
-class GameController : public MorvelSingletonSubscriber<GameController> {
+/// The owner of the game's state: the player's records, the designers' data, the managers that last as long as the
+/// game, and the clock by which everything in it goes. There is one, from the splash screen to the end.
+class GameController : public MorvelSingletonSubscriber<GameController>,
+                       public HearsPause,
+                       public IEventReceiver<MetaEvents::MetaDataInitialized>,
+                       public IEventReceiver<GameplayEvents::InitializeGameplay>,
+                       public IEventReceiver<CommonEvents::OpenSplashScreen>,
+                       public IEventReceiver<MetaEvents::MetaSceneDestroyed>,
+                       public IEventReceiver<MetaEvents::MetaPageEnabled>,
+                       public IEventReceiver<ShopEvents::TileSetChanged>,
+                       public IEventReceiver<DebugEvents::SkipToGameplayLevel>,
+                       public IEventReceiver<MetaEvents::IconInitialized> {
  public:
   enum class State : std::int32_t { NON_INITIALIZED, GAMEPLAY_ACTIVE, GAMEPLAY_PAUSED, TUTORIAL };
+  /// Whether the board may be played. Popups pause it, tutorials allow only what they are about.
   static inline ClassState<State> GameStatus;
+  static void SetStatus(State status) { *GameStatus = status; }
 
+  // What the template brings.
+  Ref<quillon::MasterApiController> MasterApiController;
   Ref<quillon::SaveManager> SaveManager;
-  Ref<quillon::BoosterController> BoosterController;
-  Ref<quillon::TileGenerator> TileGenerator;
   Ref<quillon::AnimationController> AnimationController;
   Ref<quillon::RewardAnimationController> RewardAnimationController;
-  Ref<quillon::RewardMechanicController> RewardMechanicController;
+  Ref<quillon::IAPController> IAPController;
+  Ref<quillon::TileGenerator> TileGenerator;
   Asset<quillon::GameData> GameData;
-  Asset<quillon::TileData> TileData;
+  Ref<quillon::BoosterController> BoosterController;
   Asset<quillon::HapticSettings> HapticSettings;
+  Asset<quillon::TileData> TileData;  ///< the faces that the player has chosen
+  Asset<quillon::CurrencyData> CurrencyData;
+  Ref<quillon::RewardMechanicController> RewardMechanicController;
+  Ref<quillon::InputController> InputController;
+  Asset<quillon::AvatarData> AvatarData;
+  SpriteRef GameplayBackground;
 
-  using Members = Fields<MorvelSingletonSubscriber::Members, Field<&GameController::SaveManager>,
-                         Field<&GameController::BoosterController>, Field<&GameController::TileGenerator>,
-                         Field<&GameController::AnimationController>, Field<&GameController::RewardAnimationController>,
-                         Field<&GameController::RewardMechanicController>, Field<&GameController::GameData>,
-                         Field<&GameController::TileData>, Field<&GameController::HapticSettings>>;
+  using Members = Fields<MorvelSingletonSubscriber::Members, Field<&GameController::MasterApiController>,
+                         Field<&GameController::SaveManager>, Field<&GameController::AnimationController>,
+                         Field<&GameController::RewardAnimationController>, Field<&GameController::IAPController>,
+                         Field<&GameController::TileGenerator>, Field<&GameController::GameData>,
+                         Field<&GameController::BoosterController>, Field<&GameController::HapticSettings>,
+                         Field<&GameController::TileData>, Field<&GameController::CurrencyData>,
+                         Field<&GameController::RewardMechanicController>, Field<&GameController::InputController>,
+                         Field<&GameController::AvatarData>, Field<&GameController::GameplayBackground>>;
+
+  // Managers.
+  std::shared_ptr<quillon::AutoPopupManager> AutoPopupManager;
+  std::shared_ptr<quillon::AutoActionManager> AutoActionManager;
+  std::shared_ptr<quillon::DateAndTimeHandler> DateAndTimeHandler;
+  std::shared_ptr<quillon::ActiveSeason> ActiveSeason;
+  std::vector<std::shared_ptr<FeatureHandler>> FeatureHandlers;
 
   // The player's records, from `LoadEntities` on. Whoever changes one saves it.
   std::shared_ptr<quillon::UserEntity> UserEntity;
@@ -53,20 +100,33 @@ class GameController : public MorvelSingletonSubscriber<GameController> {
   std::shared_ptr<quillon::SeasonPassEntity> SeasonPassEntity;
   std::shared_ptr<quillon::LeaderboardEntity> LeaderboardEntity;
   std::shared_ptr<quillon::GameplayStateEntity> GameplayStateEntity;
+
   /// The episodes, while home is there.
   std::shared_ptr<quillon::MetaData> MetaData;
+  /// The faces that the game came with.
+  Asset<quillon::TileData> OriginalTileData;
 
-  /// Reads all records. What isn't there begins anew, and so does the whole game when the player has none, or one of an
-  /// old game.
-  Task<> LoadEntities();
-  bool OpenMadeChangesPopup = false;  ///< the player had an old game, and is told that it is over
-  /// Whether no wallet was there.
-  bool IsFirstSession() const { return isFirstSession_; }
+  // What this run has seen so far.
+  std::int32_t SessionWinCount = 0;
+  std::int32_t X3Counter = 0;  ///< every other win offers to triple what it gave
+  double SessionDuration = 0;  ///< seconds played since the start
+  bool TokenFetchSuccessInSession = false;
+  bool LeaderboardFetchedFromRemote = false;
+  /// Tiles and level are ready to be played.
+  static inline ClassState<bool> PoolAndLevelInitialized;
 
-  // The start-up, as far as it is known.
-  /// The remote configuration has answered, or never will.
-  bool InitRequestResponded = false;
-  void ProcessVeskInitFail() { InitRequestResponded = true; }
+  // What is going on.
+  bool IsAnimating = false;               ///< home and level change places
+  bool UnlimitedCountdownPaused = false;  ///< the player watches an ad; boosters don't run down meanwhile
+  bool OpenMadeChangesPopup = false;      ///< the player had an old game, and is told that it is over
+  bool UnlockedNewBackground = false;
+  /// Home stays hidden when the player comes back from a level.
+  bool DoNotTransitionHomeUIElements = false;
+  bool LoadingBackFromLevelCreator = false;
+  /// The icons of all features are in their places.
+  bool FeaturesInitializedOnMeta = false;
+
+  GameController();
 
   // The game's clock, in milliseconds since 1970. It goes on while the game runs, wherever the device's clock is set.
   static double CurrentTime();
@@ -74,24 +134,91 @@ class GameController : public MorvelSingletonSubscriber<GameController> {
   /// Asks the device.
   static void SetCurrentTime();
 
-  /// Whether the pool of tiles is ready for the level.
-  static inline ClassState<bool> PoolAndLevelInitialized;
+  // The start of the game.
+  /// From nothing to a game that can be played; the splash screen waits for it.
+  Task<> Initialize();
+  /// Reads all records. What isn't there begins anew, and so does the whole game when the player has none, or one of an
+  /// old game.
+  Task<> LoadEntities();
+  /// Puts the features' icons into their places, once home is there.
+  Task<> InitializeFeaturesOnMeta();
+  /// Whether no wallet was there.
+  bool IsFirstSession() const { return isFirstSession_; }
+  /// The remote configuration has answered, or never will.
+  bool InitRequestResponded = false;
+  void ProcessVeskInitFail() { InitRequestResponded = true; }
 
-  bool IsAnimating = false;
-  /// Home stays hidden when the player comes back from a level.
-  bool DoNotTransitionHomeUIElements = false;
-  /// Seconds played since the start.
-  double SessionDuration = 0;
+  // Home.
+  void SkipChecksOnEntityLoad(bool skip) { skipChecksOnEntityLoaded_ = skip; }
+  bool AreChecksSkippedOnEntityLoad() const { return skipChecksOnEntityLoaded_; }
+  void ResetConsecutiveAutoCounts();
+  /// Gives input back; there is never a tutorial to check for.
+  static bool CheckForTutorial();
+  void CheckForTutorial(bool initialLoad);
 
+  bool IsValidToAddSeasonPoints() const;
+  /// All that the player has brought, in cents.
+  std::int32_t LTV() const;
+  void InitializeHaptics() const;
+  bool AnyEntityNull() const;
+
+  void OnCreated() override;
+  void OnEnabled() override;
   void OnFixedStep() override;
+  void OnPause(bool isPaused) override;
 
  private:
+  void OnEvent(MetaEvents::MetaDataInitialized e) override;
+  void OnEvent(GameplayEvents::InitializeGameplay) override;
+  void OnEvent(CommonEvents::OpenSplashScreen) override { splashOpened_ = true; }
+  void OnEvent(MetaEvents::MetaSceneDestroyed) override;
+  void OnEvent(MetaEvents::MetaPageEnabled) override;
+  void OnEvent(ShopEvents::TileSetChanged e) override;
+  void OnEvent(DebugEvents::SkipToGameplayLevel) override { CheckToDownloadLevelBundles(); }
+  void OnEvent(MetaEvents::IconInitialized e) override;
+
+  void RaiseTicks();
+  void CheckTimedBoosterUpdate();
+  void TransitionUi();
+  void Suspend();
+  void Resume();
+  Task<> ResumeCountdowns();
+  Task<> CheckToDownloadLevelBundles();
+  Task<> CheckMetaInputEnable();
+
+  // The start.
+  using DataSaveAnswer = std::optional<ApiModels::DataSaveResponse>;
   Task<> LoadPlayer();
+  Task<> InitializeComponents();
+  Task<> SendInitRequest();
+  void ProcessRemoteConfig(const DataSaveAnswer& answer) const;
+  void FetchFeatures(const std::string& country);
+  void UseFeatures(const std::string& country);
+  void SetAttributesAndCalculateFeatures(const std::string& country);
+  void GiveStartingCurrencies();
+  Task<> SetFeatureHandlers();
   static std::shared_ptr<quillon::LeaderboardEntity> CreateNewLeaderboardEntity();
 
-  static inline ClassState<double> currentTime;
-  static inline ClassState<double> currentTimeLocal;
+  static inline ClassState<double> currentTime_;
+  static inline ClassState<double> currentTimeLocal_;
+  // On that clock.
+  double lastCallTimeSecond_ = 0;
+  double lastCallTimeMinute_ = 0;
+  double lastPause_ = 0;
+  double lastResume_ = 0;
+
   bool isFirstSession_ = false;
+  bool isInitialized_ = false;
+  bool featuresInitialized_ = false;
+  std::int32_t lastBundleDownloadedLevel_ = 0;
+
+  // Each time that home is entered.
+  bool metaLoaded_ = false;
+  bool entityEventSent_ = false;
+  bool splashOpened_ = false;
+  bool uiTransitioned_ = false;
+  bool initialLoad_ = false;
+  bool skipChecksOnEntityLoaded_ = false;
 };
 
 // Made in one place, so that nobody else has to know all the classes that it refers to.

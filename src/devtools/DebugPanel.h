@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/core/ClassState.h"
+#include "engine/ui/Signal.h"
 
 namespace quillon {
 
@@ -9,6 +11,9 @@ class DebugPanel {
   static void Start() {}
   static void EnableOpeningGesture() {}
   static void Open() {}
+
+  /// Tells whether it came or went.
+  static inline ClassState<Signal<bool>> VisibilityChanged;
 };
 
 }  // namespace quillon

@@ -13,6 +13,7 @@
 #include "framework/scenes/SceneSetters.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/tweens/CharAnimator.h"
+#include "framework/tweens/TweenAnimator.h"
 #include "framework/tweens/TweenSequenceController.h"
 #include "framework/widgets/AutoHideDeselectHandler.h"
 #include "framework/widgets/CurvedText.h"
@@ -29,7 +30,8 @@ void RegisterFrameworkComponents() {
                           GameStateSetter, GameView, HsvButtonEffectController, HsvButtonEffectControllerWithDrag,
                           ImageScroller, InputController, MorvelAdvertising, MorvelBase, MorvelButton,
                           MorvelCircularProgressBar, MorvelHaptic, MorvelProgressBar, MorvelScene, MorvelSound,
-                          ObjectPooler, QuitSceneController, SortingLayerSetter, TweenSequenceController>();
+                          ObjectPooler, QuitSceneController, SortingLayerSetter, TweenAnimator,
+                          TweenSequenceController>();
   ComponentType::Register<FALoopHorizantalList, FALoopVerticalList, FALoopVerticalListMulti, FAScrollRect,
                           FAScrollSnapBehaviour, FAScrollSnapItem, FATabBar, FATabBarItem, MultiRecyclingController,
                           SingleRecyclingController>();

@@ -8,19 +8,36 @@
 
 namespace quillon {
 
+class TweenAnimator;
+
 /// The way to the designers' animations. It plays them for the scene in front.
 class AnimationController : public MorvelSubscriber {
  public:
   Asset<quillon::AnimationData> AnimationData;
   using Members = Fields<Field<&AnimationController::AnimationData>>;
 
+  /// Who plays them; each level brings its own.
   TweenSequenceController* CurrentSceneSequenceController() const { return current_.Get(); }
   void SetSequenceController(Ref<TweenSequenceController> controller) { current_ = controller; }
 
-  /// Plays nothing before the first level has lent its player.
+  /// Calls back at its end. Before the first level nothing plays, and the end comes at once.
   Sequence PlaySequence(const AnimationLoop& loop, std::function<void()> callback, Ref<Object> moved,
                         Ref<HasColor> faded = {}, Ref<Image> image = {}, Vec3 target = {});
   void KillAllSequences();
+
+  /// How a tile is sent on its way.
+  struct Way {
+    float Delay = 0;
+    float Duration = 0;
+    Vec3 EndPoint;
+    bool AutoGenerate = true;  ///< else only the end and the manner of the way are noted
+    bool SpeedBased = false;
+    bool Regenerate = false;
+    bool Play = true;
+    quillon::Ease Ease = quillon::Ease::OutQuad;
+  };
+  /// No tween without an animator, or if none is to be made.
+  static Tween InitializeAnimator(TweenAnimator* animator, const Way& way, std::function<void()> callback = nullptr);
 
  private:
   Ref<TweenSequenceController> current_;

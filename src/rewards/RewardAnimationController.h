@@ -1,4 +1,8 @@
 #pragma once
+#include <cstdint>
+
+#include "data/records/BoosterTypes.h"
+#include "data/records/CurrencyType.h"
 #include "framework/core/EventPayload.h"
 #include "framework/core/MorvelSubscriber.h"
 
@@ -7,6 +11,17 @@ namespace quillon {
 /// Lets rewards fly to their counters. None ever wait yet.
 class RewardAnimationController : public MorvelSubscriber {
  public:
+  // Rewards that are granted, and have yet to be seen.
+  virtual void AddCollectableToWaitingAnimationList(CurrencyType /*type*/, std::int32_t /*quantity*/,
+                                                    bool /*levelWin*/ = false, bool /*setDisplay*/ = false) {}
+  virtual void AddBoosterToWaitingAnimationList(GameplayBoosterType /*type*/, std::int32_t /*quantity*/,
+                                                bool /*levelWin*/ = false) {}
+  virtual void AddBoosterToWaitingAnimationList(PreBoosterType /*type*/, std::int32_t /*quantity*/,
+                                                bool /*levelWin*/ = false) {}
+  /// One that works for so many seconds.
+  virtual void AddBoosterToWaitingAnimationList(TimedBoosterType /*type*/, std::int64_t /*seconds*/,
+                                                bool /*levelWin*/ = false) {}
+
   /// Calls back when all have arrived.
   void AnimateWaitingRewards(const EventCallback<>& callback) { callback(); }
 };

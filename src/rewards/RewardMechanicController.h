@@ -1,14 +1,22 @@
 #pragma once
 #include <cstdint>
+#include <string>
+#include <utility>
 
+#include "config/models/VeskBalanceConfig.h"
 #include "engine/scene/Assets.h"
 #include "features/FeverData.h"
+#include "features/FeverType.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "home/MetaEvents.h"
 
 namespace quillon {
 
-/// Carries rewards and steps from a level back home. Nothing flies yet.
-class RewardMechanicController : public MorvelSubscriber {
+struct RewardOfferData;
+
+/// What a level hands over to home: how it ended, the wins in a row that were at stake, and what is granted but still
+/// on its way to the counters. It is forgotten with the end of the run.
+class RewardMechanicController : public MorvelSubscriber, public IEventReceiver<MetaEvents::MainPageInitialized> {
  public:
   Asset<quillon::LadderOfFameData> LadderOfFameData;
   Asset<quillon::FeverData> FeverData;
@@ -17,11 +25,49 @@ class RewardMechanicController : public MorvelSubscriber {
       Fields<Field<&RewardMechanicController::LadderOfFameData>, Field<&RewardMechanicController::FeverData>,
              Field<&RewardMechanicController::FeverBalloonData>>;
 
-  /// Coins that are granted, but still on their way to the counter.
+  // How the last level ended. A win takes back a loss, and the other way round.
+  bool LevelWon() const { return levelWon_; }
+  bool LevelLost() const { return levelLost_; }
+  void SetLevelWon(bool won);
+  void SetLevelLost(bool lost);
+
+  // Wins in a row.
+  std::int32_t SavedStreakAmount = 0;  ///< held aside while a level is played
+  std::int32_t SavedLastShownStreakStep = 0;
+  /// As home shows them.
+  std::int32_t StreakPoints() const;
+
+  // What is granted, but still on its way to the counter.
   std::int32_t CoinDisplayMargin = 0;
-  // Where the player stood on the ladder before the last loss.
+  std::int32_t LevelCoinDisplayMargin = 0;
+  std::int64_t UnlimitedLifeDisplayMargin = 0;
+  std::int64_t FeverX2DisplayMargin = 0;
+
+  /// The next chest for levels: where it waits, and what it is.
+  std::pair<std::int32_t, LevelChestModel> CurrentChestGoal;
+  /// Where the player stood on the ladder before the last loss.
   std::int32_t SavedLadderStep = 0;
   std::int32_t SavedLadderStreak = 0;
+  std::int32_t SavedGameplayScore = 0;
+  FeverType ActiveFever = FeverType::Bubble;
+  bool FeverX2NotActive = false;
+  bool FeverFeatureActivatable = true;
+  bool SeasonPassPurchased = false;
+
+  /// The beginning, in seconds, of the endless treasure that home has seen last.
+  double LastAccountedEndlessStartTime = 0;
+  void SetAccountedEndlessStartTime(double time) { LastAccountedEndlessStartTime = time; }
+
+  /// Grants all of an offer. A popup that shows it itself has it claimed: it is saved, and the counters follow at once.
+  /// Otherwise it waits for its way home.
+  enum class Claim { Now, Later };
+  static void AddSeasonRewardsToEntity(const RewardOfferData& offerData, Claim claim, const std::string& trigger);
+
+ private:
+  void OnEvent(MetaEvents::MainPageInitialized) override { FeverFeatureActivatable = true; }
+
+  bool levelWon_ = false;
+  bool levelLost_ = false;
 };
 
 }  // namespace quillon

@@ -1,7 +1,9 @@
 #pragma once
+#include <map>
 #include <memory>
 
 #include "framework/core/MorvelSingletonSubscriber.h"
+#include "services/SDKEvents.h"
 
 namespace quillon {
 
@@ -14,6 +16,11 @@ class SDKController : public MorvelSingletonSubscriber<SDKController> {
   static inline ClassState<bool> CanSaveTime;
 
   std::shared_ptr<quillon::AnalyticsEntity> AnalyticsEntity;
+  /// Seconds since each kind of moment last brought an ad.
+  std::map<InterstitialTriggerType, float> InterstitialTimers;
+
+  void InjectSDKControllers();
+  void Initialize() {}
 };
 
 }  // namespace quillon

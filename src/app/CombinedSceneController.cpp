@@ -1,0 +1,106 @@
+#include "app/CombinedSceneController.h"
+
+#include "app/GameController.h"
+#include "app/SoundController.h"
+#include "features/FeatureID.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "home/BackgroundUI.h"
+#include "home/MetaScene.h"
+
+namespace quillon {
+
+void CombinedSceneController::OnCreated() {
+  SetCurrentScreen(GameScreenType::Main);
+  *instance_ = this;
+  BringForward(MetaScene, MetaCamera.Get(), GameplayCamera.Get());
+  const Camera* main = MetaScene ? MetaScene->MainCamera.Get() : nullptr;
+  blendTime_ = main ? main->BlendSeconds : 0;
+}
+
+void CombinedSceneController::SetCurrentScreen(GameScreenType screen) {
+  *PreviousScreen = *CurrentScreen;
+  *CurrentScreen = screen;
+}
+
+bool CombinedSceneController::IsMeta() const {
+  return activeSubScene_ && MetaScene && activeSubScene_->Index == MetaScene->Index;
+}
+
+void CombinedSceneController::BringForward(Ref<MorvelScene> scene, Camera* camera, Camera* other) {
+  activeSubScene_ = scene;
+  if (camera) camera->Priority = 20;
+  if (other) other->Priority = 10;
+}
+
+/// A background that can't be loaded must not keep the player between two screens.
+Task<> CombinedSceneController::ChangeBackground(bool fromMeta) {
+  if (!activeSubScene_->BackgroundUI) co_return;
+  try {
+    co_await activeSubScene_->BackgroundUI->ChangeBackground(fromMeta, blendTime_);
+  } catch (const std::exception& error) {
+    LogManager::LogWarningAll("The background could not be changed: ", error.what());
+  }
+}
+
+Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, FeatureID enteredFromFeatureID,
+                                                 bool intro) {
+  const bool isDailyChallenge = screenType == GameScreenType::DailyChallenge;
+  if (!IsMeta()) {
+    LogManager::LogWarning("Play: Can't switch to gameplay when not in meta.");
+    if (isDailyChallenge) {
+      EventBus<GameplayEvents::InitializeGameplay>::Raise({.IsDailyChallenge = true, .Intro = intro});
+    }
+    co_return;
+  }
+  MorvelBase::IsAnimating(true);
+  MorvelBase::HideMeta();
+  SetCurrentScreen(screenType);
+  co_await Seconds(0.6f);
+
+  BringForward(GameplayScene, GameplayCamera.Get(), MetaCamera.Get());
+  GameplayScene->Owner().SetActive(true);
+  co_await ChangeBackground(true);
+  LogManager::Log("Play: Initialize gameplay.");
+  EventBus<GameplayEvents::InitializeGameplay>::Raise(
+      {.IsDailyChallenge = isDailyChallenge, .EFeatureID = enteredFromFeatureID, .Intro = intro});
+  MetaScene->Owner().SetActive(false);
+  SoundController::PlaySceneMusic(*GameplayScene);
+}
+
+Task<> CombinedSceneController::SwitchToMeta(GameScreenType screenType) {
+  if (IsMeta()) co_return;
+  *quillon::MetaScene::CurrentState = MetaState::Intro;
+  const GameScreenType oldScreen = *CurrentScreen;
+  SetCurrentScreen(screenType);
+  BringForward(MetaScene, MetaCamera.Get(), GameplayCamera.Get());
+  MetaScene->Owner().SetActive(true);
+  co_await ChangeBackground(false);
+  EventBus<MetaEvents::SetMainSceneType>::Raise({.OldScreenType = oldScreen, .ScreenType = screenType});
+  EventBus<GameplayEvents::ResetGameplay>::Raise({});
+  GameplayScene->Owner().SetActive(false);
+  co_await Seconds(0.3f);
+
+  if (GameController* game = GameController::Instance()) game->ResetConsecutiveAutoCounts();
+  MorvelBase::MetaSceneSlideCallback(screenType);
+  EventBus<MetaEvents::MetaPageEnabled>::Raise({});
+}
+
+void CombinedSceneController::SwitchToEdit() {
+  if (!IsMeta()) return;
+  SoundController::PlaySceneMusic(*MetaScene);
+  SwitchMainSceneType(GameScreenType::MetaEdit);
+}
+
+void CombinedSceneController::SwitchToMain() {
+  if (IsMeta()) SwitchMainSceneType(GameScreenType::Main);
+}
+
+void CombinedSceneController::SwitchMainSceneType(GameScreenType screen) {
+  const GameScreenType oldScreen = *CurrentScreen;
+  SetCurrentScreen(screen);
+  EventBus<MetaEvents::SetMainSceneType>::Raise({.OldScreenType = oldScreen, .ScreenType = screen, .Animate = true});
+  EventBus<CoreEvents::InputStateChange>::Raise({});
+}
+
+}  // namespace quillon

@@ -1,0 +1,108 @@
+// How the game gets its player.
+#include "app/GameController.h"
+#include "competitions/LeaderboardEntity.h"
+#include "config/VeskClient.h"
+#include "config/vesk/features/VeskAttribute.h"
+#include "data/persistence/RecordKeys.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/GameplayStateEntity.h"
+#include "data/records/MetaEntity.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "data/records/ShopEntity.h"
+#include "data/records/TimedBoosterEntity.h"
+#include "data/records/TutorialEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/system/Preferences.h"
+#include "framework/utils/UtilsEncoding.h"
+#include "seasonpass/SeasonPassEntity.h"
+
+namespace quillon {
+
+static void WipePreferences() {
+  Preferences& preferences = Run::Current().Preferences();
+  preferences.DeleteAll();
+  preferences.Flush();
+}
+
+Task<> GameController::LoadPlayer() {
+  UserEntity = co_await SaveManager::LoadUser();
+  if (!UserEntity) {
+    // Without a player, what else there is belongs to nobody. A damaged player costs only the player's own record.
+    if (!UtilsData::HasKey(RecordKeys::User)) WipePreferences();
+    UserEntity = quillon::UserEntity::FirstRun();
+  } else if (!UserEntity->StartedNewGame) {
+    constexpr std::int32_t firstVersionOfThisGame = 200;
+    OpenMadeChangesPopup = VeskAttribute::ConvertVersionToInt(UserEntity->InstallVersion) < firstVersionOfThisGame;
+    WipePreferences();
+    VeskClient::SetAnalyticsEntity(VeskClient::Start::GoOn);
+    UserEntity = quillon::UserEntity::FirstRun();
+  }
+  UserEntity->CheckForNullEntities();
+}
+
+Task<> GameController::LoadEntities() {
+  SetCurrentTime();
+  co_await LoadPlayer();
+  co_await NextFrame();
+
+  MetaEntity = co_await SaveManager::LoadMeta();
+  if (!MetaEntity) MetaEntity = quillon::MetaEntity::FirstRun();
+  co_await NextFrame();
+
+  MainCurrencyEntity = co_await SaveManager::LoadCurrency(0);
+  if (!MainCurrencyEntity) {
+    isFirstSession_ = true;
+    MainCurrencyEntity = CurrencyEntity::FirstRun(0);
+  }
+  co_await NextFrame();
+
+  BoosterEntity = co_await SaveManager::LoadBooster();
+  if (!BoosterEntity) BoosterEntity = quillon::BoosterEntity::FirstRun();
+  BoosterEntity->CheckForNullEntities();
+  co_await NextFrame();
+
+  TimedBoosterEntity = co_await SaveManager::LoadTimedBooster();
+  if (!TimedBoosterEntity) TimedBoosterEntity = quillon::TimedBoosterEntity::FirstRun();
+  TimedBoosterEntity->CheckForNullTimedBoosterData();
+  co_await NextFrame();
+
+  ShopEntity = co_await SaveManager::LoadShop();
+  if (!ShopEntity) ShopEntity = quillon::ShopEntity::FirstRun();
+  co_await NextFrame();
+
+  TutorialEntity = co_await SaveManager::LoadTutorial();
+  if (!TutorialEntity) TutorialEntity = quillon::TutorialEntity::FirstRun();
+  co_await NextFrame();
+
+  RewardMechanicEntity = co_await SaveManager::LoadRewardMechanic();
+  if (!RewardMechanicEntity) RewardMechanicEntity = quillon::RewardMechanicEntity::FirstRun();
+  RewardMechanicEntity->CheckForNullEntities();
+  co_await NextFrame();
+
+  SeasonPassEntity = co_await SaveManager::LoadSeasonPass();
+  if (!SeasonPassEntity) SeasonPassEntity = quillon::SeasonPassEntity::FirstRun();
+  co_await NextFrame();
+
+  LeaderboardEntity = co_await SaveManager::LoadLeaderboard();
+  if (!LeaderboardEntity) LeaderboardEntity = CreateNewLeaderboardEntity();
+
+  GameplayStateEntity = co_await SaveManager::LoadGameplayState();
+  if (!GameplayStateEntity) GameplayStateEntity = std::make_shared<quillon::GameplayStateEntity>();
+  co_await NextFrame();
+
+  if (!TimedBoosterEntity->UpdateStartTimeStamps()) co_return;
+  SaveManager::SaveTimedBoosterEntity();
+  co_await NextFrame();
+}
+
+std::shared_ptr<LeaderboardEntity> GameController::CreateNewLeaderboardEntity() {
+  Run& run = Run::Current();
+  auto account = std::make_shared<quillon::LeaderboardEntity>();
+  account->player_id = run.Platform().DeviceId;
+  account->password = UtilsEncoding::CreateMD5(account->player_id + run.Settings().Text("api_account_number"));
+  return account;
+}
+
+}  // namespace quillon

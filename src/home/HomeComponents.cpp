@@ -1,0 +1,11 @@
+#include "home/HomeComponents.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/Object.h"
+#include "home/BackgroundUI.h"
+
+namespace quillon {
+
+void RegisterHomeComponents() { ComponentType::Register<BackgroundUI>(); }
+
+}  // namespace quillon

@@ -1,0 +1,62 @@
+#include "rewards/RewardMechanicController.h"
+
+#include "app/GameController.h"
+#include "config/models/RewardOfferData.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/TimedBoosterEntity.h"
+#include "features/FeatureHandler.h"
+
+namespace quillon {
+
+void RewardMechanicController::SetLevelWon(bool won) {
+  levelWon_ = won;
+  if (won) levelLost_ = false;
+}
+
+void RewardMechanicController::SetLevelLost(bool lost) {
+  levelLost_ = lost;
+  if (lost) levelWon_ = false;
+}
+
+std::int32_t RewardMechanicController::StreakPoints() const {
+  if (SavedStreakAmount > 0 && !levelLost_ && !levelWon_) return SavedStreakAmount;
+  const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
+  return streak && streak->FeatureRuntimeData.IsActiveOrStarted() ? streak->FeatureRuntimeData.Points : 0;
+}
+
+void RewardMechanicController::AddSeasonRewardsToEntity(const RewardOfferData& offerData, Claim claim,
+                                                        const std::string& trigger) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->MainCurrencyEntity || !game->BoosterEntity || !game->TimedBoosterEntity) return;
+  const bool isNow = claim == Claim::Now;
+  RewardAnimationController* waiting = isNow ? nullptr : game->RewardAnimationController.Get();
+
+  const CurrencyEntity::Change change{.Trigger = trigger, .Save = isNow, .UpdateDisplay = isNow};
+  for (const RewardCurrency& currency : offerData.Currencies) {
+    if (currency.Type == CurrencyType::Coin) {
+      game->MainCurrencyEntity->ChangeCoin(currency.Quantity, change);
+    } else if (currency.Type == CurrencyType::CosmeticCurrency) {
+      game->MainCurrencyEntity->ChangeCosmeticCurrency(currency.Quantity, change);
+    } else {
+      continue;
+    }
+    if (waiting) waiting->AddCollectableToWaitingAnimationList(currency.Type, currency.Quantity);
+  }
+  for (const RewardGameplayBooster& booster : offerData.GameplayBoosters) {
+    game->BoosterEntity->ChangeGameplayBooster(booster.Type, booster.Quantity, {.Trigger = trigger, .Save = isNow});
+    if (waiting) waiting->AddBoosterToWaitingAnimationList(booster.Type, booster.Quantity);
+  }
+  for (const RewardPreBooster& booster : offerData.PreBoosters) {
+    game->BoosterEntity->ChangePreBooster(booster.Type, booster.Quantity,
+                                          {.Trigger = trigger, .Save = isNow, .ForceUpdate = isNow});
+    if (waiting) waiting->AddBoosterToWaitingAnimationList(booster.Type, booster.Quantity);
+  }
+  for (const RewardTimedBooster& booster : offerData.TimedBoosters) {
+    game->TimedBoosterEntity->AddTimeToBoosterEntity(booster.Type, booster.Duration * std::int64_t(60'000), trigger,
+                                                     isNow);
+    if (waiting) waiting->AddBoosterToWaitingAnimationList(booster.Type, booster.Duration * std::int64_t(60));
+  }
+}
+
+}  // namespace quillon

@@ -1,0 +1,11 @@
+#include "shop/ShopComponents.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/Object.h"
+#include "shop/IAPController.h"
+
+namespace quillon {
+
+void RegisterShopComponents() { ComponentType::Register<IAPController>(); }
+
+}  // namespace quillon

@@ -1,0 +1,79 @@
+#include "config/models/RewardOfferData.h"
+#include "config/models/VeskStreakConfig.h"
+#include "data/PlayerTest.h"
+#include "features/FeatureHandler.h"
+#include "rewards/RewardMechanicController.h"
+
+namespace quillon {
+namespace {
+
+/// Writes down what has to fly.
+class NotedRewards : public RewardAnimationController {
+ public:
+  std::string List;
+
+  void AddCollectableToWaitingAnimationList(CurrencyType type, std::int32_t quantity, bool, bool) override {
+    List += JoinText(quantity, " ", EnumName(type), ", ");
+  }
+  void AddBoosterToWaitingAnimationList(GameplayBoosterType type, std::int32_t quantity, bool) override {
+    List += JoinText(quantity, " ", EnumName(type), ", ");
+  }
+  void AddBoosterToWaitingAnimationList(PreBoosterType type, std::int32_t quantity, bool) override {
+    List += JoinText(quantity, " ", EnumName(type), ", ");
+  }
+  void AddBoosterToWaitingAnimationList(TimedBoosterType type, std::int64_t seconds, bool) override {
+    List += JoinText(seconds, " s ", EnumName(type), ", ");
+  }
+};
+
+class RewardMechanicControllerTest : public PlayerTest {
+ protected:
+  RewardMechanicController& Carried = *Controller->RewardMechanicController;
+};
+
+TEST_F(RewardMechanicControllerTest, AWinTakesBackALoss) {
+  Carried.SetLevelLost(true);
+  Carried.SetLevelWon(false);
+  EXPECT_TRUE(Carried.LevelLost()) << "the next level has only begun";
+  Carried.SetLevelWon(true);
+  EXPECT_TRUE(Carried.LevelWon() && !Carried.LevelLost());
+}
+
+TEST_F(RewardMechanicControllerTest, HoldsTheWinsInARowAsideWhileALevelRuns) {
+  EXPECT_EQ(Carried.StreakPoints(), 0);
+  auto config = std::make_shared<VeskStreakConfig>();
+  config->ID = std::int32_t(FeatureID::Streak);
+  Controller->FeatureHandlers = {std::make_shared<FeatureHandler>(config, FeatureEndType::WaitForClaimDoNotCompensate)};
+  FeatureRuntimeData& streak = Controller->FeatureHandlers[0]->FeatureRuntimeData;
+  streak.Points = 4;
+  EXPECT_EQ(Carried.StreakPoints(), 0) << "no round runs";
+  streak.State = FeatureState::Active;
+  EXPECT_EQ(Carried.StreakPoints(), 4);
+  Carried.SavedStreakAmount = 3;
+  EXPECT_EQ(Carried.StreakPoints(), 3);
+  Carried.SetLevelWon(true);
+  EXPECT_EQ(Carried.StreakPoints(), 4);
+}
+
+TEST_F(RewardMechanicControllerTest, GrantsAnOfferNowOrLetsItFlyLater) {
+  const RewardOfferData offer{.Currencies = {{CurrencyType::Coin, 50}, {CurrencyType::Star, 9}},
+                              .GameplayBoosters = {{GameplayBoosterType::Hint, 2}},
+                              .PreBoosters = {{PreBoosterType::Joker, 1}},
+                              .TimedBoosters = {{TimedBoosterType::FeverX2, 30}}};
+  auto& waiting = Controller->Owner().Add<NotedRewards>();
+  Controller->RewardAnimationController = waiting;
+  const std::int32_t coins = Controller->MainCurrencyEntity->Coins, stars = Controller->MainCurrencyEntity->Stars;
+  Saves();
+
+  RewardMechanicController::AddSeasonRewardsToEntity(offer, RewardMechanicController::Claim::Later, "season_pass");
+  EXPECT_EQ(waiting.List, "50 Coin, 2 Hint, 1 Joker, 1800 s FeverX2, ");
+  EXPECT_EQ(Saves(), 0);
+  RewardMechanicController::AddSeasonRewardsToEntity(offer, RewardMechanicController::Claim::Now, "season_pass");
+  EXPECT_EQ(waiting.List, "50 Coin, 2 Hint, 1 Joker, 1800 s FeverX2, ") << "a popup shows them";
+  EXPECT_GT(Saves(), 0);
+  EXPECT_EQ(Controller->MainCurrencyEntity->Coins, coins + 100);
+  EXPECT_EQ(Controller->MainCurrencyEntity->Stars, stars) << "stars are earned in levels only";
+}
+
+}  // namespace
+}  // namespace quillon

@@ -4,6 +4,7 @@
 #include "app/ContentDownloader.h"
 #include "app/DelayedFunctionRunner.h"
 #include "app/GameController.h"
+#include "app/LevelBridge.h"
 #include "app/Localizer.h"
 #include "app/SoundController.h"
 #include "engine/scene/ComponentType.h"
@@ -12,7 +13,7 @@ namespace quillon {
 
 void RegisterAppComponents() {
   ComponentType::Register<CameraController, CombinedSceneController, ContentDownloader, DelayedFunctionRunner,
-                          FontManager, GameController, Localizer, MasterApiController, SoundController>();
+                          FontManager, GameController, LevelBridge, Localizer, MasterApiController, SoundController>();
 }
 
 }  // namespace quillon

@@ -1,11 +1,14 @@
 #include "app/Program.h"
 
 #include <chrono>
+#include <cstdio>
 #include <thread>
 
 #include "app/GameComponents.h"
+#include "app/LevelBridge.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/draw/Art.h"
 #include "engine/draw/Png.h"
 #include "engine/draw/View.h"
@@ -34,6 +37,7 @@ RunSurroundings Surround(const ProgramOptions& options) {
     surroundings.Values.Read(*shipped, "settings.json");
   }
   for (const auto& [key, value] : options.Settings) surroundings.Values.Set(key, value);
+  if (options.Level) surroundings.Values.Set("level", std::to_string(*options.Level));
   surroundings.Platform = PlatformProfile::OfThisMachine();
   surroundings.Platform.Platform = options.Platform;
   surroundings.Platform.IsDeveloperBuild = surroundings.Values.IsOn("developer");
@@ -42,14 +46,35 @@ RunSurroundings Surround(const ProgramOptions& options) {
 
 void Begin(const ProgramOptions& options) {
   RegisterGameComponents();
-  std::string scene = options.Scene.empty() ? "gallery" : options.Scene;
-  scene[0] = char(std::toupper(scene[0]));
-  Scenes::SetList({scene});
+  if (std::string scene = options.Scene; !scene.empty()) {
+    scene[0] = char(std::toupper(scene[0]));
+    Scenes::SetList({scene});
+  } else {
+    Scenes::SetList({"LevelBridge", "", "Combined"});  // `MorvelBase` knows them by these numbers
+  }
   Scenes::Load(0, SceneMode::Alone);
 }
 
+/// Waits for the moment at which the player can begin, if that is asked for.
+class Goal {
+ public:
+  explicit Goal(bool isWanted) : isWanted_(isWanted) {}
+
+  bool IsReached() const {
+    if (!isWanted_ || !LevelBridge::IsPlayable()) return false;
+    const double seconds = std::chrono::duration<double>(Clock::now() - start_).count();
+    std::printf("Playable after %.2f s of the game's time, in %.2f s\n", Time::RealNow(), seconds);
+    return true;
+  }
+
+ private:
+  bool isWanted_;
+  Clock::time_point start_ = Clock::now();
+};
+
 /// Frames as fast as they can be computed, on a clock that only they move. Only the picture that is asked for is drawn.
 int PlayHeadless(const ProgramOptions& options) {
+  const Goal goal(options.UntilPlayable);
   RunSurroundings surroundings = Surround(options);
   surroundings.Clock = std::make_shared<HandClock>(DeviceClock().UtcMilliseconds());
   surroundings.IsStepped = true;
@@ -57,15 +82,20 @@ int PlayHeadless(const ProgramOptions& options) {
   Run run(surroundings);
   servers.Connect(run.Web());
   Begin(options);
-  int frames = options.Frames.value_or(60);
+  constexpr int usualFrames = 60, longestStart = 120 * 60;
+  const int frames = options.Frames.value_or(options.UntilPlayable ? longestStart : usualFrames);
+  bool isReached = false;
   Bitmap picture(int(surroundings.ScreenSize.x), int(surroundings.ScreenSize.y));
-  for (int frame = 0; frame < frames && !run.WantsToQuit(); ++frame) {
+  for (int frame = 0; frame < frames && !run.WantsToQuit() && !isReached; ++frame) {
     // The last few, since some things look at the frame before.
-    if (!options.Shot.empty() && frame + 4 >= frames) run.SetTarget(TargetOf(picture));
+    if (!options.Shot.empty() && (options.UntilPlayable || frame + 4 >= frames)) run.SetTarget(TargetOf(picture));
     run.Step(1.0 / 60);
+    isReached = goal.IsReached();
   }
   if (!options.Shot.empty()) WritePng(options.Shot, picture.View());
-  return 0;
+  if (!options.UntilPlayable || isReached) return 0;
+  std::fprintf(stderr, "quillon: there was nothing to play within %d frames\n", frames);
+  return 1;
 }
 
 class WindowedGame {
@@ -109,6 +139,7 @@ class WindowedGame {
       Clock::time_point now = Clock::now();
       ShowFrame(run, std::chrono::duration<double>(now - last).count());
       last = now;
+      if (goal_.IsReached()) break;
       if (run.Platform().IsDeveloperBuild && Input::WentDown(Key::Restart)) run.Restart();
       std::this_thread::sleep_until(now + std::chrono::nanoseconds(1'000'000'000 / window_.FramesASecond()));
     }
@@ -130,6 +161,7 @@ class WindowedGame {
   }
 
   const ProgramOptions& options_;
+  const Goal goal_{options_.UntilPlayable};
   Window window_;
 };
 

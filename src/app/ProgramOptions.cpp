@@ -9,6 +9,7 @@ namespace quillon {
 
 const char* const ProgramHelp = R"(Quillon: three alike clear, a full tray loses.
 
+  --level N             go on with that level
   --scene NAME          open on another scene, like "gallery"
   --size WxH            the window's size in pixels
   --data DIR            where the player's data lives
@@ -17,6 +18,7 @@ const char* const ProgramHelp = R"(Quillon: three alike clear, a full tray loses
   --set KEY=VALUE       another value for a setting of assets/settings.json
   --headless            no window, no sound, and a clock that is driven by hand: frames run as fast as they can
   --frames N            end after so many frames (headless: 60, if not said)
+  --until playable      end as soon as the player can begin, and tell how long that took
   --shot FILE           write the last frame as a PNG
   --help                this text
 )";
@@ -76,6 +78,12 @@ ProgramOptions ReadOptions(std::span<const char* const> arguments) {
       options.Platform = ReadPlatform(value());
     } else if (option == "--scene") {
       options.Scene = value();
+    } else if (option == "--level") {
+      options.Level = ReadNumber(option, value(), 1);
+    } else if (option == "--until") {
+      std::string_view moment = value();
+      if (moment != "playable") throw WrongOption(JoinText("--until takes \"playable\", not \"", moment, "\""));
+      options.UntilPlayable = true;
     } else if (option == "--set") {
       std::string_view setting = value();
       std::size_t sign = setting.find('=');

@@ -23,7 +23,9 @@ struct ProgramOptions {
   std::optional<std::filesystem::path> Data;
   quillon::Platform Platform = quillon::Platform::Android;
   std::vector<std::pair<std::string, std::string>> Settings;
-  std::string Scene;
+  std::string Scene;  ///< empty: the game itself
+  std::optional<int> Level;
+  bool UntilPlayable = false;
 };
 
 /// Says in one line what is wrong with the command line.

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "app/GameComponents.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
@@ -65,14 +67,33 @@ TEST_F(AssetsTest, SkeletonsAndEffectsAreSound) {
   }
 }
 
-TEST_F(AssetsTest, TranslationsHaveTheKeysOfTheEnglishTexts) {
+TEST_F(AssetsTest, EveryLanguageHasTheSameTexts) {
   for (const auto& language : std::filesystem::directory_iterator(Folders::Assets() / "texts")) {
-    for (const auto& file : std::filesystem::directory_iterator(language)) {
-      std::string locale = language.path().filename(), name = file.path().stem();
-      StringTables::Table english = run_.StringTables().Get(name, "en");
-      for (const auto& [key, text] : run_.StringTables().Get(name, locale)->Entries) {
-        EXPECT_TRUE(english->Text(key)) << key << " in " << locale << "/" << name;
-        EXPECT_NE(text, "") << key << " in " << locale << "/" << name;
+    for (const auto& file : std::filesystem::directory_iterator(Folders::Assets() / "texts/en")) {
+      const std::string locale = language.path().filename(), name = file.path().stem();
+      const StringTables::Table english = run_.StringTables().Get(name, "en"),
+                                table = run_.StringTables().Get(name, locale);
+      for (const auto& [key, text] : english->Entries) {
+        EXPECT_NE(table->Text(key).value_or(""), "") << key << " in " << locale << "/" << name;
+      }
+      EXPECT_EQ(table->Entries.size(), english->Entries.size())
+          << locale << "/" << name << " has texts that nobody asks for";
+    }
+  }
+}
+
+/// Code and designers' data name texts by keys like "key_play". A key that ends in "_" is followed by a number.
+TEST_F(AssetsTest, EveryTextThatIsAskedForExists) {
+  const StringTables::Table texts = run_.StringTables().Get(StringTables::Main, "en");
+  const std::regex key("\"(key_[a-z0-9_]+)\"");
+  for (const std::filesystem::path& folder :
+       {Folders::Assets().parent_path() / "src", Folders::Assets() / "tuning", Folders::Assets() / "remote"}) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+      if (!file.is_regular_file()) continue;
+      const std::string content = ReadWholeFile(file.path()).value_or("");
+      for (std::sregex_iterator match(content.begin(), content.end(), key), end; match != end; ++match) {
+        const std::string name = (*match)[1];
+        EXPECT_TRUE(texts->Text(name.ends_with('_') ? name + "1" : name)) << name << " in " << file.path();
       }
     }
   }

@@ -6,9 +6,9 @@ namespace quillon {
 namespace {
 
 TEST(ProgramOptions, TakesWhatTheHelpNames) {
-  const char* arguments[] = {"--headless", "--frames",   "30",  "--size", "1080x2400",          "--seed",
-                             "7",          "--platform", "ios", "--set",  "address=http://a=b", "--shot",
-                             "a.png"};
+  const char* arguments[] = {
+      "--headless", "--frames",           "30",     "--size", "1080x2400", "--seed", "7",       "--platform", "ios",
+      "--set",      "address=http://a=b", "--shot", "a.png",  "--level",   "12",     "--until", "playable"};
   ProgramOptions options = ReadOptions(arguments);
   EXPECT_TRUE(options.Headless);
   EXPECT_EQ(options.Frames, 30);
@@ -16,6 +16,8 @@ TEST(ProgramOptions, TakesWhatTheHelpNames) {
   EXPECT_EQ(options.Seed, 7u);
   EXPECT_EQ(options.Platform, Platform::Ios);
   EXPECT_EQ(options.Settings.at(0), std::pair(std::string("address"), std::string("http://a=b")));
+  EXPECT_EQ(options.Level, 12);
+  EXPECT_TRUE(options.UntilPlayable);
 }
 
 TEST(ProgramOptions, SaysInOneLineWhatIsWrong) {
@@ -30,6 +32,7 @@ TEST(ProgramOptions, SaysInOneLineWhatIsWrong) {
       {{"--size", "720"}, "--size takes a size like 720x1280, not \"720\""},
       {{"--size", "99999x1"}, "--size is at most 16384x16384"},
       {{"--platform", "toaster"}, "--platform is android, ios, editor or other, not \"toaster\""},
+      {{"--until", "bored"}, "--until takes \"playable\", not \"bored\""},
       {{"--set", "key"}, "--set takes KEY=VALUE"},
   };
   for (auto& c : cases) {

@@ -1,0 +1,90 @@
+#include "app/LevelBridge.h"
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Layouts.h"
+#include "features/FeatureID.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "gameplay/board/TileGenerator.h"
+#include "gameplay/scene/GameplayScene.h"
+
+namespace quillon {
+
+bool LevelBridge::IsPlayable() {
+  return MorvelBase::IsInputActive() && MorvelBase::IsGameplay() && *GameplayScene::IsStarted;
+}
+
+void LevelBridge::OnCreated() {
+  MorvelSubscriber::OnCreated();
+  Scenes::Stay(Owner());
+  Begin();
+}
+
+static Object& Make(const char* layout) { return Instantiate(*Layouts::Find(layout)); }
+
+Task<> LevelBridge::Begin() {
+  Make("VeskInjector");
+  Make("Localizer").Get<Localizer>()->Initialize();
+  co_await Until([] { return *Localizer::Initialized; });
+  Make("ContentDownloader");  // before the shell, which takes its pictures from there
+  Make("MorvelBase");
+  co_await NextFrame();
+  GameController& game = *Make("GameController").Get<GameController>();
+  co_await game.Initialize();
+
+  // For developers: another level than the player's.
+  const auto level = std::int32_t(Run::Current().Settings().Number("level"));
+  if (level > 0) game.UserEntity->AdvanceLevel(true, level);
+
+  co_await OpenCombinedScene();
+  EventBus<MetaEvents::MetaDataInitialized>::Raise({.ChecksSkipped = game.AreChecksSkippedOnEntityLoad()});
+  game.InitializeFeaturesOnMeta();
+  // A new player sees the picture until the first board is there.
+  if (game.UserEntity->Level != 1) EventBus<CommonEvents::OpenSplashScreen>::Raise({});
+  co_await LoadFirstLevel();
+  co_await PlayLevel();
+}
+
+Task<> LevelBridge::OpenCombinedScene() {
+  const Completion<bool> isLoaded;
+  MorvelBase::Instance()->LoadScene(
+      SceneName::CombinedScene,
+      {.ShowSplash = true, .AppOpen = true, .Callback = [isLoaded](float) { isLoaded.Set(true); }});
+  co_await isLoaded;
+}
+
+Task<> LevelBridge::LoadFirstLevel() {
+  GameController& game = *GameController::Instance();
+  co_await SaveManager::LoadLevelBundle({.Level = game.UserEntity->GetLoopLevel(), .ProcessLevelData = true});
+  co_await game.SaveManager->LoadGameplayDataAsync({.Level = game.UserEntity->GetLoopLevel(), .Meta = true});
+  co_await game.TileGenerator->InitObjectPool();
+}
+
+/// What the play button at home will do.
+Task<> LevelBridge::PlayLevel() {
+  co_await Frames(6);  // home gives input back first
+  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  const GameController& game = *GameController::Instance();
+  const std::int32_t level = game.UserEntity->GetLoopLevel();
+  const auto& loaded = game.SaveManager->LoadedData.LevelCreateData;
+  const bool isThere = loaded && loaded->LevelData && loaded->LevelData->Level == level;
+  if (!isThere && !co_await game.SaveManager->LoadGameplayDataAsync({.Level = level, .Meta = true})) {
+    Log::Error("Level ", level, " can't be loaded");
+    co_return;
+  }
+  co_await CombinedSceneController::Instance()->SwitchToGameplay(GameScreenType::Gameplay, FeatureID::None,
+                                                                 game.UserEntity->Level == 1);
+}
+
+/// Nothing slides in or out here, so it has arrived at once.
+void LevelBridge::OnEvent(MetaEvents::SetUIElementTransition e) {
+  if (e.Callback) Tasks::Later([callback = e.Callback] { callback(); });
+}
+
+}  // namespace quillon

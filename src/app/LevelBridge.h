@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "framework/core/MorvelSubscriber.h"
+#include "home/MetaEvents.h"
+
+namespace quillon {
+
+/// Takes the player from the start of the game straight to a level, and from there to the next. It stands where the
+/// splash screen and home will be.
+class LevelBridge : public MorvelSubscriber,
+                    public IEventReceiver<MetaEvents::MetaPageEnabled>,
+                    public IEventReceiver<MetaEvents::SetUIElementTransition> {
+ public:
+  /// A level is laid out, and the player may begin.
+  static bool IsPlayable();
+
+  void OnCreated() override;
+
+ private:
+  Task<> Begin();
+  Task<> OpenCombinedScene();
+  Task<> LoadFirstLevel();
+  Task<> PlayLevel();
+
+  void OnEvent(MetaEvents::MetaPageEnabled) override { PlayLevel(); }
+  void OnEvent(MetaEvents::SetUIElementTransition e) override;
+};
+
+}  // namespace quillon

@@ -69,10 +69,10 @@ class Hunter {
  private:
   /// The parts of a level that nobody has seen yet, of the right size.
   std::vector<Part> Invent(int level, const Wish& wish, std::uint64_t seed) const {
-    Inventor inventor(shapes_, album_, seed);
+    Inventor inventor(level, shapes_, album_, seed);
     const bool isMilestone = road_ == Road::Journey && level % 100 == 0;
     for (int layers = 2; isMilestone; layers++) {
-      Design design{.Parts = inventor.Write(level, layers)};
+      Design design{.Parts = inventor.WriteNumber(layers)};
       if (MakeLevel(design, shapes_).GetTotalTileDataCount() > 110) return design.Parts;
     }
     for (;;) {
@@ -99,23 +99,34 @@ class Hunter {
     while (low <= high) {
       Design design = candidate.Made;
       design.Faces = (low + high) / 2;
-      const Trial trial(MakeLevel(design, shapes_));
-      int wins = 0;
-      for (std::uint64_t seed = TuningSeed; seed < TuningSeed + TuningDeals; seed++) {
-        wins += wish.IsForCareless ? trial.WinsCarelessly(seed) : trial.WinsCarefully(seed);
-      }
-      const int error = std::abs(wins * 100 / TuningDeals - wish.Wins) + std::max(design.Faces - 16, 0);
+      const int wins = PercentWon(Trial(MakeLevel(design, shapes_)), wish, TuningDeals);
+      const int error = ErrorOf(design, wins, wish);
       if (error < candidate.Error) candidate = {design, error};
-      if (wins * 100 / TuningDeals > wish.Wins) {
+      if (wins > wish.Wins) {
         low = design.Faces + 1;
       } else {
         high = design.Faces - 1;
       }
     }
+    // The best of many is often only a lucky one, so all are judged on more deals.
     const Trial trial(MakeLevel(candidate.Made, shapes_));
+    candidate.Error = ErrorOf(candidate.Made, PercentWon(trial, wish, 4 * TuningDeals), wish);
     for (std::uint64_t seed = TuningSeed; seed < TuningSeed + TuningDeals; seed++) {
       if (!trial.WinsBySearching(seed)) candidate.Error += 20;
     }
+  }
+
+  static int PercentWon(const Trial& trial, const Wish& wish, int deals) {
+    int wins = 0;
+    for (std::uint64_t seed = TuningSeed; seed < TuningSeed + std::uint64_t(deals); seed++) {
+      wins += wish.IsForCareless ? trial.WinsCarelessly(seed) : trial.WinsCarefully(seed);
+    }
+    return wins * 100 / deals;
+  }
+
+  static int ErrorOf(const Design& design, int wins, const Wish& wish) {
+    constexpr int usualFaces = 16;
+    return std::abs(wins - wish.Wins) + std::max(design.Faces - usualFaces, 0);
   }
 
   const Shapes& shapes_;

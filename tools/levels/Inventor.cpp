@@ -33,13 +33,15 @@ Album::Album(const Shapes& shapes) {
 }
 
 void Album::Add(const Design& design) {
-  constexpr std::size_t longEnough = 150;
   seen_.insert(PartsOf(design));
-  for (const Part& part : design.Parts) recent_.push_back(part.Shape);
-  if (recent_.size() > longEnough) recent_.erase(recent_.begin(), recent_.end() - longEnough);
+  for (const Part& part : design.Parts) levels_.emplace(part.Shape, design.Level);
 }
 
-bool Album::IsRecent(const std::string& shape) const { return std::ranges::find(recent_, shape) != recent_.end(); }
+bool Album::IsNear(int level, const std::string& shape) const {
+  constexpr int farEnough = 70;
+  const auto [first, last] = levels_.equal_range(shape);
+  return std::any_of(first, last, [&](const auto& entry) { return std::abs(entry.second - level) < farEnough; });
+}
 
 std::string Album::PartsOf(Design design) {
   design.Level = design.Faces = 0;
@@ -50,13 +52,13 @@ std::string Album::PartsOf(Design design) {
 std::string Inventor::Draw(const std::vector<std::string>& names) {
   for (int i = 0;; i++) {
     const std::string& name = names[std::size_t(random_.Int(0, std::int32_t(names.size())))];
-    if (i > 50 || !album_.IsRecent(name)) return name;
+    if (i > 50 || !album_.IsNear(level_, name)) return name;
   }
 }
 
-std::vector<Part> Inventor::Write(int number, int layers) const {
+std::vector<Part> Inventor::WriteNumber(int layers) const {
   std::vector<std::string> digits;
-  for (char digit : std::to_string(number)) digits.emplace_back(1, digit);
+  for (char digit : std::to_string(level_)) digits.emplace_back(1, digit);
   return Group(digits, layers, false);
 }
 

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "config/models/VeskLevelConfig.h"
 #include "engine/core/Json.h"
 #include "engine/system/Files.h"
 #include "framework/utils/Base64.h"
@@ -9,12 +10,6 @@
 
 namespace quillon {
 namespace {
-
-struct PackedBundle {
-  std::int32_t BundleIndex = 0;
-  std::string BundleString;  ///< the bundle's text, as a raw DEFLATE stream in Base64
-  using Members = Fields<Field<&PackedBundle::BundleIndex>, Field<&PackedBundle::BundleString>>;
-};
 
 std::string Unpack(std::string_view base64) {
   const std::optional<std::string> stream = FromBase64(base64);
@@ -29,7 +24,7 @@ LevelCreateBundleData ReadBundle(const std::filesystem::path& file, std::vector<
   if (!text) throw std::runtime_error("there is no such file");
   if (!text->starts_with('{')) text = Unpack(*text);
   std::vector<std::string> ignored;  // a damaged text is reported below
-  const auto packed = FromJson<PackedBundle>(*text, {.Problems = &ignored});
+  const auto packed = FromJson<VeskLevelBundleModel>(*text, {.Problems = &ignored});
   if (packed && !packed->BundleString.empty()) text = Unpack(packed->BundleString);
 
   LevelCreateBundleData bundle;
@@ -40,7 +35,7 @@ LevelCreateBundleData ReadBundle(const std::filesystem::path& file, std::vector<
 }
 
 std::string PackBundle(std::string_view text, int index) {
-  return ToJson(PackedBundle{index, ToBase64(Deflate(text))});
+  return ToJson(VeskLevelBundleModel{index, ToBase64(Deflate(text))});
 }
 
 }  // namespace quillon

@@ -57,15 +57,6 @@ Tween TileAnimationHolder::Move(Vec3 target, MoveType type) {
   isOnWayToTray_ = false;
 
   auto slide = [&](float speed) { return Tweens::Move(&Owner(), target, speed).SpeedBased(); };
-  // Where a tile changes its size on the way, it does so in the same time.
-  auto fly = [&](float speed, float scale) {
-    Tween flight = Fly(target, speed);
-    float duration = std::max(FlatDistance(flightStart_, target) / speed, ShortestFlight);
-    Tweens::Scale(&Owner(), scale, duration).Ease(Ease::OutQuad);
-    Tween turn = Tweens::Rotate(&Owner(), {}, duration).Ease(Ease::InOutCubic);
-    if (type == MoveType::Collect) turn.OnCompleted([this] { Land(); }, this);
-    return flight;
-  };
   auto begin = [this] { TileBase->Moving = true; };
 
   switch (type) {
@@ -77,14 +68,17 @@ Tween TileAnimationHolder::Move(Vec3 target, MoveType type) {
       move_.Delay(designs->ShuffleDelay);
       break;
     case MoveType::Hint:
-      move_ = fly(designs->HintSpeed, TileItem::CollectedScale()).Ease(designs->HintEase).Delay(designs->HintDelay);
+      move_ =
+          Fly(target, designs->HintSpeed, TileItem::CollectedScale()).Ease(designs->HintEase).Delay(designs->HintDelay);
       break;
     case MoveType::Collect:
-      move_ = fly(designs->CollectSpeed, TileItem::CollectedScale());
+      move_ = Fly(target, designs->CollectSpeed, TileItem::CollectedScale());
       move_.Ease(designs->CollectEase).Delay(designs->CollectDelay);
       break;
     case MoveType::Undo:
-      move_ = fly(designs->MagnetSpeed, TileBase->DefaultScale).Ease(designs->MagnetEase).Delay(designs->MagnetDelay);
+      move_ = Fly(target, designs->MagnetSpeed, TileBase->DefaultScale)
+                  .Ease(designs->MagnetEase)
+                  .Delay(designs->MagnetDelay);
       move_.OnStarted(begin, this);
       break;
     case MoveType::Slide:
@@ -94,38 +88,50 @@ Tween TileAnimationHolder::Move(Vec3 target, MoveType type) {
       move_ = slide(designs->SlideBackSpeed).Ease(designs->SlideBackEase).OnStarted(begin, this);
       break;
   }
-  return move_.OnCompleted([this] { TileBase->OnMoveAnimationComplete(); }, this);
+  move_.OnCompleted([this] { TileBase->OnMoveAnimationComplete(); }, this);
+  if (type == MoveType::Collect) move_.OnCompleted([this] { Land(); }, this);
+  return move_;
 }
 
-/// A throw: it rises a little before it comes down.
-Tween TileAnimationHolder::Fly(Vec3 target, float speed) {
+Tween TileAnimationHolder::Fly(Vec3 target, float speed, float scale) {
   auto item = Designs()->GetAnimationItemByLabel(AnimationItemLabel::TileCollectJump);
   auto* jump = dynamic_cast<DoJump*>(item.get());
-  flightStart_ = Place().Position();
-  flightTarget_ = target;
-  flightHeight_ = jump ? jump->JumpPower : 0;
-  flightShare_ = 0;
-  float duration = std::max(FlatDistance(flightStart_, target) / speed, ShortestFlight);
-  return Tweens::Number(this, 0, 1, duration, [this](float share) { ShowFlight(share); });
+  Vec3 start = Place().Position();
+  float distance = FlatDistance(start, target);
+  // Up, and a little away from where it goes, so that it comes in a curve.
+  float side = start.x < target.x ? -1 : 1;
+  flight_ = {.From = start,
+             .Bend = start + Vec3{side * distance * 0.12f, jump ? jump->JumpPower : 0, 0},
+             .To = target,
+             .ScaleFrom = Place().LocalScale().x,
+             .ScaleTo = scale,
+             .TurnFrom = std::remainder(Place().LocalRotation().z, 360.f),
+             .Lean = side * -8};
+  return Tweens::Number(this, 0, 1, std::max(distance / speed, ShortestFlight),
+                        [this](float share) { ShowFlight(share); });
 }
 
 void TileAnimationHolder::ShowFlight(float share) {
-  flightShare_ = share;
-  float height = flightHeight_ * 4 * share * (1 - share);
-  Place().SetPosition(Lerp(flightStart_, flightTarget_, share) + Vec3{0, height, 0});
+  const Flight& way = flight_;
+  flight_.Share = share;
+  float left = 1 - share, middle = 4 * share * left;
+  Place().SetPosition(way.From * (left * left) + way.Bend * (2 * share * left) + way.To * (share * share));
+  // It comes nearer to the eye on the way.
+  float scale = Lerp(way.ScaleFrom, way.ScaleTo, share) * (1 + 0.12f * middle);
+  Place().SetLocalScale({scale, scale, 1});
+  Place().SetLocalRotation({0, 0, way.TurnFrom * left + way.Lean * middle});
 }
 
 bool TileAnimationHolder::Redirect(Vec3 target) {
-  if (!isOnWayToTray_ || !move_.IsPlaying() || flightShare_ > 0.9f) return false;
-  // As if it had been on its way there all the time.
-  Vec3 here = Lerp(flightStart_, flightTarget_, flightShare_);
-  flightStart_ = (here - target * flightShare_) * (1 / (1 - flightShare_));
-  flightTarget_ = target;
+  if (!isOnWayToTray_ || !move_.IsPlaying() || flight_.Share > 0.9f) return false;
+  // The bend moves too, so that the tile goes on from where it is.
+  flight_.Bend += (flight_.To - target) * (flight_.Share / (2 * (1 - flight_.Share)));
+  flight_.To = target;
   return true;
 }
 
 bool TileAnimationHolder::IsJumpTargetChanged(Vec3 target) const {
-  return !isOnWayToTray_ || !move_.IsPlaying() || FlatDistance(target, flightTarget_) > 1e-5f;
+  return !isOnWayToTray_ || !move_.IsPlaying() || FlatDistance(target, flight_.To) > 1e-5f;
 }
 
 Task<> TileAnimationHolder::CollectAnimation(Vec3 target, Collection how) {

@@ -68,17 +68,21 @@ class TileAnimationHolder : public Component {
   void Reset();
 
  private:
-  Tween Fly(Vec3 target, float speed);
+  /// A throw through the air, at the end of which the tile has another size.
+  struct Flight {
+    Vec3 From, Bend, To;  ///< it sets out towards the bend
+    float ScaleFrom = 1, ScaleTo = 1;
+    float TurnFrom = 0, Lean = 0;
+    float Share = 0;  ///< of the way that is done
+  };
+
+  Tween Fly(Vec3 target, float speed, float scale);
   void ShowFlight(float share);
   void Land();
 
   Tween move_, press_;
   bool isOnWayToTray_ = false;
-  // The flight that runs.
-  Vec3 flightStart_, flightTarget_;
-  float flightHeight_ = 0;
-  float flightShare_ = 0;
-
+  Flight flight_;
   Vec3 newTarget_;
   float refDistance_ = 0;
 };

@@ -119,6 +119,14 @@ TEST_F(VeskTest, ADamagedAnswerChangesNothing) {
   EXPECT_EQ(Saved(Timestamp), "1700000000001");
 }
 
+TEST(FeaturesAnswerTest, ReadsWhatTheRealServiceEncrypts) {
+  const std::string text = FeaturesAnswer::Decrypt(
+      "AAECAwQFBgcICQoLDA0ODw==.3vMMh8j7JpTXaJyVJpFV1tvAzbNWcwSagFmW3vHQhCaa1ijTJNx1b9Kc+1Z5Vkd3DeJ2tYZ0/"
+      "vJa24tg5GJTNwV+88a2mtLhZmJHfjUTXmiPqh92u1jrtK7fu5ul56q8",
+      Key);
+  EXPECT_EQ(FeaturesAnswer::Decompress(text), R"({"aa_test_config_0":{"rules":[{"force":7}]}})");
+}
+
 TEST_F(VeskTest, PlainAnswersAreReadToo) {
   features_.SetValue("shop", Parse(R"({"Name": "remote"})"));
   EXPECT_TRUE(Fetch({}));

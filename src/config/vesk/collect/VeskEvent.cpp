@@ -53,10 +53,6 @@ std::int64_t EventTime() {
   return trusted < 1 ? Time::Device().UtcMilliseconds() : trusted;
 }
 
-std::string VeskEventParam::ToString() const {
-  return Value.IsNull() ? Key + ":null" : JoinText(" [ ", Key, " ", Utilities::TextOf(Value), " ] ");
-}
-
 VeskEvent::VeskEvent(std::string eventName, const std::vector<VeskEventParam>& parameters)
     : EventName(std::move(eventName)),
       Parameters(Write(parameters)),

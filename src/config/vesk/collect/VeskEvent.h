@@ -14,8 +14,6 @@ struct VeskEventParam {
 
   std::string Key;
   JsonValue Value;
-
-  std::string ToString() const;
 };
 
 /// The time that goes with events, in milliseconds UTC: the trusted one, or the device's while there is none.

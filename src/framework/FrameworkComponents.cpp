@@ -16,6 +16,7 @@
 #include "framework/tweens/TweenAnimator.h"
 #include "framework/tweens/TweenSequenceController.h"
 #include "framework/widgets/AutoHideDeselectHandler.h"
+#include "framework/widgets/ClickableTransform.h"
 #include "framework/widgets/CurvedText.h"
 #include "framework/widgets/DrawableSprite.h"
 #include "framework/widgets/GameView.h"
@@ -26,12 +27,12 @@
 namespace quillon {
 
 void RegisterFrameworkComponents() {
-  ComponentType::Register<AutoHideDeselectHandler, CharAnimator, CircleFillHandler, CurvedText, DrawableSprite, FpsView,
-                          GameStateSetter, GameView, HsvButtonEffectController, HsvButtonEffectControllerWithDrag,
-                          ImageScroller, InputController, MorvelAdvertising, MorvelBase, MorvelButton,
-                          MorvelCircularProgressBar, MorvelHaptic, MorvelProgressBar, MorvelScene, MorvelSound,
-                          ObjectPooler, QuitSceneController, SortingLayerSetter, TweenAnimator,
-                          TweenSequenceController>();
+  ComponentType::Register<AutoHideDeselectHandler, CharAnimator, CircleFillHandler, ClickableTransform, CurvedText,
+                          DrawableSprite, FpsView, GameStateSetter, GameView, HsvButtonEffectController,
+                          HsvButtonEffectControllerWithDrag, ImageScroller, InputController, MorvelAdvertising,
+                          MorvelBase, MorvelButton, MorvelCircularProgressBar, MorvelHaptic, MorvelProgressBar,
+                          MorvelScene, MorvelSound, ObjectPooler, QuitSceneController, SortingLayerSetter,
+                          TweenAnimator, TweenSequenceController>();
   ComponentType::Register<FALoopHorizantalList, FALoopVerticalList, FALoopVerticalListMulti, FAScrollRect,
                           FAScrollSnapBehaviour, FAScrollSnapItem, FATabBar, FATabBarItem, MultiRecyclingController,
                           SingleRecyclingController>();

@@ -15,6 +15,7 @@
 #include "devtools/SceneLevelCreatorEvents.h"
 #include "engine/core/Random.h"
 #include "engine/tween/Ease.h"
+#include "framework/widgets/IGameplayInput.h"
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/rules/ResultType.h"
@@ -35,6 +36,7 @@ class TweenSequenceController;
 /// What may be taken and what follows from it is told by `gameplay/rules`; the scene adds time, touch and beauty. A tap
 /// counts at once, even while the tiles before it still fly.
 class GameplayScene : public GameSceneController,
+                      public IGameplayInput,
                       public IEventReceiver<GameplayEvents::InitializeGameplay>,
                       public IEventReceiver<GameplayEvents::ResetGameplay>,
                       public IEventReceiver<GameplayEvents::NextLevel>,
@@ -90,13 +92,10 @@ class GameplayScene : public GameSceneController,
   /// Where the tray's slots are.
   std::vector<Vec3> GetCollectionPositions() const;
 
-  // The fingers, from 0 to 4, at a point of the world.
-  enum class Touch { Press, Release };
-  void GamePlayInput(Vec2 position, Touch touch, int touchId = 0);
-  /// The finger has left the board.
-  void CheckToReleaseTile(int touchId);
-  /// An interface button was pressed: the tray stops warning.
-  void KillCollectionAreaAnim();
+  // What fingers do.
+  void GamePlayInput(Vec2 position, Touch touch, int touchId) override;
+  void CheckToReleaseTile(int touchId) override;
+  void KillCollectionAreaAnim() override;
 
   // Collecting, also for boosters and lessons.
   struct Collection {

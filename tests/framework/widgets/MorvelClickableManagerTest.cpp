@@ -1,0 +1,155 @@
+#include "app/GameController.h"
+#include "engine/draw/View.h"
+#include "engine/system/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/TapArea.h"
+#include "framework/core/MorvelScene.h"
+#include "framework/widgets/MorvelClickableManager.h"
+#include "support/GameTest.h"
+
+namespace quillon {
+namespace {
+
+std::string heard;
+
+void Hear(std::string_view what) { heard += JoinText(heard.empty() ? "" : " ", what); }
+
+/// Writes down what the board is told: places in pixels, and fingers.
+class RecordingBoard final : public Component, public IGameplayInput {
+ public:
+  void GamePlayInput(Vec2 position, Touch touch, int touchId) override {
+    Vec2 pixel = View::ToScreen(position);
+    Hear(JoinText(touch == Touch::Release ? "tap" : "press", touchId, "@", std::lround(pixel.x)));
+  }
+  void CheckToReleaseTile(int touchId) override { Hear(JoinText("let-go", touchId)); }
+  void KillCollectionAreaAnim() override { Hear("stop"); }
+};
+
+class RecordingThing final : public Component, public IMorvelClickable {
+ public:
+  void OnClick(ClickType) override { Hear(Owner().Name() + ":press"); }
+  void OnClickRelease(ClickType, bool same) override { Hear(Owner().Name() + (same ? ":click" : ":release")); }
+};
+
+class MorvelClickableManagerTest : public GameTest {
+ protected:
+  using State = GameController::State;
+
+  MorvelClickableManagerTest() {
+    heard.clear();
+    Scene.MainCamera = Object::Make("Camera").Add<Camera>();
+    Object::Make("Shell").Add<MorvelBase>();
+    Object::Make("Board").Add<RecordingBoard>();
+    Scene.Index = SceneName::GameplayScene;
+    *GameController::GameStatus = State::GAMEPLAY_ACTIVE;
+    EventBus<CoreEvents::InputStateChange>::Raise({});
+  }
+  ~MorvelClickableManagerTest() override { Input::Reset(); }
+
+  std::string Press(Vec2 at, int finger = 0) { return Input::Press(at, finger), HeardInAFrame(); }
+  std::string Release(Vec2 at, int finger = 0) { return Input::Release(at, finger), HeardInAFrame(); }
+  std::string HeardInAFrame() { return Frame(), std::exchange(heard, {}); }
+
+  /// A sheet over the whole screen, like the pictures of a tutorial.
+  static Object& CoverScreen() {
+    Object& sheet = Object::Make("Sheet");
+    sheet.Add<Canvas>();
+    sheet.Add<TapReceiver>();
+    sheet.Add<Image>();
+    return sheet;
+  }
+  static Object& MakeThing(const char* name, Vec2 pixel) {
+    Object& thing = Object::Make(name);
+    thing.Place().SetPosition(View::ToWorld(pixel));
+    thing.Add<TapArea>();
+    thing.Add<RecordingThing>();
+    return thing;
+  }
+  static MorvelClickableManager& Router() { return *World::Find<MorvelClickableManager>(); }
+
+  MorvelScene& Scene = Object::Make("Scene").Add<MorvelScene>();
+};
+
+TEST_F(MorvelClickableManagerTest, ATapStaysNearItsPress) {
+  EXPECT_EQ(Press({200, 300}), "press0@200");
+  EXPECT_EQ(Release({299, 300}), "tap0@200");
+  EXPECT_EQ(Press({200, 300}), "press0@200");
+  EXPECT_EQ(Release({300, 300}), "let-go0");
+}
+
+TEST_F(MorvelClickableManagerTest, FingersKeepApart) {
+  EXPECT_EQ(Press({200, 300}), "press0@200");
+  EXPECT_EQ(Press({250, 300}, 1), "") << "right beside the first";
+  EXPECT_EQ(Release({250, 300}, 1), "");
+  EXPECT_EQ(Press({500, 300}, 1), "press1@500");
+  EXPECT_EQ(Release({200, 300}), "tap0@200");
+  EXPECT_EQ(Release({500, 300}, 1), "tap1@500") << "a finger keeps its place when an earlier one is lifted";
+}
+
+TEST_F(MorvelClickableManagerTest, OnlyALevelInPlayGetsFingers) {
+  Game.Platform().Platform = Platform::Editor;
+  EXPECT_EQ(Press({200, 300}), "");
+  Game.Platform().Platform = Platform::Ios;
+  Release({200, 300});
+  Scene.Index = SceneName::MetaScene;
+  EXPECT_EQ(Press({200, 300}), "");
+  Release({200, 300});
+  Scene.Index = SceneName::GameplayScene;
+  *GameController::GameStatus = State::GAMEPLAY_PAUSED;
+  EXPECT_EQ(Press({200, 300}), "let-go0");
+  Release({200, 300});
+  *GameController::GameStatus = State::TUTORIAL;
+  EXPECT_EQ(Press({200, 300}), "press0@200");
+}
+
+TEST_F(MorvelClickableManagerTest, ATouchThatEndedUnseenIsFinishedLater) {
+  Press({200, 300});
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  WatchesInput = false;
+  EXPECT_EQ(Release({200, 300}), "");
+  Frame();
+  EventBus<CoreEvents::InputStateChange>::Raise({});
+  EXPECT_EQ(HeardInAFrame(), "tap0@200");
+  Press({200, 300});
+  EventBus<GameplayEvents::LevelInitialized>::Raise({});
+  EXPECT_EQ(HeardInAFrame(), "let-go0");
+}
+
+TEST_F(MorvelClickableManagerTest, OverTheInterfaceThingsOfTheWorldAreClicked) {
+  CoverScreen();
+  Object &back = MakeThing("Back", {200, 300}), &front = MakeThing("Front", {200, 300});
+  EXPECT_EQ(Press({200, 300}), "Back:press") << "the one that came first";
+  EXPECT_EQ(Release({210, 300}), "Back:click");
+
+  Press({200, 300});
+  front.Add<SortingGroup>();
+  EXPECT_EQ(Release({200, 300}), "Front:release Back:release") << "sorted things go first, and the other is let go";
+
+  back.Add<SortingGroup>().Order = 5;
+  EXPECT_EQ(Press({200, 300}), "Back:press");
+  back.Destroy(), front.Destroy();
+  Frame();
+  EXPECT_EQ(Release({200, 300}), "");
+
+  MakeThing("One", {500, 300}), MakeThing("Two", {500, 300});
+  Router().AllowPassThrough = true;
+  EXPECT_EQ(Press({500, 300}), "One:press Two:press");
+  EXPECT_EQ(Release({500, 300}), "One:release Two:release Two:release");
+
+  *GameController::GameStatus = State::GAMEPLAY_PAUSED;
+  Router().ArrangeClickables(ClickType::RIGHT, IGameplayInput::Touch::Press, {500, 300}, true);
+  EXPECT_EQ(heard, "");
+  Router().ArrangeClickables(ClickType::RIGHT, IGameplayInput::Touch::Press, {500, 300});
+  EXPECT_EQ(heard, "One:press Two:press");
+}
+
+TEST_F(MorvelClickableManagerTest, AButtonStopsTheTray) {
+  EventBus<CoreEvents::MorvelButtonPressed>::Raise({});
+  EXPECT_EQ(std::exchange(heard, {}), "stop");
+  Scene.Index = SceneName::MetaScene;
+  EventBus<CoreEvents::MorvelButtonPressed>::Raise({});
+  EXPECT_EQ(heard, "");
+}
+
+}  // namespace
+}  // namespace quillon

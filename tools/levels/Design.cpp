@@ -1,6 +1,7 @@
 #include "Design.h"
 
 #include <charconv>
+#include <cstdlib>
 #include <stdexcept>
 
 #include "Pile.h"
@@ -31,6 +32,7 @@ bool ReadPart(std::string_view text, Part& part) {
   if (Skip(text, '^')) isRight &= TakeNumber(text, part.Rise) && part.Rise >= 0 && part.Rise <= 20;
   if (Skip(text, '%')) isRight &= TakeNumber(text, part.Fullness);
   if (Skip(text, '@')) isRight &= TakeNumber(text, part.X) && Skip(text, ',') && TakeNumber(text, part.Y);
+  isRight &= std::abs(part.X) < BoardColumns && std::abs(part.Y) < BoardRows;
   part.IsMirrored = Skip(text, '<');
   return isRight && text.empty();
 }

@@ -11,6 +11,9 @@
 namespace quillon {
 namespace {
 
+// What fits on the board, in tiles.
+constexpr int MostColumns = 12, MostRows = 15;
+
 /// The rest of a text up to the next mark, which both leave it.
 std::string_view TakePart(std::string_view& text, char mark) {
   const std::size_t end = std::min(text.find(mark), text.size());
@@ -27,10 +30,8 @@ void Mirror(Shape& shape, std::string_view bars) {
   }
 }
 
-}  // namespace
-
 /// Two numbers with an x between them: "11x13".
-static std::pair<int, int> ReadSize(std::string_view text) {
+std::pair<int, int> ReadSize(std::string_view text) {
   int width = 0, height = 0;
   const std::string_view first = TakePart(text, 'x');
   std::from_chars(first.data(), first.data() + first.size(), width);
@@ -39,7 +40,7 @@ static std::pair<int, int> ReadSize(std::string_view text) {
 }
 
 template <class Letter>
-static Shape Draw(int width, int height, Letter letter) {
+Shape Draw(int width, int height, Letter letter) {
   Shape shape;
   for (int row = 0; row < height; row++) {
     std::string& line = shape.Rows.emplace_back();
@@ -49,7 +50,7 @@ static Shape Draw(int width, int height, Letter letter) {
 }
 
 /// An ornament that is the same on all four sides of its middle.
-static Shape DrawOrnament(int number) {
+Shape DrawOrnament(int number) {
   Random random(std::uint64_t(number) + 1);
   const int width = random.Int(9, 13), height = random.Int(10, 16), outline = random.Int(0, 4);
   const float first = random.Float(1, 4), second = random.Float(1, 4), third = random.Float(2, 7),
@@ -68,6 +69,26 @@ static Shape DrawOrnament(int number) {
   });
 }
 
+Shape DrawFrame(int width, int height) {
+  return Draw(width, height, [&](int column, int row) {
+    return column == 0 || row == 0 || column == width - 1 || row == height - 1 ? '#' : '.';
+  });
+}
+
+Shape DrawDisc(int width, int height) {
+  return Draw(width, height, [&](int column, int row) {
+    const float x = float(2 * column + 1 - width) / float(width), y = float(2 * row + 1 - height) / float(height);
+    return std::hypot(x, y) < 1.03f ? '#' : '.';
+  });
+}
+
+Shape DrawTwiceAsLarge(const Shape& small) {
+  return Draw(2 * small.Width(), 2 * small.Height(),
+              [&](int column, int row) { return small.At(column / 2, row / 2); });
+}
+
+}  // namespace
+
 char Shape::At(int column, int row) const {
   const bool isInside = column >= 0 && column < Width() && row >= 0 && row < Height();
   return isInside ? Rows[std::size_t(row)][std::size_t(column)] : '.';
@@ -84,7 +105,7 @@ Shapes::Shapes(std::string_view text) {
   while (!text.empty()) {
     std::string_view head = TakePart(text, '\n');
     line++;
-    if (head.empty() || head.starts_with("#  ") || head.starts_with("# ")) continue;
+    if (head.empty() || head.starts_with("# ")) continue;
     const std::string name(TakePart(head, ' '));
     Shape shape;
     for (std::string_view row; !(row = TakePart(text, '\n')).empty(); line++) {
@@ -98,6 +119,9 @@ Shapes::Shapes(std::string_view text) {
     const std::size_t width = std::ranges::max(shape.Rows, {}, &std::string::size).size();
     for (std::string& row : shape.Rows) row.resize(width, '.');
     if (!head.empty()) Mirror(shape, head);
+    if (shape.Width() > MostColumns || shape.Height() > MostRows) {
+      throw std::runtime_error(JoinText("line ", line, ": ", name, " is larger than the board"));
+    }
     if (!drawn_.emplace(name, std::move(shape)).second) {
       throw std::runtime_error(JoinText("line ", line, ": there are two shapes called ", name));
     }
@@ -106,33 +130,19 @@ Shapes::Shapes(std::string_view text) {
 
 Shape Shapes::Find(std::string_view name) const {
   const auto drawn = drawn_.find(name);
-  if (drawn == drawn_.end()) {
-    std::string_view size = name;
-    const std::string_view kind = TakePart(size, '-');
-    const auto [width, height] = ReadSize(size);
-    if (kind == "ornament") return DrawOrnament(width);
-    if (kind == "big") {
-      const Shape small = Find(size);
-      return Draw(2 * small.Width(), 2 * small.Height(),
-                  [&](int column, int row) { return small.At(column / 2, row / 2); });
-    }
+  if (drawn != drawn_.end()) return drawn->second;
+
+  std::string_view rest = name;
+  const std::string_view kind = TakePart(rest, '-');
+  if (kind == "big" && drawn_.contains(rest)) return DrawTwiceAsLarge(Find(rest));
+  const auto [width, height] = ReadSize(rest);
+  if (kind == "ornament" && width >= 0) return DrawOrnament(width);
+  if (width >= 1 && width <= MostColumns && height >= 1 && height <= MostRows) {
     if (kind == "box") return Draw(width, height, [](int, int) { return '#'; });
-    if (kind == "frame") {
-      return Draw(width, height, [&](int column, int row) {
-        return column == 0 || row == 0 || column == width - 1 || row == height - 1 ? '#' : '.';
-      });
-    }
-    if (kind == "disc") {
-      return Draw(width, height, [&](int column, int row) {
-        return std::hypot(float(2 * column + 1 - width) / float(width), float(2 * row + 1 - height) / float(height)) <
-                       1.03f
-                   ? '#'
-                   : '.';
-      });
-    }
+    if (kind == "frame") return DrawFrame(width, height);
+    if (kind == "disc") return DrawDisc(width, height);
   }
-  if (drawn == drawn_.end()) throw std::runtime_error(JoinText("there is no shape called ", name));
-  return drawn->second;
+  throw std::runtime_error(JoinText("there is no shape called ", name));
 }
 
 }  // namespace quillon

@@ -18,7 +18,8 @@ struct Shape {
   Shape Mirrored() const;
 };
 
-/// The shapes of a file, and others that come from a formula: "disc 11x13".
+/// The shapes of a file, and others that come from a formula: "box-5x9", "disc-11x13", "frame-12x15", "ornament-7" and
+/// "big-A", the small A twice as large.
 class Shapes {
  public:
   /// Throws std::runtime_error that names the line if a drawing is damaged.

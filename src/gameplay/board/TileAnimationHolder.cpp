@@ -2,7 +2,6 @@
 
 #include "app/GameController.h"
 #include "engine/tween/Tweens.h"
-#include "framework/core/MorvelBase.h"
 #include "framework/tweens/AnimationItems.h"
 #include "gameplay/GameplayEvents.h"
 #include "gameplay/board/TileItem.h"
@@ -137,10 +136,7 @@ bool TileAnimationHolder::IsJumpTargetChanged(Vec3 target) const {
 Task<> TileAnimationHolder::CollectAnimation(Vec3 target, Collection how) {
   if (!how.Jump) {
     if (Redirect(target)) co_return;
-    co_await Until([this, key = Key] {
-      return !TileBase->Collecting || Key != key;
-    }).Under(MorvelBase::CancellationToken());
-    if (!TileBase->PreMatching && TileBase->TileItemData) Move(target, how.Hint ? MoveType::Hint : MoveType::Slide);
+    if (co_await TileBase->HasLanded()) Move(target, how.Hint ? MoveType::Hint : MoveType::Slide);
     co_return;
   }
   if (newTarget_ != Vec3{}) target = std::exchange(newTarget_, {});

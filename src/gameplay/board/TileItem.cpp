@@ -326,10 +326,15 @@ void TileItem::UnCollectItem() {
 
 Task<> TileItem::Move(Vec3 target, MoveType type) {
   if (Matching || !AnimationHolder->IsJumpTargetChanged(target) || AnimationHolder->Redirect(target)) co_return;
-  co_await Until([this, life = life_] {
+  if (co_await HasLanded()) AnimationHolder->Move(target, type);
+}
+
+Task<bool> TileItem::HasLanded() {
+  std::uint32_t life = life_;
+  co_await Until([this, life] {
     return life != life_ || !Collecting || PreMatching;
   }).Under(MorvelBase::CancellationToken());
-  if (!PreMatching && TileItemData) AnimationHolder->Move(target, type);
+  co_return life == life_ && !PreMatching;
 }
 
 void TileItem::OnMoveAnimationComplete() {

@@ -143,6 +143,8 @@ class TileItem : public MorvelSubscriber,
 
   // Moving it.
   Task<> Move(Vec3 target, MoveType type);
+  /// Waits until it has come down in the tray. False if it is about to go, or has long gone back to the pool.
+  Task<bool> HasLanded();
   Tween MoveUndo(Vec3 target) { return AnimationHolder->AnimateUndo(target); }
   void OnMoveAnimationComplete();
   /// Called once, when the next move has ended.

@@ -1,0 +1,70 @@
+// The tray, and how large the board above it is.
+#include "framework/widgets/GameView.h"
+#include "gameplay/board/BoardTest.h"
+#include "gameplay/board/GameSceneController.h"
+#include "gameplay/board/GameplayCollectionArea.h"
+
+namespace quillon {
+namespace {
+
+class TrayTest : public BoardTest {
+ protected:
+  GameplayCollectionArea& Tray = *Instantiate(*Layouts::Find("CollectionArea")).Get<GameplayCollectionArea>();
+};
+
+TEST_F(TrayTest, SlotsStandInARowInItsMiddle) {
+  Tray.Initialize(7.8f, false, false, false);
+  for (float ratio : {1.f, 0.62f}) {
+    Tray.SetPositions(ratio, 7.8f);
+    Vec3 middle = Tray.Place().Position();
+    float distance = Tray.GetCollectionPosition(1).x - Tray.GetCollectionPosition(0).x;
+    EXPECT_NEAR(Tray.GetCollectionPositions()[3].x, middle.x, 1e-4);
+    EXPECT_NEAR(distance, 0.82f * 7.8f / 7 / 0.8365412f * ratio, 1e-4);
+    // A hint may need more slots than there are.
+    EXPECT_NEAR(Tray.GetCollectionPosition(9).x, middle.x + 6 * distance, 1e-4);
+    // The pictures stand where the tiles will, once the tray is there.
+    Tray.Animate(0.1f, false);
+    Play(0.2);
+    EXPECT_NEAR(Tray.Slots[0]->Place().Position().x, Tray.GetCollectionPosition(0).x, 1e-3);
+  }
+}
+
+TEST_F(TrayTest, TheExtraSlotBelongsToOneKindOfLevel) {
+  Tray.Initialize(7.8f, false, false, false);
+  EXPECT_EQ(Tray.GetCollectionCapacityWithBooster(), 7);
+  Tray.SetPlusOne(true);
+  EXPECT_EQ(Tray.GetCollectionCapacityWithBooster(), 8);
+  Tray.Initialize(7.8f, false, /*isDailyChallenge=*/true, false);
+  EXPECT_EQ(Tray.GetCollectionCapacityWithBooster(), 7);
+  Tray.Initialize(7.8f, false, false, false);
+  EXPECT_EQ(Tray.GetCollectionCapacityWithBooster(), 8);
+}
+
+TEST_F(TrayTest, TheBoardFitsItsRoomOnce) {
+  struct Case {
+    Vec2 Room;  ///< without the margins
+    float ViewWidth;
+    Vec2 Board;
+  };
+  for (const Case& with : {Case{{10, 11}, 12, {11 / 1.26843f, 11}},  // low: as high as it can be
+                           {{9.8f, 14}, 10.2f, {9.3f, 14}},          // narrow: off the edges
+                           {{8, 10}, 9, {8, 10}}}) {
+    Object& view = Object::Make("view");
+    view.Place().AddRect();
+    view.Place().SetSize({with.ViewWidth, 16});
+    Object& room = Object::Make("room", &view);
+    room.Place().AddRect();
+    room.Place().SetSize(with.Room + Vec2{1.2f, 0.6f});
+    GameSceneController& scene = Object::Make("board").Add<GameSceneController>();
+    scene.GameView = view.Add<GameView>();
+    scene.GameView->MiddleContentUI = room;
+    Vec2 size = scene.CalculateWidthHeight();
+    EXPECT_NEAR(size.x, with.Board.x, 1e-3);
+    EXPECT_NEAR(size.y, with.Board.y, 1e-3);
+    room.Place().SetSize({3, 3});
+    EXPECT_EQ(scene.CalculateWidthHeight(), size);
+  }
+}
+
+}  // namespace
+}  // namespace quillon

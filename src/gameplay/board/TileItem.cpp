@@ -357,6 +357,10 @@ void TileItem::SpawnCollectParticle() {
   if (particle) Instantiate(*particle, Owner().Parent(), Place().Position());
 }
 
+void TileItem::SpawnParticle(const Object& particle, float z) {
+  Instantiate(particle, nullptr, Place().Position() + Vec3{0, 0, z});
+}
+
 // Shuffling.
 
 void TileItem::SetNewData(const ShuffleData& target, std::int32_t gridCount) {

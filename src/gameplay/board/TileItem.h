@@ -154,6 +154,7 @@ class TileItem : public MorvelSubscriber,
   void PriorityRemovalAnimation(std::function<void()> callback);
   void Match3Animation(int i, std::function<void()> callback, bool lastAnim);
   void SpawnCollectParticle();
+  void SpawnParticle(const Object& particle, float z);
 
   // Shuffling: first every tile gets the record and the place of another, then all fly.
   struct ShuffleData {

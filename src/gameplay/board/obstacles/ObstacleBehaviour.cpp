@@ -1,0 +1,69 @@
+#include "gameplay/board/obstacles/ObstacleBehaviour.h"
+
+#include "app/SoundEvents.h"
+#include "gameplay/board/TileItem.h"
+
+namespace quillon {
+
+ObstacleBehaviour::ObstacleBehaviour(std::shared_ptr<const quillon::ObstacleData> data, TileItem& tile)
+    : TileBehaviourBase(tile), ObstacleData(std::move(data)) {
+  Object& obstacle = Object::Make("Obstacle", &tile.Owner());
+  auto place = [&](Drawable& picture) {
+    picture.Layer = SortingLayer::Worldspace;
+    picture.Order = tile.TileSortingOrder;  // it comes later, and so lies on the tile
+  };
+  ObstacleImage = obstacle.Add<SpriteRenderer>();
+  place(*ObstacleImage);
+  if (!ObstacleData->UseSkeletonData) return;
+  Skeleton = obstacle.Add<SkeletonView>();
+  place(*Skeleton);
+  Skeleton->Data = ObstacleData->ObstacleSkeleton;
+}
+
+ObstacleBehaviour::~ObstacleBehaviour() {
+  if (ObstacleImage) ObstacleImage->Owner().Destroy();
+}
+
+void ObstacleBehaviour::Init() {
+  TileBehaviourBase::Init();
+  currentMatchCount = 0;
+  TileBase->Collectable = false;
+  ObstacleImage->Place().SetLocalPosition(ObstacleData->ObstacleImageLocalPosition);
+  if (!Skeleton) ShowPicture(0);
+}
+
+void ObstacleBehaviour::Dispose() {
+  TileBehaviourBase::Dispose();
+  if (!Skeleton) HidePicture();
+}
+
+void ObstacleBehaviour::SetPickPriority(bool initialize) {
+  std::int32_t isCovered = initialize ? TileBase->InitialMask() : TileBase->IsLocked;
+  bool isOpen = TileBase->Collectable && !KeepsPriority();
+  TileBase->PickPriority = isOpen ? isCovered : ClosedPriority() + isCovered;
+}
+
+void ObstacleBehaviour::Open() {
+  TileBase->Collectable = true;
+  SetPickPriority(false);
+}
+
+void ObstacleBehaviour::ShowPicture(std::size_t stage) {
+  const std::vector<SpriteRef>& pictures = ObstacleData->ObstacleSprites;
+  if (!pictures.empty()) ObstacleImage->Sprite = pictures[std::min(stage, pictures.size() - 1)];
+  ObstacleImage->Tint = White;
+  ObstacleImage->SetEnabled(true);
+}
+
+void ObstacleBehaviour::HidePicture() {
+  if (ObstacleImage) ObstacleImage->SetEnabled(false);
+}
+
+void ObstacleBehaviour::PlayParticle(std::size_t which, float z) const {
+  const std::vector<Ref<Object>>& particles = ObstacleData->ObstacleParticles;
+  if (which < particles.size() && particles[which]) TileBase->SpawnParticle(*particles[which], z);
+}
+
+void ObstacleBehaviour::PlaySound(Sounds sound) { EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = sound}); }
+
+}  // namespace quillon

@@ -1,0 +1,46 @@
+#pragma once
+#include <memory>
+
+#include "app/Sounds.h"
+#include "data/assets/ObstacleData.h"
+#include "engine/draw/SkeletonView.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "gameplay/board/TileBehaviourBase.h"
+
+namespace quillon {
+
+/// An obstacle on a tile: it can't be taken until enough has happened around it. The obstacle shows as a picture, or as
+/// a skeleton if its data has one.
+class ObstacleBehaviour : public TileBehaviourBase {
+ public:
+  ObstacleBehaviour(std::shared_ptr<const quillon::ObstacleData> data, TileItem& tile);
+  ~ObstacleBehaviour() override;
+
+  bool ShouldRemoveListenersWhenDisabled() const override { return true; }
+  void Init() override;
+  void Dispose() override;
+  void SetPickPriority(bool initialize) override;
+  /// Away with it, at once.
+  virtual void ClearObstacle() {}
+
+  std::int32_t requiredMatchCount = 0;
+  std::int32_t currentMatchCount = 0;
+
+ protected:
+  /// Those with a lower one are picked first. Covered tiles have one more than free ones.
+  virtual std::int32_t ClosedPriority() const = 0;
+  /// What comes before the obstacle is open counts; does it count once it is?
+  virtual bool KeepsPriority() const { return false; }
+
+  void Open();
+  void ShowPicture(std::size_t stage);
+  void HidePicture();
+  void PlayParticle(std::size_t which = 0, float z = -10) const;
+  static void PlaySound(Sounds sound);
+
+  std::shared_ptr<const quillon::ObstacleData> ObstacleData;
+  Ref<SpriteRenderer> ObstacleImage;
+  Ref<SkeletonView> Skeleton;
+};
+
+}  // namespace quillon

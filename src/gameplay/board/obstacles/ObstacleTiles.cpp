@@ -1,0 +1,177 @@
+#include "gameplay/board/obstacles/ObstacleTiles.h"
+
+#include "app/GameController.h"
+#include "framework/tweens/AnimationItems.h"
+#include "framework/utils/UtilsSkeleton.h"
+#include "gameplay/board/TileItem.h"
+
+namespace quillon {
+
+// Layers.
+
+void LayerObstacleTile::Init() {
+  ObstacleBehaviour::Init();
+  requiredMatchCount = kind_.Layers;
+}
+
+void LayerObstacleTile::NeighbourCollected(Direction /*side*/) {
+  ++currentMatchCount;
+  if (TileBase->Collectable) return;
+  if (currentMatchCount < requiredMatchCount) {
+    PlayParticle();
+    ShowPicture(std::size_t(currentMatchCount));
+    PlaySound(kind_.Crack);
+    return;
+  }
+  ClearObstacle();
+  HidePicture();
+  Open();
+}
+
+void LayerObstacleTile::ClearObstacle() {
+  PlayParticle(kind_.BreakParticle);
+  PlaySound(kind_.Break);
+}
+
+// Glass.
+
+void SeeThroughObstacleTileX3::Init() {
+  ObstacleBehaviour::Init();
+  requiredMatchCount = 3;
+}
+
+void SeeThroughObstacleTileX3::OnEvent(GameplayEvents::TileCollected e) {
+  if (e.Undo || TileBase->IsCollected || TileBase->Collectable || TileBase->IsLocked) return;
+  if (currentMatchCount == 0 && e.ZipperSecond) return;
+  PlayParticle();
+  if (++currentMatchCount < requiredMatchCount) {
+    ShowPicture(std::size_t(currentMatchCount));
+    PlaySound(Sounds::GlassBreak1);
+    return;
+  }
+  HidePicture();
+  Open();
+  PlaySound(Sounds::GlassBreak2);
+}
+
+void SeeThroughObstacleTileX3::ClearObstacle() {
+  PlayParticle();
+  PlaySound(Sounds::GlassBreak2);
+}
+
+// Hidden faces.
+
+void FlippedObstacleTile::HigherLayerCleared() {
+  ++currentMatchCount;
+  if (TileBase->Collectable) return;
+  Open();
+  GameController* game = GameController::Instance();
+  auto item = game ? game->AnimationController->AnimationData->GetAnimationItemByLabel(
+                         AnimationItemLabel::FlippedObstacleFadeOut)
+                   : nullptr;
+  auto* fade = dynamic_cast<DoFade*>(item.get());
+  if (!fade) return HidePicture();
+  Ref<SpriteRenderer> picture = ObstacleImage;
+  fade->StartSingle(picture).OnCompleted([picture] { picture->SetEnabled(false); }, picture);
+}
+
+void MysteryTile::Init() {
+  ObstacleBehaviour::Init();
+  TileBase->Collectable = true;
+}
+
+void MysteryTile::FlipTile() {
+  HidePicture();
+  PlaySound(Sounds::Dice);
+}
+
+// Frames.
+
+void FrameObstacleTile::Init() {
+  ObstacleBehaviour::Init();
+  frameInt_ = TileBase->TileItemData->FrameInt;
+  requiredMatchCount = 0;
+  std::vector<std::string> skins;
+  constexpr std::pair<Direction, const char*> Sides[] = {{Direction::Right, "PIZZA_SKINS/RIGHT"},
+                                                         {Direction::Down, "PIZZA_SKINS/DOWN"},
+                                                         {Direction::Left, "PIZZA_SKINS/LEFT"},
+                                                         {Direction::Up, "PIZZA_SKINS/UP"}};
+  for (auto [side, skin] : Sides) {
+    if (!CheckFrameDirection(side)) continue;
+    ++requiredMatchCount;
+    skins.push_back(skin);
+  }
+  if (Skeleton) UtilsSkeleton::ChangeSkins(*Skeleton, skins);
+}
+
+void FrameObstacleTile::NeighbourCollected(Direction side) {
+  if (!CheckFrameDirection(side)) return;
+  PlayParticle(0, -5);
+  PlaySound(Sounds::Pizza);
+  frameInt_ -= std::int32_t(side);
+  if (++currentMatchCount < requiredMatchCount || TileBase->Collectable) return;
+  HidePicture();
+  Open();
+}
+
+bool FrameObstacleTile::CheckFrameDirection(Direction side, std::int32_t sides) {
+  for (Direction one : {Direction::Left, Direction::Down, Direction::Right, Direction::Up}) {
+    if (sides < std::int32_t(one)) continue;
+    if (one == side) return true;
+    sides -= std::int32_t(one);
+  }
+  return false;
+}
+
+// Cages.
+
+void CageTile::Init() {
+  ObstacleBehaviour::Init();
+  SetCageSkin(TileBase->InitialMask());
+  isCaged_ = !TileBase->TileItemData->InitiallyCollectable;
+  TileBase->Collectable = !isCaged_;
+}
+
+void CageTile::SetCageSkin(bool locked) {
+  if (!Skeleton) return;
+  bool isCurtain = TileBase->TileType == TileType::CageMatteTile;
+  Skeleton->SetSkin(std::string(isCurtain ? "_STORE" : "_CAGE") + (locked ? "_D" : ""));
+  Skeleton->ResetSlots();
+  Skeleton->ApplyAnimation();
+}
+
+void CageTile::OnEvent(GameplayEvents::TileCollected e) {
+  if (TileBase->IsCollected || TileBase->IsCollectedBefore() || e.Undo || e.Hint || e.ZipperSecond) return;
+  isCaged_ = !isCaged_;
+  TileBase->Collectable = !isCaged_;
+  ShowCage();
+}
+
+void CageTile::ShowCage() {
+  if (TileBase->TileType != TileType::CageMatteTile) return PlaySound(isCaged_ ? Sounds::Cage : Sounds::CageOpen);
+  PlaySound(isCaged_ ? Sounds::Curtain : Sounds::CurtainOpen);
+  if (!Skeleton) return;
+  Skeleton->TimeScale = isCaged_ ? 1 : 0.5f;
+  Skeleton->Play(isCaged_ ? "close" : "open");
+}
+
+void CageTile::DisableCageSkeleton() {
+  if (Skeleton) Skeleton->SetEnabled(false);
+}
+
+// Others.
+
+void TetheredObstacleTile::Init() {
+  ObstacleBehaviour::Init();
+  if (Skeleton) {
+    Skeleton->SetSkin("ZIPPER");
+    Skeleton->Layer = SortingLayer::Canvas;
+  }
+  TileBase->Collectable = true;
+}
+
+void ChronoTile::SetPickPriority(bool /*initialize*/) {
+  if (!TileBase->IsCollectedBefore()) TileBase->PickPriority = 2;
+}
+
+}  // namespace quillon

@@ -12,6 +12,7 @@
 #include "engine/system/HearsPause.h"
 #include "framework/core/CommonEvents.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "framework/utils/SerializableDictionary.h"
 #include "framework/utils/UtilsData.h"
 
 namespace quillon {
@@ -122,6 +123,18 @@ class SaveManager : public MorvelSubscriber,
   bool LoadGameplayData(const LevelRequest& request);
   /// The same, once no bundle is being loaded any more.
   Task<bool> LoadGameplayDataAsync(LevelRequest request);
+
+  // For the level editor, whose bundles are files of their own among the assets. Throws for a level that isn't there.
+  static Task<std::shared_ptr<LevelCreateData>> LoadDebugGameplayData(std::int32_t level, std::string group);
+  /// Brings back a level as it was last saved, with as many phases and layers as it has now.
+  static Task<> LoadWithCreatorPreData(std::shared_ptr<LevelCreateData> level);
+  static Task<> SaveCreatorData(std::shared_ptr<LevelCreateData> level, std::string group);
+  /// Makes bundles of levels that have a file each.
+  static Task<> BundleOldGameplayData();
+  /// Groups of tiles by name, each tile by its key.
+  using TileGroups = SerializableDictionary<std::string, std::vector<std::string>>;
+  static TileGroups LoadLevelCreatorSpecificLevelGroup(std::int32_t level);
+  static void SaveLevelCreatorGroups(const TileGroups& groups, std::int32_t level);
 
   void OnPause(bool isPaused) override;
   void OnEvent(CommonEvents::UpdateTickSecond e) override;

@@ -7,6 +7,7 @@
 #include "config/models/VeskDailyChallengeConfig.h"
 #include "config/models/VeskLevelConfig.h"
 #include "data/levels/LevelProblems.h"
+#include "data/persistence/DesignedLevels.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/AnalyticsEntity.h"
 #include "data/records/UserEntity.h"
@@ -68,9 +69,7 @@ static BundlePointer FindRemoteBundle(std::int32_t number) {
 
 /// The name under which a bundle came with the game.
 static std::string LabelOf(std::int32_t number, const std::string& group) {
-  const bool isBlank = group.find_first_not_of(' ') == group.npos;
-  const std::string letter = isBlank ? VeskLevelConfig::GetGroup() : group;
-  return letter == "A" ? JoinText("LevelBundle", number) : JoinText("LevelBundle", number, "_", letter);
+  return JoinText("LevelBundle", NameOfBundle(number, group));
 }
 
 Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
@@ -85,7 +84,9 @@ Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
   const std::int32_t number = GetLevelBundleIndexes(request.Level).Bundle;
   const bool isLocal = request.ForceLocalLevels || request.Debug || UtilsData::GetInt("UseLocalLevels") == 1 ||
                        std::int32_t(VeskLevelConfig::GetLevelConfig()->LevelBundles.size()) < number;
-  if (isLocal) {
+  if (BundlePointer designed = request.Debug ? ReadDesignedBundle(number, request.Group) : nullptr) {
+    *LoadedBundleDataDebug = designed;
+  } else if (isLocal) {
     auto content = Run::Current().ContentPacks().Load<LevelCreateBundleData>(LabelOf(number, request.Group));
     co_await Until([content] { return content.IsDone(); });
     *(request.Debug ? LoadedBundleDataDebug : LoadedBundleData) = content.Result();

@@ -115,6 +115,30 @@ TEST_F(LevelsTest, TheDailyChallengeHasBundlesOfItsOwn) {
   EXPECT_EQ(Controller->SaveManager->LoadedData.LevelCreateData->LevelData->LevelCoin, 9);
 }
 
+TEST_F(LevelsTest, TheLevelEditorKeepsItsOwnCopy) {
+  auto level = std::make_shared<LevelCreateData>(LevelCreateData::Instantiate(120, 3, std::vector{1, 2, 1}));
+  level->LevelData->LevelCoin = 99;
+  SaveManager::SaveCreatorData(level, "");
+  for (int i = 0; i < 5; i++) Frame();
+  *SaveManager::LoadedBundleDataDebug = nullptr;
+  Task<std::shared_ptr<LevelCreateData>> saved = SaveManager::LoadDebugGameplayData(120, "");
+  Task<std::shared_ptr<LevelCreateData>> beside = SaveManager::LoadDebugGameplayData(121, "");
+  Task<std::shared_ptr<LevelCreateData>> beyond = SaveManager::LoadDebugGameplayData(1000, "");
+  for (int i = 0; i < 5; i++) Frame();
+  ASSERT_TRUE(saved.IsDone() && beside.IsDone());
+  EXPECT_EQ(saved.Result()->LevelData->LevelCoin, 99);
+  EXPECT_EQ(beside.Result()->LevelData->LevelCoin, 12) << "the rest is as it came with the game";
+  EXPECT_TRUE(beyond.HasFailed());
+  EXPECT_EQ(CoinsOf(120), 12) << "players see none of it";
+
+  SaveManager::TileGroups groups;
+  groups["first"] = {"1_1_0", "1_1_1"};
+  SaveManager::SaveLevelCreatorGroups(groups, 120);
+  SaveManager::SaveLevelCreatorGroups({}, 121);
+  EXPECT_EQ(ToJson(SaveManager::LoadLevelCreatorSpecificLevelGroup(120)), R"({"first":["1_1_0","1_1_1"]})");
+  EXPECT_EQ(SaveManager::LoadLevelCreatorSpecificLevelGroup(7).Count(), 0);
+}
+
 TEST_F(LevelsTest, TheNextBundleIsLoadedInTime) {
   SetBundles({});
   for (const auto& [level, isLoaded] : std::initializer_list<std::pair<std::int32_t, bool>>{

@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "data/levels/LevelCreateBundleData.h"
+
+namespace quillon {
+
+/// What tells a bundle's file from the others: "3", or "3_B" for another group of players than A. An empty group is the
+/// player's own.
+std::string NameOfBundle(std::int32_t number, const std::string& group);
+
+/// A bundle that was saved in the level editor; none if there is none.
+std::shared_ptr<LevelCreateBundleData> ReadDesignedBundle(std::int32_t number, const std::string& group);
+
+}  // namespace quillon

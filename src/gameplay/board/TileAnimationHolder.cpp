@@ -240,6 +240,7 @@ void TileAnimationHolder::PlayClickDownScale() {
   TileBase->SetSortingLayer(SortingLayer::Popup);
   float scale = TileBase->DefaultScale + designs->PreCollectScaleEndValue;
   press_ = Tweens::Scale(&Owner(), {scale, scale, 1}, PressSeconds).Ease(Ease::OutCubic);
+  press_.OnCompleted([this] { TileBase->SpawnCollectParticle(); }, this);
 }
 
 void TileAnimationHolder::PlayClickUpScale() {

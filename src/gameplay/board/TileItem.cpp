@@ -354,7 +354,11 @@ void TileItem::Match3Animation(int i, std::function<void()> callback, bool lastA
 void TileItem::SpawnCollectParticle() {
   GameController* game = GameController::Instance();
   Object* particle = game && game->TileGenerator ? game->TileGenerator->TileCollectParticle.Get() : nullptr;
-  if (particle) Instantiate(*particle, Owner().Parent(), Place().Position());
+  if (!particle) return;
+  Object& dust = Instantiate(*particle, Owner().Parent(), Place().Position());
+  // In the tray it lies behind all tiles; on the board where the tile was.
+  auto* group = dust.Get<SortingGroup>();
+  if (group && !IsCollected) group->Order = TileSortingOrder - 1;
 }
 
 void TileItem::SpawnParticle(const Object& particle, float z) {

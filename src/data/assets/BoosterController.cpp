@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "app/GameController.h"
+#include "config/models/VeskAutoPopupConfig.h"
+#include "popups/AutoPopupManager.h"
+
 namespace quillon {
 
 template <class Data, class Type>
@@ -18,6 +22,13 @@ std::shared_ptr<PreGameBoosterData> BoosterController::GetBoosterData(PreBooster
 }
 std::shared_ptr<TimedBoosterData> BoosterController::GetBoosterData(TimedBoosterType type) const {
   return Find(TimedBoosterDataList, &TimedBoosterData::TimedBoosterType, type);
+}
+
+void BoosterController::OnEvent(MetaEvents::CheckBoosterUnlocks e) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->AutoPopupManager) return;
+  game->AutoPopupManager->SetActiveRule(AutoPopupOpenRule::OpenAfterAllTokens);
+  if (game->TutorialEntity && game->UserEntity) game->AutoPopupManager->IsNextPopupOpened(e.Action);
 }
 
 }  // namespace quillon

@@ -5,11 +5,12 @@
 #include "data/assets/BoosterData.h"
 #include "engine/scene/Assets.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "home/MetaEvents.h"
 
 namespace quillon {
 
-/// Knows all boosters.
-class BoosterController : public MorvelSubscriber {
+/// Knows all boosters, and has the popups opened that wait until everything has flown to its counter.
+class BoosterController : public MorvelSubscriber, public IEventReceiver<MetaEvents::CheckBoosterUnlocks> {
  public:
   std::vector<Asset<GameplayBoosterData>> GameplayBoosterDataList;
   std::vector<Asset<PreGameBoosterData>> PreGameBoosterDataList;
@@ -23,6 +24,8 @@ class BoosterController : public MorvelSubscriber {
   std::shared_ptr<GameplayBoosterData> GetBoosterData(GameplayBoosterType type) const;
   std::shared_ptr<PreGameBoosterData> GetBoosterData(PreBoosterType type) const;
   std::shared_ptr<TimedBoosterData> GetBoosterData(TimedBoosterType type) const;
+
+  void OnEvent(MetaEvents::CheckBoosterUnlocks e) override;
 };
 
 }  // namespace quillon

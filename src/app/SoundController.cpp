@@ -3,6 +3,7 @@
 #include "app/GameController.h"
 #include "data/assets/SFXConfig.h"
 #include "data/records/UserEntity.h"
+#include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/tween/Tweens.h"
 #include "framework/core/LogManager.h"
@@ -11,6 +12,7 @@
 namespace quillon {
 
 constexpr float FadeSeconds = 1;
+constexpr float RiseSeconds = 6;  ///< within which a sound follows itself closely
 
 void SoundController::OnCreated() {
   MorvelSubscriber::OnCreated();
@@ -118,11 +120,19 @@ void SoundController::OnEvent(SoundEvents::MuteSource e) {
 
 // Sounds.
 
+ClipRef SoundController::NextClipOf(const SfxItem& item) {
+  if (item.Rising.empty()) return item.Clip;
+  const bool follows = lastRise_ > 0 && Time::Now() - lastRise_ < RiseSeconds;
+  lastRise_ = Time::Now();
+  rise_ = follows ? std::min(rise_ + 1, item.Rising.size()) : 0;
+  return rise_ == 0 ? item.Clip : item.Rising[rise_ - 1];
+}
+
 void SoundController::OnEvent(SoundEvents::PlayOneShot e) {
   if (settings_ && !settings_->IsSoundMuted && camera_) {
     const std::shared_ptr<SfxItem> item = SFXConfig::GetSfxItem(e.Sound);
     if (!item || !item->Clip) return;
-    Audio::PlayOnce(item->Clip, item->Volume);
+    Audio::PlayOnce(NextClipOf(*item), item->Volume);
     waitingSound_ = Sounds::Default;
   } else if (e.Delayed) {
     waitingSound_ = e.Sound;

@@ -45,6 +45,9 @@ class SoundController : public MorvelSubscriber,
   static void PlaySceneMusic(const MorvelScene& scene);
   static void PlaySceneMusicIndex(SceneName scene);
 
+  /// What is heard of a sound this time.
+  ClipRef NextClipOf(const SfxItem& item);
+
   void OnCreated() override;
   void OnStep() override;
 
@@ -70,6 +73,8 @@ class SoundController : public MorvelSubscriber,
   Tween fade_;                                ///< of the music
   bool isLeaving_ = false;                    ///< the music fades for another one
   Sounds waitingSound_{};
+  std::size_t rise_ = 0;  ///< how often the rising sound has followed itself
+  double lastRise_ = 0;
   /// Where the music is to be silenced or heard again; the splash scene: nowhere.
   SceneName waitingScene_ = SceneName::OpeningScene;
   bool isInitialized_ = false;

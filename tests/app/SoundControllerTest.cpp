@@ -97,6 +97,16 @@ TEST_F(SoundControllerTest, TellsThePlayersWishFromTheSilenceOfASceneChange) {
   ExpectMusic("board", 0.8f);
 }
 
+TEST_F(SoundControllerTest, SomeSoundsRiseWhileTheyFollowEachOther) {
+  const SfxItem match{.Clip = "board", .Rising = {"home", "glow"}};
+  std::string heard;
+  for (double pause : {0.0, 1.0, 1.0, 1.0, 7.0}) {
+    Play(pause);
+    heard += std::string(Controller->NextClipOf(match).Name()) + " ";
+  }
+  EXPECT_EQ(heard, "board home glow glow board ");
+}
+
 TEST_F(SoundControllerTest, SilencesTheMusicOnceTheAwaitedSceneIsInFront) {
   MorvelScene& scene = Object::Make("Scene").Add<MorvelScene>();
   scene.Index = SceneName::GameplayScene;

@@ -13,10 +13,11 @@ struct SfxItem {
   Sounds Type{};
   ClipRef Clip;
   float Volume = 0;
-  bool SecondarySound = false;  ///< it plays beside the music
+  bool SecondarySound = false;       ///< it plays beside the music
+  std::vector<ClipRef> Rising = {};  ///< in its place when it follows itself closely, each time one further
 
-  using Members =
-      Fields<Field<&SfxItem::Type>, Field<&SfxItem::Clip>, Field<&SfxItem::Volume>, Field<&SfxItem::SecondarySound>>;
+  using Members = Fields<Field<&SfxItem::Type>, Field<&SfxItem::Clip>, Field<&SfxItem::Volume>,
+                         Field<&SfxItem::SecondarySound>, Field<&SfxItem::Rising>>;
 };
 
 /// All sounds of the game.

@@ -122,7 +122,7 @@ void SoundController::OnEvent(SoundEvents::MuteSource e) {
 
 ClipRef SoundController::NextClipOf(const SfxItem& item) {
   if (item.Rising.empty()) return item.Clip;
-  const bool follows = lastRise_ > 0 && Time::Now() - lastRise_ < RiseSeconds;
+  const bool follows = Time::Now() - lastRise_ < RiseSeconds;
   lastRise_ = Time::Now();
   rise_ = follows ? std::min(rise_ + 1, item.Rising.size()) : 0;
   return rise_ == 0 ? item.Clip : item.Rising[rise_ - 1];

@@ -74,7 +74,7 @@ class SoundController : public MorvelSubscriber,
   bool isLeaving_ = false;                    ///< the music fades for another one
   Sounds waitingSound_{};
   std::size_t rise_ = 0;  ///< how often the rising sound has followed itself
-  double lastRise_ = 0;
+  double lastRise_ = -1000;
   /// Where the music is to be silenced or heard again; the splash scene: nowhere.
   SceneName waitingScene_ = SceneName::OpeningScene;
   bool isInitialized_ = false;

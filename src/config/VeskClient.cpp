@@ -22,7 +22,6 @@
 
 namespace quillon {
 
-static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 static std::string Setting(std::string_view key) { return Run::Current().Settings().Text(key); }
 
 // The start.

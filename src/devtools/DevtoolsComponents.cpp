@@ -2,6 +2,7 @@
 
 #include "devtools/EffectsPage.h"
 #include "devtools/GalleryPage.h"
+#include "devtools/GalleryPopups.h"
 #include "devtools/LanguageList.h"
 #include "devtools/ProgressSample.h"
 #include "devtools/RankList.h"
@@ -9,7 +10,7 @@
 namespace quillon {
 
 void RegisterDevtoolsComponents() {
-  ComponentType::Register<EffectsPage, GalleryPage, LanguageList, ProgressSample, RankList, RankRow>();
+  ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, LanguageList, ProgressSample, RankList, RankRow>();
 }
 
 }  // namespace quillon

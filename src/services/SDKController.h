@@ -2,7 +2,10 @@
 #include <map>
 #include <memory>
 
-#include "framework/core/MorvelSingletonSubscriber.h"
+#include "data/assets/SDKData.h"
+#include "engine/scene/Assets.h"
+#include "engine/scene/References.h"
+#include "services/MediationSDKController.h"
 #include "services/SDKEvents.h"
 
 namespace quillon {
@@ -15,7 +18,13 @@ class SDKController : public MorvelSingletonSubscriber<SDKController> {
   /// Whether the length of the last session was reported, so that this session's may take its place.
   static inline ClassState<bool> CanSaveTime;
 
+  /// No ads between levels for now.
+  static inline ClassState<bool> PreventInterstitial;
+
   std::shared_ptr<quillon::AnalyticsEntity> AnalyticsEntity;
+  Ref<quillon::MediationSDKController> MediationSDKController;
+  Asset<SDKData> SDKConfig;
+  std::int32_t InterstitialCount = 0;  ///< ads shown since the start
   /// Seconds since each kind of moment last brought an ad.
   std::map<InterstitialTriggerType, float> InterstitialTimers;
 

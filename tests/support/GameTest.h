@@ -9,6 +9,7 @@
 #include "engine/Run.h"
 #include "engine/core/Task.h"
 #include "engine/system/Files.h"
+#include "engine/system/Folders.h"
 #include "engine/tween/TweenPool.h"
 #include "engine/ui/Typefaces.h"
 #include "framework/core/MorvelBase.h"
@@ -27,6 +28,10 @@ class GameTest : public testing::Test {
     RegisterGameComponents();
     Typefaces::Close();  // each letter is a box
   }
+
+  /// With the game's own layouts, texts and pictures.
+  struct RealAssets {};
+  explicit GameTest(RealAssets) : Game(PrepareRealAssets()) { RegisterGameComponents(); }
 
   void Frame(double seconds = 0.02) {
     Game.Step(seconds);
@@ -61,6 +66,12 @@ class GameTest : public testing::Test {
     surroundings.Clock = Clock;
     surroundings.IsStepped = true;
     surroundings.Assets = Folder.Path();
+    return surroundings;
+  }
+  RunSurroundings PrepareRealAssets() const {
+    RunSurroundings surroundings = Prepare({});
+    surroundings.Assets = Folders::Assets();
+    surroundings.Built = Folders::Built();
     return surroundings;
   }
 };

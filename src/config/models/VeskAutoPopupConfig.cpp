@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "framework/popups/BaseFeaturePopup.h"
+#include "popups/AutoPopupManager.h"
+
 namespace quillon {
 
 std::vector<FeatureID> VeskAutoPopupConfig::GetSortedFeatures(GameScreenType screenType, AutoPopupOpenRule rule) const {
@@ -14,6 +19,20 @@ std::vector<FeatureID> VeskAutoPopupConfig::GetSortedFeatures(GameScreenType scr
 std::int32_t VeskAutoPopupConfig::GetConsecutivePopupLimit(GameScreenType screenType) const {
   auto screen = std::ranges::find(ScreenConfigList, screenType, &AutoPopupScreenConfig::ScreenType);
   return screen == ScreenConfigList.end() ? 0 : screen->ConsecutivePopupLimit;
+}
+
+void VeskAutoPopupConfig::InsertFeatureAutoPopup(BaseFeaturePopup& popup, const std::function<void()>& action,
+                                                 bool checkPrevious, const std::string& popupName) const {
+  for (const AutoPopupScreenConfig& screen : ScreenConfigList) {
+    if (screen.ScreenType != *CombinedSceneController::CurrentScreen) continue;
+    for (const auto& [rule, features] : screen.RuleList) {
+      auto place = std::ranges::find(features, popup.FeatureID);
+      if (place == features.end()) continue;
+      GameController::Instance()->AutoPopupManager->InsertPopupToQueue(
+          rule, popup, PriorityOf(rule, std::size_t(place - features.begin())), action, checkPrevious, popupName);
+      return;
+    }
+  }
 }
 
 }  // namespace quillon

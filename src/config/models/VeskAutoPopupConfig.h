@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <functional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -8,6 +10,8 @@
 #include "features/FeatureID.h"
 
 namespace quillon {
+
+class BaseFeaturePopup;
 
 /// The moments at which popups may open by themselves.
 enum class AutoPopupOpenRule : std::int32_t {
@@ -46,6 +50,9 @@ struct VeskAutoPopupConfig {
   std::vector<FeatureID> GetSortedFeatures(GameScreenType screenType, AutoPopupOpenRule rule) const;
   /// How many popups may open in a row on this screen.
   std::int32_t GetConsecutivePopupLimit(GameScreenType screenType) const;
+  /// Has the popup wait for the first moment of this screen that lists its feature.
+  void InsertFeatureAutoPopup(BaseFeaturePopup& popup, const std::function<void()>& action, bool checkPrevious,
+                              const std::string& popupName) const;
   /// Moments come one after the other, and so do the popups of each.
   static std::int32_t PriorityOf(AutoPopupOpenRule rule, std::size_t index) {
     return std::int32_t(rule) * 1000 + std::int32_t(index);

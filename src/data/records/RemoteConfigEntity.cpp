@@ -14,8 +14,6 @@
 
 namespace quillon {
 
-static bool IsBlank(std::string_view text) { return text.find_first_not_of(' ') == text.npos; }
-
 static const ABTestItem* FindGroup(const std::vector<ABTestItem>& items, std::string_view group) {
   auto found = std::ranges::find(items, group, &ABTestItem::Group);
   return found == items.end() ? nullptr : &*found;

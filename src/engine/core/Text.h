@@ -22,6 +22,9 @@ bool IsValidUtf8(std::string_view text);
 /// The same text, with every damaged byte replaced.
 std::string ToValidUtf8(std::string_view text);
 
+/// Nothing but blanks and line ends.
+inline bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
 /// Compares without regard to the case of plain letters (A to Z).
 bool EqualIgnoringCase(std::string_view a, std::string_view b);
 

@@ -13,8 +13,6 @@ namespace quillon {
 
 static constexpr std::string_view KEY_PREFS_ATTRIBUTES = "vesk_attributes";
 
-static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
-
 static bool IsReady() {
   if (!Vesk::GetInstance()) VeskLogger::LogWarning("Vesk not initialized");
   return Vesk::GetInstance();

@@ -1,0 +1,120 @@
+#include "framework/popups/BasePopup.h"
+
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "data/assets/AssetHolders.h"
+#include "data/assets/MainAssetHolder.h"
+#include "data/records/UserEntity.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Text.h"
+#include "framework/core/CommonEvents.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/popups/PopupManager.h"
+#include "framework/tweens/TweenSequenceController.h"
+#include "popups/AutoPopupManager.h"
+#include "services/FirebaseEvents.h"
+
+namespace quillon {
+
+void BasePopup::OnCreated() {
+  MorvelSubscriber::OnCreated();
+  SetPopupUI();
+}
+
+void BasePopup::OnEnabled() {
+  MorvelSubscriber::OnEnabled();
+  *GameController::GameStatus = GameController::State::GAMEPLAY_PAUSED;
+}
+
+void BasePopup::OnDestroyed() {
+  MorvelSubscriber::OnDestroyed();
+  if (auto* tweens = Owner().Get<TweenSequenceController>()) tweens->KillActiveLoops();
+  openSequence_.Kill();
+  popupTimer_.Stop();
+  SendPopupEvent(true);
+  ResumeGame();
+}
+
+Task<> BasePopup::ResumeGame() {
+  co_await NextFrame().Under(MorvelBase::CancellationToken());
+  *GameController::GameStatus = PopupManager::IsAnyPopupActive() ? GameController::State::GAMEPLAY_PAUSED
+                                                                 : GameController::State::GAMEPLAY_ACTIVE;
+}
+
+void BasePopup::SetPopupUI() {
+  auto holder = MainAssetHolder::GetPopupAssetHolder();
+  if (IgnoreAssetHolder || !holder) return;
+  if (Background) {
+    Background->Sprite = IsSmallPopup ? holder->SmallPopupBackground : holder->StandardPopupBackground;
+  }
+  if (Inner) Inner->Sprite = IsSmallPopup ? holder->SmallPopupInnerPanel : holder->StandardPopupInnerPanel;
+  if (Header) Header->Sprite = holder->StandardPopupHeaderBackground;
+  if (CloseButton) CloseButton->Sprite = holder->StandardPopupCloseButton;
+}
+
+// What analytics hears.
+
+void BasePopup::SetTrigger(bool isUserClick, bool isGameplay, ClickTrigger clickTrigger) {
+  trigger = isUserClick ? "click_" : "auto_";
+  trigger += isGameplay ? "gameplay" : "meta";
+  if (clickTrigger != ClickTrigger::none) trigger += EnumName(clickTrigger);
+}
+
+void BasePopup::SetShowEvent(bool isUserClick, bool isGameplay, ClickTrigger clickTrigger) {
+  SetTrigger(isUserClick, isGameplay, clickTrigger);
+  SendShowEvent();
+}
+
+void BasePopup::SendShowEvent() {
+  popupTimer_.Start();
+  SendPopupEvent(false);
+}
+
+void BasePopup::SendPopupEvent(bool isDismiss) const {
+  std::string name = GetName();
+  if (IsBlank(name)) return;
+  EventBus<FirebaseEvents::ScreenStatus>::Raise({.IsDismiss = isDismiss,
+                                                 .Name = name,
+                                                 .Duration = isDismiss ? popupTimer_.DiffMilliSeconds() : 0,
+                                                 .Trigger = trigger,
+                                                 .Detail = detail_});
+}
+
+void BasePopup::PopupTimer::Start() { popupStartTime_ = std::int64_t(GameController::CurrentTime()); }
+void BasePopup::PopupTimer::Stop() { popupDismissTime_ = std::int64_t(GameController::CurrentTime()); }
+std::int64_t BasePopup::PopupTimer::DiffMilliSeconds() const {
+  return std::max<std::int64_t>(popupDismissTime_ - popupStartTime_, 500);
+}
+
+// Opening by itself.
+
+void BasePopup::Show() const {
+  if (showAction_) showAction_();
+}
+
+int BasePopup::CompareTo(const BasePopup* other) const {
+  if (other == this) return 0;
+  if (!other) return 1;
+  GameController* game = GameController::Instance();
+  if (game && game->UserEntity && game->UserEntity->Level == AutoPopupFirstShowLevel) return -1;
+  return (PriorityOrder > other->PriorityOrder) - (PriorityOrder < other->PriorityOrder);
+}
+
+// Closing.
+
+void BasePopup::ClosePopupClick(bool checkMute) {
+  ClosePopupClickNoTutorial(checkMute);
+  GameController* game = GameController::Instance();
+  if (!PreventAutoPopup && game) game->AutoPopupManager->IsNextPopupOpened();
+}
+
+void BasePopup::ClosePopupClickNoTutorial(bool checkMute) {
+  EventBus<CommonEvents::DismissBasePopup>::Raise({.Popup = this, .CheckMute = checkMute});
+}
+
+void BasePopup::BackButtonAction() {
+  if (!DisableBackButton) ClosePopupClick(true);
+}
+
+}  // namespace quillon

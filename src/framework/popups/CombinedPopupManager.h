@@ -1,0 +1,102 @@
+#pragma once
+#include <memory>
+
+#include "framework/popups/PopupManager.h"
+#include "gameplay/GameplayEvents.h"
+#include "shop/OfferManager.h"
+
+namespace quillon {
+
+class FeatureHandler;
+class LeaderboardController;
+struct ChestOpening;
+struct GiftModel;
+struct LeaderboardRequest;
+struct LevelResult;
+struct Reveal;
+struct ShopPiggyBankPackage;
+struct VeskDailyGiftConfig;
+
+/// The popups of the combined scene: those of home, and those of levels.
+class CombinedPopupManager : public PopupManager,
+                             public IEventReceiver<CommonEvents::EntitiesLoaded>,
+                             public IEventReceiver<MetaEvents::MetaDataInitialized>,
+                             public IEventReceiver<CommonEvents::InitializeTutorial>,
+                             public IEventReceiver<MetaEvents::OpenSeasonPassPopup>,
+                             public IEventReceiver<MetaEvents::StartAutoPopupCheck> {
+ public:
+  Ref<quillon::OfferManager> OfferManager;
+  using Members = Fields<PopupManager::Members, Field<&CombinedPopupManager::OfferManager>>;
+
+  /// None while another scene is there.
+  static CombinedPopupManager* GetInstance() { return dynamic_cast<CombinedPopupManager*>(Instance()); }
+
+  // Levels.
+  /// Called once when a level is lost or won; a lost one ends with a popup.
+  Task<> OpenGameResultPopup(LevelResult result);
+  /// Opens the settings next to their button, or closes them.
+  void OpenGameplaySettings(Ref<Object> button);
+  Task<> ShowGameplayTutorialPopup(Ref<GameplayScene> gameplayScene);
+  void ShowLevelGift(const std::shared_ptr<const GiftModel>& gift);
+
+  // Home and its characters.
+  void OpenMetaTaskPopup(bool reveal);
+  void OpenNewCharacterPopup(bool finished);
+  void OpenNewLevelPopup();
+  void ShowStarPopup(bool insufficient);
+  void ShowReveal(const Reveal& reveal);
+  void OpenCosmeticSettingsPopup(bool tutorial, std::int32_t handlerId);
+
+  // Settings and the player.
+  void OpenMetaSettingsPopup();
+  void OpenMetaQuitPopup();
+  void ShowProfilePopup();
+  void ShowNamePopup();
+  void ShowAreYouSurePopup();
+  /// Answers the popup's controller; none if it didn't open.
+  LeaderboardController* OpenLeaderboardPopup(const LeaderboardRequest& request);
+
+  // Rewards and features. What is added opens when its turn comes.
+  void OpenChestAnimPopup(const ChestOpening& opening, FeatureID id);
+  void AddChestAnimPopup(std::int32_t priority, const std::function<void()>& openCallback, const ChestOpening& opening,
+                         FeatureID id);
+  void ShowDailyGift(const std::shared_ptr<const VeskDailyGiftConfig>& config);
+  void ShowDailyChallengePopup(bool isWin, const std::function<void()>& action, bool fromButtonClick);
+  void ShowPiggyBank(const std::shared_ptr<ShopPiggyBankPackage>& package);
+  void AddPiggyBankToAutoPopup(const std::shared_ptr<ShopPiggyBankPackage>& package,
+                               const std::shared_ptr<PiggyBankEntity>& piggyBank, bool isMin);
+  struct StreakOpening {
+    bool IsUserClick = false;
+    bool AutoScroll = false;
+    bool AnimateRewards = false;
+  };
+  void ShowStreakPopup(const BasePopup& popupTemplate, const std::shared_ptr<FeatureHandler>& handler,
+                       const StreakOpening& opening);
+  void AddStreakRewardPopup(BasePopup& popupTemplate, const std::shared_ptr<FeatureHandler>& handler);
+  void ShowStreakEligibilityPopup(const BasePopup& popupTemplate, bool isUserClick);
+
+  using PopupManager::ShowShopPopup;
+  void ShowShopPopup(bool isMeta);
+
+  /// Asks for a rating, in the game or in the store, if it is time for that. Tells whether it will.
+  bool CheckRateUsPopup();
+
+  void OnEnabled() override;
+
+ protected:
+  void GoBack(SceneName scene) override;
+
+  void OnEvent(CommonEvents::EntitiesLoaded) override { CheckSpecialOffers(); }
+  void OnEvent(MetaEvents::MetaDataInitialized e) override { metaData_ = e.MetaData; }
+  void OnEvent(CommonEvents::InitializeTutorial e) override;
+  void OnEvent(MetaEvents::OpenSeasonPassPopup e) override;
+  void OnEvent(MetaEvents::StartAutoPopupCheck e) override;
+
+ private:
+  void ShowLevelFail(const LevelResult& result);
+  static void CheckSpecialOffers();
+
+  std::shared_ptr<MetaData> metaData_;  ///< the episodes, once home knows them
+};
+
+}  // namespace quillon

@@ -1,0 +1,17 @@
+#include "framework/popups/MadeChangesPopup.h"
+
+#include "framework/core/CoreEvents.h"
+#include "framework/utils/UtilsGeneral.h"
+
+namespace quillon {
+
+void MadeChangesPopup::Initialize() { EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true}); }
+
+void MadeChangesPopup::OpenFirstScene() {
+  if (UtilsGeneral::IsDeviceAndroid()) return UtilsGeneral::RestartAndroid();
+  ClosePopupClickNoTutorial(false);
+  EventBus<CoreEvents::OpenFirstScene>::Raise({});
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+}
+
+}  // namespace quillon

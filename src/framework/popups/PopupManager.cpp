@@ -1,0 +1,188 @@
+#include "framework/popups/PopupManager.h"
+
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "app/SoundController.h"
+#include "app/SoundEvents.h"
+#include "data/assets/AnimationData.h"
+#include "engine/core/Boundary.h"
+#include "engine/scene/Assets.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Layouts.h"
+#include "engine/ui/Canvas.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/popups/BaseFeaturePopup.h"
+#include "framework/widgets/MorvelButton.h"
+#include "gameplay/LevelFailPopup.h"
+#include "popups/AutoPopupManager.h"
+#include "popups/BoosterUnlockPopup.h"
+#include "popups/PurchaseSuccessPopup.h"
+#include "services/MediationSDKController.h"
+#include "services/SDKController.h"
+
+namespace quillon {
+
+// Opening.
+
+BasePopup* PopupManager::Show(std::string_view layout, const PopupOpening& opening,
+                              const BasePopup::PopupCallback& callback) {
+  return Show(Layouts::Find<BasePopup>(layout), opening, callback);
+}
+
+BasePopup* PopupManager::Show(const BasePopup* popupTemplate, const PopupOpening& opening,
+                              const BasePopup::PopupCallback& callback) {
+  if (opening.CrushPopups) CrushPopups();
+  GameController* game = GameController::Instance();
+  if (!game || !popupTemplate) return nullptr;
+
+  Ref<BasePopup> popup;
+  // Whatever fails while a popup is set up is not the opener's business: he may still have to give input back.
+  Boundary([&] { return popup ? popup->Describe() : popupTemplate->Describe(); },
+           [&] {
+             popup = Open(*popupTemplate, opening);
+             if (callback) callback(*popup);
+             if (auto* feature = dynamic_cast<const BaseFeaturePopup*>(popupTemplate)) {
+               game->AutoPopupManager->PopupOpened(*feature, popup->GetName(),
+                                                   dynamic_cast<BaseFeaturePopup&>(*popup).FeatureID);
+             }
+             popup->SetShowEvent(opening.IsUserClick, MorvelBase::IsGameplay(), opening.ClickTrigger);
+             SDKController* services = SDKController::Instance();
+             if (popup->HideBanner && services && services->MediationSDKController) {
+               services->MediationSDKController->HideBanner();
+             }
+           });
+  return popup.Get();
+}
+
+void PopupManager::CrushPopups() {
+  for (const Ref<BasePopup>& popup : std::vector(activePopups_)) {
+    if (popup->PreventCrush()) continue;
+    popup->PreventAutoPopup = true;
+    popup->ClosePopupClick(true);
+  }
+}
+
+BasePopup& PopupManager::Open(const BasePopup& popupTemplate, const PopupOpening& opening) {
+  BasePopup& popup = Instantiate(popupTemplate, &Owner());
+  PopupOpenAnimation(popup, opening.TweenCallback);
+  activePopups_.push_back(popup);
+  ArrangePopups(true);
+  if (!IsDimOfTutorial()) SetDim(opening.Alpha, !opening.DisableBackground);
+  return popup;
+}
+
+static Task<> CallSoon(std::function<void()> callback) {
+  co_await Seconds(0.1);
+  callback();
+}
+
+void PopupManager::PopupOpenAnimation(BasePopup& popup, const std::function<void()>& tweenCallback) {
+  auto arrived = [tweenCallback] {
+    if (tweenCallback) CallSoon(tweenCallback);
+  };
+  auto animations = popup.OpenAnimation ? Assets::Find<AnimationData>("AnimationData") : nullptr;
+  if (!animations) return arrived();
+  const Asset<AnimationLoop>& arrival = animations->AnimationLoops.At(AnimationLoopLabel::PopupArrivalLoopScaleOne);
+  Object& growing = popup.OpenScaleTarget ? *popup.OpenScaleTarget : popup.Owner();
+  growing.Place().SetLocalScale(0);
+  Sequence sequence = arrival->StartAnim(growing);
+  sequence.OnCompleted(arrived);
+  popup.SetOpeningSequence(sequence);
+}
+
+// The stack and its dim.
+
+void PopupManager::ArrangePopups(bool setBackground) {
+  int count = int(activePopups_.size());
+  Object& dim = PopupBg->Owner();
+  if (count > 0) activePopups_.back()->Owner().SetSiblingIndex(count);
+  dim.SetSiblingIndex(std::max(0, count - 1));
+  if (setBackground && !skipBackground_) dim.SetActive(count > 0);
+  if (count == 1 && IsPopupOfTypeActive<LevelFailPopup>()) SetDim(0, false);
+}
+
+void PopupManager::SetDim(float alpha, bool isClickable) {
+  PopupBg->SetColor(PopupBg->GetColor().WithAlpha(alpha));
+  PopupBg->Owner().Get<MorvelButton>()->SetClickableStatus(isClickable);
+}
+
+/// Most steps of a tutorial set the dim themselves.
+bool PopupManager::IsDimOfTutorial() const {
+  if (*GameController::GameStatus != GameController::State::TUTORIAL) return false;
+  if (!IsTutorialActive()) return true;
+  int step = TutorialController->ActiveStep->Index;
+  return step != 1 && step != 12;
+}
+
+bool PopupManager::IsAnyPopupActive() {
+  PopupManager* manager = Instance();
+  return manager && !manager->activePopups_.empty();
+}
+
+bool PopupManager::IsTutorialActive() {
+  PopupManager* manager = Instance();
+  return manager && manager->TutorialController && manager->TutorialController->ActiveStep;
+}
+
+void PopupManager::SetActivePopupVisibility(bool active) {
+  skipBackground_ = !active;
+  if (activePopups_.empty()) return;
+  PopupBg->Owner().SetActive(active);
+  for (const Ref<BasePopup>& popup : std::vector(activePopups_)) popup->Owner().SetActive(active);
+}
+
+void PopupManager::OnEvent(MetaEvents::MainPageInitialized) { ArrangePopups(false); }
+
+void PopupManager::OnEvent(CommonEvents::SetPopupBackground e) { PopupBg->Owner().SetActive(e.Active); }
+
+void PopupManager::OnEvent(CommonEvents::SetPopupBackgroundOrderInLayer e) {
+  // A popup puts the order back when it is gone, or hidden, and so must not bring the dim back.
+  constexpr std::int32_t ordinary = -1;
+  if (e.Order != ordinary) PopupBg->Owner().SetActive(true);
+  if (Canvas* canvas = PopupBg->Owner().Get<Canvas>()) canvas->Order = e.Order;
+}
+
+// Closing.
+
+void PopupManager::DismissPopup(BasePopup* popup, bool setBackground) {
+  auto place = std::ranges::find(activePopups_, Ref<BasePopup>(popup));
+  if (!popup || place == activePopups_.end()) return;
+  activePopups_.erase(place);
+  popup->Owner().Destroy();
+  ArrangePopups(setBackground);
+}
+
+void PopupManager::OnEvent(CommonEvents::DismissBasePopup e) {
+  if (e.CheckMute && *SoundController::TransitionMuted) EventBus<SoundEvents::MusicSettings>::Raise({.SkipSave = true});
+  DismissPopup(e.Popup.Get(), !e.DoNotSetBackground);
+  if (std::ranges::any_of(activePopups_, [](const Ref<BasePopup>& popup) { return popup->HideBanner; })) return;
+  SDKController* services = SDKController::Instance();
+  MediationSDKController* ads = services ? services->MediationSDKController.Get() : nullptr;
+  if (ads && ads->bannerAdReady) ads->ShowBanner();
+}
+
+void PopupManager::OnEvent(CommonEvents::BackButtonPressed e) {
+  MorvelScene* scene = MorvelBase::Instance() ? MorvelBase::CurrentScene() : nullptr;
+  if (!scene || !MorvelBase::IsInputActive() || scene->IndexGetter() != e.Scene) return;
+  if (activePopups_.empty()) return GoBack(e.Scene);
+  activePopups_.back()->BackButtonAction();
+}
+
+void PopupManager::PopupBackgroundClicked() {
+  if (TutorialController && TutorialController->ActiveStep) {
+    if (TutorialController->ProcessBackgroundClick()) ArrangePopups(true);
+    return;
+  }
+  if (activePopups_.empty()) return;
+  BasePopup& top = *activePopups_.back();
+  if (auto* bought = dynamic_cast<PurchaseSuccessPopup*>(&top)) {
+    bought->ClickActionContinue();
+  } else if (auto* unlocked = dynamic_cast<BoosterUnlockPopup*>(&top)) {
+    unlocked->ClickActionClaim();
+  } else {
+    top.ClosePopupClick(true);
+  }
+}
+
+}  // namespace quillon

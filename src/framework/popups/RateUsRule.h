@@ -1,0 +1,16 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "data/records/ReviewEntity.h"
+
+namespace quillon {
+
+/// How the player is asked to rate the game.
+enum class RateUs : std::uint8_t { Never, InGame, InStore };
+
+/// Whether it is time to ask. The first three levels count: from the first on the game asks itself, once; from the
+/// second on, and again from the third on, the store does; then again each time that many more levels are played.
+RateUs DecideRateUs(std::int32_t level, const std::vector<std::int32_t>& rateUsLevels, const ReviewEntity& review);
+
+}  // namespace quillon

@@ -1,0 +1,64 @@
+#include "framework/popups/RewardedVideoPopup.h"
+
+#include "app/GameController.h"
+#include "config/models/VeskRewardedConfig.h"
+#include "data/assets/AssetHolders.h"
+#include "data/assets/MainAssetHolder.h"
+#include "data/records/CurrencyEntity.h"
+#include "engine/Run.h"
+#include "framework/core/LogManager.h"
+#include "services/FirebaseEvents.h"
+#include "services/MediationSDKController.h"
+
+namespace quillon {
+
+static std::optional<std::int32_t> CoinsFor(RewardedVideoPopupType type) {
+  auto config = VeskRewardedConfig::GetRewardedConfig();
+  if (!config) return std::nullopt;
+  switch (type) {
+    case RewardedVideoPopupType::LevelWin:
+      return config->LevelWinOffer.RewardCoinAmount;
+    case RewardedVideoPopupType::Shop:
+      return config->ShopOffer.RewardCoinAmount;
+  }
+  return 0;
+}
+
+void RewardedVideoPopup::Initialize(RewardedVideoPopupType type) {
+  if (auto common = MainAssetHolder::GetCommonAssetHolder()) coinCount->SetColor(common->AltTextColor);
+  activeRewardedVideoType_ = type;
+  std::optional<std::int32_t> coins = CoinsFor(type);
+  if (!coins) return;
+  coinCount->SetContent("+" + std::to_string(*coins));
+  LogManager::Log("[RewardedAdOpportunity] RewardedVideoPopup");
+  if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+}
+
+void RewardedVideoPopup::ClickActionWatch() {
+  MediationSDKController* ads = MediationSDKController::Instance();
+  if (!ads) return;
+  if (!Run::Current().Platform().IsNetworkReachable || !ads->IsRewardedAdReady()) {
+    EventBus<FirebaseEvents::RewardedNotReady>::Raise({TriggerPrefix::RewardedPopup});
+    if (warningContainer) warningContainer->ThrowInternetWarning(warningContainer->Place().Position());
+    return;
+  }
+  // Who has watched the ad gets the coins, even if the popup is gone by then.
+  auto end = [type = activeRewardedVideoType_, popup = Ref(*this)](bool isEarned) {
+    if (isEarned) GiveReward(type, popup);
+  };
+  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = TriggerPrefix::RewardedPopup, .RewardResultAction = end});
+}
+
+void RewardedVideoPopup::GiveReward(RewardedVideoPopupType type, Ref<RewardedVideoPopup> popup) {
+  const std::int32_t coins = CoinsFor(type).value_or(0);
+  GameController* game = GameController::Instance();
+  if (coins <= 0 || !game) return;
+  game->MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::RewardedPopup, .UpdateDisplay = false});
+  if (auto* rewards = game->RewardAnimationController.Get()) {
+    rewards->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
+    rewards->AnimateWaitingRewards({});
+  }
+  if (popup) popup->ClosePopupClickNoTutorial(true);
+}
+
+}  // namespace quillon

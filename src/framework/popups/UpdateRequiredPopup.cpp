@@ -1,0 +1,43 @@
+#include "framework/popups/UpdateRequiredPopup.h"
+
+#include "app/Localizer.h"
+#include "data/assets/MainAssetHolder.h"
+#include "engine/Run.h"
+#include "engine/core/Text.h"
+#include "framework/core/CoreEvents.h"
+#include "framework/utils/UtilsGeneral.h"
+
+namespace quillon {
+
+void UpdateRequiredPopup::Initialize(bool isForceUpdate, const std::string& descID) {
+  auto holder = MainAssetHolder::GetMainAssetHolder();
+  if (!holder) return;
+  isForceUpdate_ = isForceUpdate;
+  CloseButton->Owner().SetActive(!isForceUpdate);
+  CancelParent->SetActive(!isForceUpdate);
+
+  const std::string game = holder->GetGameName() == GameName::Brastow ? "_brastow" : "";
+  std::string key = "key_update_desc_" + descID + game;
+  if (IsBlank(Localizer::GetLocalizedString(key))) key = "key_update_desc_0" + game;
+  DescriptionText->SetKey(key);
+
+  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  *IsUpdatePopActive = true;
+}
+
+void UpdateRequiredPopup::ClosePopupClick(bool /*checkMute*/) {
+  if (!isForceUpdate_) {
+    ClosePopupClickNoTutorial(false);
+    EventBus<CoreEvents::OpenFirstScene>::Raise({});
+    EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  }
+  *IsUpdatePopActive = false;
+}
+
+void UpdateRequiredPopup::UpdateClicked() {
+  PlatformProfile& platform = Run::Current().Platform();
+  if (UtilsGeneral::IsDeviceAndroid()) platform.OpenUrl(GameConfig->AndroidMarketUrl);
+  if (UtilsGeneral::IsDeviceIOS()) platform.OpenUrl(GameConfig->IosMarketUrl);
+}
+
+}  // namespace quillon

@@ -4,6 +4,7 @@
 
 #include "app/GameController.h"
 #include "config/models/VeskAutoPopupConfig.h"
+#include "framework/popups/CombinedPopupManager.h"
 #include "popups/AutoPopupManager.h"
 
 namespace quillon {
@@ -28,7 +29,9 @@ void BoosterController::OnEvent(MetaEvents::CheckBoosterUnlocks e) {
   const GameController* game = GameController::Instance();
   if (!game || !game->AutoPopupManager) return;
   game->AutoPopupManager->SetActiveRule(AutoPopupOpenRule::OpenAfterAllTokens);
-  if (game->TutorialEntity && game->UserEntity) game->AutoPopupManager->IsNextPopupOpened(e.Action);
+  if (!game->TutorialEntity || !game->UserEntity) return;
+  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) popups->CheckRateUsPopup();
+  game->AutoPopupManager->IsNextPopupOpened(e.Action);
 }
 
 }  // namespace quillon

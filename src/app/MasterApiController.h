@@ -30,6 +30,8 @@ class MasterApiController : public MorvelSubscriber {
   virtual void SendRemoteConfigRequest(RemoteConfigCallback callback) {
     Tasks::Later([callback = std::move(callback)] { callback({}); });
   }
+  /// For the leaderboards.
+  virtual void SubmitScore(std::int32_t /*newLevel*/, bool /*onlyWeekly*/) {}
 };
 
 }  // namespace quillon

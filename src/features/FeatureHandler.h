@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/core/Task.h"
+#include "features/FeatureEntity.h"
 #include "features/FeatureID.h"
 
 namespace quillon {
@@ -31,7 +32,8 @@ enum class FeatureState : std::int32_t {
 struct FeatureRuntimeData {
   FeatureState State = FeatureState::None;
   std::int64_t StartSeconds = 0;  ///< of the round that runs now, since 1970
-  std::int32_t Points = 0;
+  std::shared_ptr<quillon::FeatureEntity> FeatureEntity = std::make_shared<quillon::FeatureEntity>();
+  std::int32_t WaitingPoints = 0;  ///< that home has yet to show
 
   bool IsActiveOrStarted() const { return State == FeatureState::Active || State == FeatureState::Started; }
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "data/records/BoosterTypes.h"
@@ -76,6 +77,9 @@ struct FeatureRewardModel {
                          Field<&FeatureRewardModel::ChestIndex>, Field<&FeatureRewardModel::ProbabilisticReward>,
                          Field<&FeatureRewardModel::Currencies>, Field<&FeatureRewardModel::GameplayBoosters>,
                          Field<&FeatureRewardModel::PreBoosters>, Field<&FeatureRewardModel::TimedBoosters>>;
+
+  /// Grants all of it, and describes it for analytics. It grants nothing yet.
+  std::string AddRewardsToEntity(const std::string& /*trigger*/, bool /*isDelayed*/) const { return ""; }
 
   const std::vector<FeatureCurrencyModel>& GetCurrencyRewards() const { return Currencies; }
   const std::vector<FeatureGameplayBoosterModel>& GetGameplayBoosterRewards() const { return GameplayBoosters; }

@@ -7,12 +7,13 @@
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/board/TilePicture.h"
+#include "gameplay/scene/GameplayScene.h"
 
 namespace quillon {
 
 void RegisterGameplayComponents() {
-  ComponentType::Register<GameplayCollectionArea, GridGenerator, TileAnimationHolder, TileGenerator, TileItem,
-                          TilePicture>();
+  ComponentType::Register<GameplayCollectionArea, GameplayScene, GridGenerator, TileAnimationHolder, TileGenerator,
+                          TileItem, TilePicture>();
 }
 
 }  // namespace quillon

@@ -11,6 +11,9 @@ namespace quillon {
 /// Lets rewards fly to their counters. None ever wait yet.
 class RewardAnimationController : public MorvelSubscriber {
  public:
+  /// Stars of a win that have yet to fly to their counter at home.
+  std::int32_t StarCountToAnimate = 0;
+
   // Rewards that are granted, and have yet to be seen.
   virtual void AddCollectableToWaitingAnimationList(CurrencyType /*type*/, std::int32_t /*quantity*/,
                                                     bool /*levelWin*/ = false, bool /*setDisplay*/ = false) {}

@@ -22,7 +22,7 @@ void RewardMechanicController::SetLevelLost(bool lost) {
 std::int32_t RewardMechanicController::StreakPoints() const {
   if (SavedStreakAmount > 0 && !levelLost_ && !levelWon_) return SavedStreakAmount;
   const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
-  return streak && streak->FeatureRuntimeData.IsActiveOrStarted() ? streak->FeatureRuntimeData.Points : 0;
+  return streak && streak->FeatureRuntimeData.IsActiveOrStarted() ? streak->FeatureRuntimeData.FeatureEntity->Points : 0;
 }
 
 void RewardMechanicController::AddSeasonRewardsToEntity(const RewardOfferData& offerData, Claim claim,

@@ -10,6 +10,7 @@ class MediationSDKController : public MorvelSingletonSubscriber<MediationSDKCont
  public:
   // The banner.
   bool bannerAdReady = false;
+  bool bannerIsVisible = false;
   /// Whether the player is to see one here at all.
   static bool IsBannerAvailable() { return false; }
   /// The height of the world to keep free for a banner.

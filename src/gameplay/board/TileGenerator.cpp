@@ -85,7 +85,6 @@ void TileGenerator::SpawnPhase(const PhaseData& phase) {
     ++index;
     SpawnTileObject(all[place], {.Index = index,
                                  .Last = index == places.Count(),
-                                 .Animate = phase.Index == layout_.Level->CurrentPhase,
                                  .InitialMask = places.CoverCounts()[place] > 0});
   }
   if (phase.Index == 1 && !MorvelBase::IsScene(SceneName::LevelCreatorScene)) RestoreTray(index + 1);
@@ -133,7 +132,6 @@ TileItem* TileGenerator::SpawnTileObject(std::shared_ptr<TileItemData> data, Spa
                    .IsCreatorMode = isCreatorMode,
                    .Last = how.Last,
                    .MaskedFromStart = how.InitialMask,
-                   .Animate = how.Animate,
                    .Ratio = Ratio});
   spawned_.push_back(tile);
   tiles_[{data->Phase, data->Layer}].push_back(tile);

@@ -54,7 +54,6 @@ class TileGenerator : public Component {
   struct Spawning {
     std::int32_t Index = 1;
     bool Last = false;
-    bool Animate = true;
     bool InitialMask = false;
   };
   TileItem* SpawnTileObject(std::shared_ptr<TileItemData> data, Spawning how);

@@ -48,7 +48,6 @@ void TileItem::Initialize(Setup setup) {
   index_ = setup.Index;
   Last = setup.Last;
   Ratio = setup.Ratio;
-  animates_ = setup.Animate;
   isCreatorMode_ = setup.IsCreatorMode;
   initialMask_ = isMaskActive_ = IsLocked = setup.MaskedFromStart;
   PickPriority = initialMask_;
@@ -201,13 +200,13 @@ void TileItem::SetTileMaskAlpha() {
 }
 
 void TileItem::InitialAnimation(float duration) {
-  if (isCreatorMode_ || !animates_) return;
+  if (isCreatorMode_) return;
   KillMaskTween();
   AnimationHolder->InitialAnimation(duration, IsCollected, Last);
 }
 
 void TileItem::InitialMaskAnimation(float duration) {
-  if (isCreatorMode_ || !animates_ || maskTween_.IsPlaying()) return;
+  if (isCreatorMode_ || maskTween_.IsPlaying()) return;
   maskTween_ = AnimationHolder->AnimateTileMask(initialMask_, duration);
 }
 

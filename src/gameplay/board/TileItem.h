@@ -102,7 +102,6 @@ class TileItem : public MorvelSubscriber,
     bool IsCreatorMode = false;
     bool Last = false;
     bool MaskedFromStart = false;
-    bool Animate = true;
     float Ratio = 1;
   };
   virtual void Initialize(Setup setup);
@@ -188,7 +187,6 @@ class TileItem : public MorvelSubscriber,
   std::function<void()> waitingMoveCallback_;
   bool isInitialized_ = false;
   bool isCreatorMode_ = false;
-  bool animates_ = false;
   bool initialMask_ = false;
   bool isMaskActive_ = false;
   bool isStatusDue_ = false;

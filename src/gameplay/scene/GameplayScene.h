@@ -19,6 +19,7 @@
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/rules/ResultType.h"
+#include "services/FirebaseEvents.h"
 #include "shop/ShopEvents.h"
 
 namespace quillon {
@@ -29,6 +30,7 @@ class GameplayBoosterMethods;
 class GameplayCollectionArea;
 class GameplayTopView;
 class TweenSequenceController;
+struct LevelResult;
 
 /// The level in play: lays it out, takes the player's taps, fills the tray, clears what is alike, and tells how it
 /// ended.
@@ -42,6 +44,7 @@ class GameplayScene : public GameSceneController,
                       public IEventReceiver<GameplayEvents::NextLevel>,
                       public IEventReceiver<GameplayEvents::RestartLevel>,
                       public IEventReceiver<CommonEvents::DataLoaded>,
+                      public IEventReceiver<CommonEvents::InitializeTutorial>,
                       public IEventReceiver<GameplayEvents::TileInitAnimationComplete>,
                       public IEventReceiver<ShopEvents::TileSetChanged>,
                       public IEventReceiver<SceneLevelCreatorEvents::ClickActionTileItem>,
@@ -92,7 +95,6 @@ class GameplayScene : public GameSceneController,
   /// Where the tray's slots are.
   std::vector<Vec3> GetCollectionPositions() const;
 
-  // What fingers do.
   void GamePlayInput(Vec2 position, Touch touch, int touchId) override;
   void CheckToReleaseTile(int touchId) override;
   void KillCollectionAreaAnim() override;
@@ -104,9 +106,9 @@ class GameplayScene : public GameSceneController,
     bool Hint = false;        ///< a full tray doesn't stop it
     bool CheckTutorial = true;
   };
-  /// Puts a tile into the tray. All that the rules know of has happened when this returns for the first time, unless
-  /// the tray waits for a triple to leave.
-  Task<> ProcessTileCollection(Ref<TileItem> tile, Collection how);
+  /// Puts a tile into the tray, and clears the triple that it makes. The rules see all of it at once; only the tiles
+  /// take their time.
+  void ProcessTileCollection(TileItem& tile, const Collection& how);
   enum class Wait { ForTriples, No };
   /// Moves the tiles in the tray to their slots.
   Task<> SetHeldTilePositions(Wait wait);
@@ -147,13 +149,94 @@ class GameplayScene : public GameSceneController,
  private:
   static inline ClassState<Ref<GameplayScene>> instance_;
 
+  // A level begins.
+  struct Start {
+    bool ResetData = true;  ///< else the next phase of the same level begins
+    bool Restart = false;
+    FeatureID From{};
+    bool Intro = false;
+  };
+  Task<> Initialize(Start start);
+  bool TakeLevel(const Start& start);
+  Task<> InitializeGameArea(Start start);
+  void ShowFaces();
+  Task<> SetCamera();
+  void FitCamera();
+  void InitializeLevelProgress();
+  void CountAttempt() const;
+  void RestoreLastMoves();
+  void LoadLevel(std::int32_t level, bool nextLevel, bool restart);
+  Task<> DataLoadedDelayed(CommonEvents::DataLoaded e);
+
+  // It comes and goes.
+  Task<> AnimationSequence(bool isQuit);
+  Task<> QuitAnimation() { return AnimationSequence(true); }
+  std::vector<float> CalculateTileAnimDuration() const;
+  Task<> TileAnimationRoutine(std::vector<float> durations);
+  Task<> SetIsStarted();
+  void PhaseStart();
+  Task<> FailIfTrayIsFull();
+
+  // Each frame.
+  void CountPlayTime() const;
+  void CollectNextTap();
+  void LoseStreak();
+  void BannerUpdate();
+  void HideBanner();
+
+  // The tray.
+  std::vector<std::int32_t> HeldItemIds() const;
+  bool IsTrayFull() const;
+  void CollectAndSortTiles(TileItem& tile, const Collection& how);
+  bool CheckForMatch(TileItem& tile);
+  void RemoveTileWithIdByPriority(std::int32_t id);
+  using ThreeTiles = std::array<Ref<TileItem>, 3>;
+  Task<> ClearTriple(ThreeTiles triple, bool isLast);
+  void FinishTriple(const ThreeTiles& triple);
+  void SendBoosterUsability();
+
+  // How it stands, and how it ends.
+  ResultType GetResult() const;
+  Task<> CheckGameResultAfter(Ref<TileItem> landing);
+  /// False if the level goes on.
+  bool CheckGameResult();
+  void AdvancePhase();
+  Task<> ProcessLevelWin();
+  void ProcessNormalLevelWin(GameController& game);
+  struct DailyWin {
+    bool IsFirst = false;  ///< of that day
+    bool ReturnsHome = false;
+  };
+  DailyWin ProcessDailyChallengeLevelWin(GameController& game);
+  Task<> ProcessLevelWinAnimation(DailyWin daily);
+  void ProcessLevelFail(ResultType type);
+  LevelResult DescribeResult(ResultType type) const;
+  Task<> PlayOnRoutine(bool rewarded);
+  void SetCurrentPlayOnPrice();
+  TileList FindAvailableUncollectedTilesForBoosters() const;
+  void ReleasePressedTiles();
+  void ProcessPlusOne();
+
+  // What analytics want to know.
+  std::string GetLastLevelEnterFrom() const;
+  struct DailyChallengeParams {
+    bool RewardedEnter = false;  ///< the day is over, and an ad has opened it once more
+    std::string Text;
+  };
+  DailyChallengeParams GetDailyChallengeParams() const;
+  FirebaseEvents::BoosterCounts CopyBoosterUseCounts() const;
+  std::string FireworkScore() const;
+
+  GameplayStateEntity::StateEntity& SavedBoard() const;
+
   void OnEvent(GameplayEvents::InitializeGameplay e) override;
   void OnEvent(GameplayEvents::ResetGameplay) override;
   void OnEvent(GameplayEvents::NextLevel) override;
   void OnEvent(GameplayEvents::RestartLevel) override;
   void OnEvent(CommonEvents::DataLoaded e) override;
+  void OnEvent(CommonEvents::InitializeTutorial e) override;
   void OnEvent(GameplayEvents::TileInitAnimationComplete e) override;
-  void OnEvent(ShopEvents::TileSetChanged e) override;
+  void OnEvent(ShopEvents::TileSetChanged e) override { tileData_ = e.TileData; }
   void OnEvent(SceneLevelCreatorEvents::ClickActionTileItem e) override;
   void OnEvent(GameplayEvents::GameplayBoosterUsed e) override;
   void OnEvent(GameplayEvents::SetBoosterAnimationSorting e) override;
@@ -162,6 +245,23 @@ class GameplayScene : public GameSceneController,
   void OnEvent(GameplayEvents::SaveGameplay) override { SaveState(); }
   void OnEvent(DebugEvents::WinCurrentLevel) override;
   void OnEvent(DebugEvents::LoseCurrentLevel) override;
+
+  /// Ends with the board, or with its phase. What began before then stops where it waits, and callbacks look at it.
+  TokenSource board_;
+  bool isInitialized_ = false;      ///< the board is laid out
+  bool initializedBySave_ = false;  ///< as it was left
+  bool intro_ = false;
+  bool debug_ = false;                         ///< the level comes from the level editor
+  std::int32_t initializationAnimations_ = 0;  ///< tiles that have yet to appear
+  std::string lastLevelEnterTrigger_;
+  std::int32_t initialLevelTileCount_ = 0;
+  std::shared_ptr<TileData> tileData_;
+  static constexpr float CameraSize = 8;  ///< for the largest board
+  bool fitsCamera_ = true;
+  float ratio_ = 1;          ///< how much of the largest board the level takes
+  float measuredWidth_ = 0;  ///< of the room for the board, when that was measured
+  float shownAspect_ = 0;    ///< the shape of the screen that the camera fits
+  bool bannerActive_ = false;
 
   TileList heldTiles_, tilesInPlay_;
   std::deque<Ref<TileItem>> tileCollectionQueue_;  ///< taps that were accepted
@@ -172,9 +272,19 @@ class GameplayScene : public GameSceneController,
 
   float matchCount_ = 0;  ///< triples in the phase
   float matchProgress_ = 0;
-  std::int32_t playOnCount_ = 0;
+  std::int32_t collectedTileCount_ = 0;
+  std::int32_t collectedTileCountAfterLastMatch_ = 0;
+  std::int32_t removeAnimationCount_ = 0;  ///< triples on their way out
   std::int32_t shuffleAnimationCount_ = 0;
+  bool firstMoveDone_ = false;
   bool processingLevelResult_ = false;
+  bool hintAnimationActive_ = false;
+  bool checksAfterHint_ = false;  ///< how the level stands
+
+  bool plusOneActive_ = false;
+  std::int32_t playOnCount_ = 0;
+  std::int32_t currentPlayOnPrice_ = 0;
+  GameplayStateEntity::StateEntity copyStateEntity_;  ///< the board that was lost, to play on with
 };
 
 extern template const ComponentType& ComponentType::Of<GameplayScene>();

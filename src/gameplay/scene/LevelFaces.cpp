@@ -1,0 +1,49 @@
+#include "gameplay/scene/LevelFaces.h"
+
+#include <algorithm>
+
+#include "data/persistence/SaveManager.h"
+
+namespace quillon {
+
+std::vector<ChosenFace> ReadLevelFaces(const GameplayStateEntity::StateEntity& saved) {
+  std::vector<ChosenFace> faces;
+  if (!saved.SavedSprites) return faces;
+  for (const auto& sprite : *saved.SavedSprites) {
+    faces.push_back({sprite.TileSetId, sprite.SpriteIndex, sprite.AssignedId});
+  }
+  return faces;
+}
+
+std::vector<ChosenFace> DealLevelFaces(LevelCreateData& level, const TileData& catalogue,
+                                       GameplayStateEntity::StateEntity& saved, std::int32_t difficulty,
+                                       Random& random) {
+  const PhaseData& phase = *level.GetCurrentPhaseData();
+  std::vector<std::int32_t> itemIds;
+  for (const LayerData& layer : phase.Layers) {
+    for (const auto& tile : layer.TileItems) itemIds.push_back(tile->ItemId);
+  }
+  const std::vector<ChosenFace> own =
+      level.UseCustomItemIds ? FindOwnFaces(catalogue, itemIds) : std::vector<ChosenFace>();
+  std::vector<ChosenFace> faces = saved.IsSet ? ReadLevelFaces(saved) : std::vector<ChosenFace>();
+  if (faces.empty()) faces = ChooseFaces(level, catalogue, own, difficulty, random);
+  std::ranges::copy_if(own, std::back_inserter(faces), [&](const ChosenFace& face) {
+    return std::ranges::find(faces, face.ItemId, &ChosenFace::ItemId) == faces.end();
+  });
+
+  std::vector<std::int32_t> numbers;
+  for (const ChosenFace& face : faces) numbers.push_back(face.ItemId);
+  DealFaces(BoardLayout(phase), itemIds, numbers,
+            level.UseCustomItemIds ? FirstTriple::Anywhere : FirstTriple::Reachable, random);
+  auto itemId = itemIds.begin();
+  for (const LayerData& layer : phase.Layers) {
+    for (const auto& tile : layer.TileItems) tile->ItemId = *itemId++;
+  }
+
+  saved.SavedSprites.emplace();
+  for (const ChosenFace& face : faces) saved.SavedSprites->push_back({face.SetId, face.SetIndex, face.ItemId});
+  SaveManager::SaveGameplayStateEntity();
+  return faces;
+}
+
+}  // namespace quillon

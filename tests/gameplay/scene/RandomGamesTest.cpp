@@ -1,0 +1,123 @@
+#include "SceneTest.h"
+#include "gameplay/board/QuadTreeManager.h"
+#include "gameplay/rules/Board.h"
+#include "rewards/RewardMechanicController.h"
+
+namespace quillon {
+namespace {
+
+/// Plays through the scene and through the rules at the same time. Tiles are known by their places in the level.
+class RandomGamesTest : public SceneTest {
+ protected:
+  /// Numbers that don't come out in threes are worth a warning.
+  void TearDown() override { EXPECT_EQ(Log.Errors(), std::vector<std::string>()); }
+
+  /// Piles of tiles, some of them with a number that doesn't come out in threes.
+  std::shared_ptr<Level> Invent(int phaseCount, bool hasJokers) {
+    std::vector<Places> phases;
+    for (int i = 0; i < phaseCount; i++) {
+      Places places;
+      const int count = 3 * Dice.Int(2, 9) + (hasJokers ? Dice.Int(1, 3) : 0);
+      while (int(places.size()) < count) {
+        const BoardLayout::Place place{Dice.Int(0, 10), Dice.Int(0, 8), Dice.Int(1, 4)};
+        const bool isFree = std::ranges::none_of(places, [&](const BoardLayout::Place& other) {
+          return other.Layer == place.Layer && std::abs(other.X - place.X) < 2 && std::abs(other.Y - place.Y) < 2;
+        });
+        if (isFree) places.push_back(place);
+      }
+      phases.push_back(places);
+    }
+    return Make(phases, Dice.Int(2, 8));
+  }
+
+  /// Takes up the phase that has begun.
+  void Follow() {
+    const PhaseData& phase = *(*GameSceneController::CurrentLevelData)->GetCurrentPhaseData();
+    Tiles.clear();
+    std::vector<std::int32_t> ids;
+    for (const LayerData& layer : phase.Layers) {
+      for (const auto& record : layer.TileItems) {
+        Tiles.push_back(*std::ranges::find(Scene().TilesInPlay(), record,
+                                           [](const Ref<TileItem>& tile) { return tile->TileItemData; }));
+        ids.push_back(record->ItemId);
+      }
+    }
+    Rules.emplace(std::make_shared<BoardLayout>(phase), ids);
+  }
+
+  /// The numbers of the tiles in the tray that will stay.
+  std::vector<std::uint16_t> Tray() const {
+    std::vector<std::uint16_t> tray;
+    for (const Ref<TileItem>& held : Scene().HeldTiles()) {
+      if (!held->PreMatching && !held->Matching)
+        tray.push_back(std::uint16_t(std::ranges::find(Tiles, held) - Tiles.begin()));
+    }
+    return tray;
+  }
+  void Compare() const {
+    ASSERT_EQ(Tray(), std::vector(Rules->Tray().begin(), Rules->Tray().end()));
+    ASSERT_EQ(Scene().TilesInPlay().size(), std::size_t(Rules->TilesLeft()));
+    for (const Ref<TileItem>& tile : Scene().TilesInPlay()) {
+      const int number = int(std::ranges::find(Tiles, tile) - Tiles.begin());
+      ASSERT_TRUE(Rules->IsOnBoard(number));
+      ASSERT_EQ(!tile->IsLocked, Rules->IsFree(number));
+    }
+  }
+
+  /// Taps at random, quickly or not, until the phase is over.
+  void PlayPhase() {
+    while (Rules->Result() == ResultType::None && !HasFatalFailure()) {
+      for (int taps = Dice.Int(1, 4); taps > 0; taps--) TapSomewhere();
+      for (int i = Dice.Int(1, 12); i > 0 || IsAnyWaiting(); i--) Frame(0.03);
+      if (Rules->TilesLeft() > 0) Compare();
+    }
+  }
+  void TapSomewhere() {
+    const Ref<TileItem> aim = Tiles[std::size_t(Dice.Int(0, int(Tiles.size())))];
+    if (!std::ranges::count(Scene().TilesInPlay(), aim)) return;
+    // Of a tile that is covered, one may reach the one above it.
+    const TileItem* tile = QuadTreeManager::FindTile(aim->TileInitialPosition.Flat());
+    const int number = int(std::ranges::find(Tiles, tile, &Ref<TileItem>::Get) - Tiles.begin());
+    if (tile->IsLocked && Rules->IsFree(number)) return;  // the one above it has yet to leave
+    Rules->Take(number);
+    Tap(*aim);
+  }
+  /// A tap was accepted and has yet to be carried out.
+  bool IsAnyWaiting() const {
+    return std::ranges::any_of(Scene().TilesInPlay(), [](const Ref<TileItem>& tile) { return tile->Collecting; });
+  }
+
+  Random Dice{7};
+  TileList Tiles;
+  std::optional<Board> Rules;
+};
+
+TEST_F(RandomGamesTest, TheSceneKeepsToTheRules) {
+  int wins = 0;
+  for (int game = 0; game < 300 && !HasFatalFailure(); game++) {
+    SCOPED_TRACE(game);
+    const int phases = game % 5 == 0 ? Dice.Int(2, 4) : 1;
+    Open(Invent(phases, game % 3 == 0));
+    for (int phase = 1; phase <= phases && !HasFatalFailure(); phase++) {
+      Follow();
+      PlayPhase();
+      if (Rules->Result() != ResultType::Win) break;
+      if (phase < phases) {
+        for (int i = 0; i < 100 && *GameplayScene::IsStarted; i++) Frame(0.03);
+        WaitForStart();
+      }
+    }
+    const bool isWon = Rules->Result() == ResultType::Win;
+    wins += isWon;
+    Play(1.5);
+    ASSERT_EQ(Player->RewardMechanicController->LevelWon(), isWon);
+    ASSERT_EQ(Player->RewardMechanicController->LevelLost(), !isWon);
+    if (!isWon) Scene().ProcessLevelFailAnimation(GameplayScene::ExtraSlot::Closes);
+    Play(2);
+    ASSERT_EQ(Home.Visits, game + 1);
+  }
+  EXPECT_GT(wins, 30);
+}
+
+}  // namespace
+}  // namespace quillon

@@ -47,6 +47,7 @@ void GameController::OnCreated() {
   *GameStatus = State::GAMEPLAY_ACTIVE;
   DateAndTimeHandler = std::make_shared<quillon::DateAndTimeHandler>();
   ActiveSeason = std::make_shared<quillon::ActiveSeason>();
+  LastKnownGameTimeAtStartupUtc = UtilsDate::GetLastKnownGameTime();
 }
 
 void GameController::OnEnabled() {
@@ -267,6 +268,17 @@ void GameController::InitializeHaptics() const {
 bool GameController::AnyEntityNull() const {
   return !UserEntity || !MetaEntity || !MainCurrencyEntity || !BoosterEntity || !TimedBoosterEntity || !ShopEntity ||
          !TutorialEntity || !RewardMechanicEntity || !LeaderboardEntity;
+}
+
+void GameController::LogABTestEntrance(std::string_view testName) {
+  const SDKController* services = SDKController::Instance();
+  const AnalyticsEntity* analytics = services ? services->AnalyticsEntity.get() : nullptr;
+  if (!analytics || !analytics->RemoteConfigEntity) return;
+  const auto* test = analytics->RemoteConfigEntity->GetSelectedTest(testName);
+  if (!test) return;
+  const ABTestItem& item = test->TestItem;
+  const bool hasValue = (item.Values && item.Values->size() == 1) || (item.StringValues && !item.StringValues->empty());
+  if (hasValue) LogManager::Log("Entered A/B test ", testName, " with group ", item.Group);
 }
 
 }  // namespace quillon

@@ -110,6 +110,8 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
   std::int32_t SessionWinCount = 0;
   std::int32_t X3Counter = 0;  ///< every other win offers to triple what it gave
   double SessionDuration = 0;  ///< seconds played since the start
+  /// When the last run saved for the last time, in milliseconds since 1970.
+  std::int64_t LastKnownGameTimeAtStartupUtc = 0;
   bool TokenFetchSuccessInSession = false;
   bool LeaderboardFetchedFromRemote = false;
   /// Tiles and level are ready to be played.
@@ -161,6 +163,8 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
   std::int32_t LTV() const;
   void InitializeHaptics() const;
   bool AnyEntityNull() const;
+  /// Tells developers into which group of a test the player has come.
+  static void LogABTestEntrance(std::string_view testName);
 
   void OnCreated() override;
   void OnEnabled() override;

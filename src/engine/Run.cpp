@@ -66,7 +66,7 @@ Run::Run(RunSurroundings surroundings) : surroundings_(std::move(surroundings)) 
   web_ = std::make_unique<quillon::Web>();
   answers_ = std::make_unique<quillon::Answers>();
   contentPacks_ = std::make_unique<quillon::ContentPacks>(*files_, *workers_, surroundings_.Platform);
-  stringTables_ = std::make_unique<quillon::StringTables>(*files_);
+  stringTables_ = std::make_unique<quillon::StringTables>(*files_, Platform().Locale);
   screen_ = std::make_unique<Screen>();
   OpenAssets();
 }

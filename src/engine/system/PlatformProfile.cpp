@@ -3,6 +3,7 @@
 #include <sys/utsname.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <random>
 #include <sstream>
 #include <string_view>
@@ -40,11 +41,24 @@ void PlatformProfile::CopyToClipboard(const std::string& text) {
 
 std::string PlatformProfile::TextOfClipboard() const { return ClipboardReader ? ClipboardReader() : Clipboard; }
 
+/// The first two letters of a locale like "ko_KR.UTF-8"; empty when none is set.
+static std::string MachineLocale() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    if (value && *value) return std::string(value).substr(0, 2);
+  }
+  return {};
+}
+
 PlatformProfile PlatformProfile::OfThisMachine() {
   PlatformProfile profile;
   profile.ProcessorCount = std::max(1, int(std::thread::hardware_concurrency()));
   utsname system;
   if (uname(&system) == 0) profile.OperatingSystem = std::string(system.sysname) + " " + system.release;
+  const std::string locale = MachineLocale();
+  for (const auto& [known, language] : {std::pair("ko", "Korean"), {"ja", "Japanese"}}) {
+    if (locale == known) profile.Locale = known, profile.SystemLanguage = language;
+  }
   return profile;
 }
 

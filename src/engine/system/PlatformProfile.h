@@ -34,6 +34,7 @@ struct PlatformProfile {
   std::string OperatingSystem;
   int ProcessorCount = 1;
   std::string SystemLanguage = "English";
+  std::string Locale = "en";  ///< of the texts that the player reads first
   char DecimalPoint = '.';
 
   /// The link that started the game, if one did, and who wants to hear of those that are opened later.

@@ -7,6 +7,7 @@
 #include "framework/FrameworkComponents.h"
 #include "gameplay/GameplayComponents.h"
 #include "home/HomeComponents.h"
+#include "popups/PopupsComponents.h"
 #include "rewards/RewardsComponents.h"
 #include "services/ServicesComponents.h"
 #include "shop/ShopComponents.h"
@@ -21,6 +22,7 @@ void RegisterGameComponents() {
   RegisterFrameworkComponents();
   RegisterGameplayComponents();
   RegisterHomeComponents();
+  RegisterPopupsComponents();
   RegisterRewardsComponents();
   RegisterServicesComponents();
   RegisterShopComponents();

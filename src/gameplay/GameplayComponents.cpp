@@ -7,6 +7,18 @@
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/board/TilePicture.h"
+#include "gameplay/boosters/GameplayBoosterMethods.h"
+#include "gameplay/boosters/GameplayBoosters.h"
+#include "gameplay/boosters/PlusOneBooster.h"
+#include "gameplay/hud/GameplayBottomView.h"
+#include "gameplay/hud/GameplayCountdownParent.h"
+#include "gameplay/hud/GameplayGameView.h"
+#include "gameplay/hud/GameplaySettingsButton.h"
+#include "gameplay/hud/GameplayTopView.h"
+#include "gameplay/hud/LevelProgress.h"
+#include "gameplay/popups/GameplaySettingsPopup.h"
+#include "gameplay/popups/LevelFailPopup.h"
+#include "gameplay/popups/LevelGiftPopup.h"
 #include "gameplay/scene/GameplayScene.h"
 
 namespace quillon {
@@ -14,6 +26,11 @@ namespace quillon {
 void RegisterGameplayComponents() {
   ComponentType::Register<GameplayCollectionArea, GameplayScene, GridGenerator, TileAnimationHolder, TileGenerator,
                           TileItem, TilePicture>();
+  ComponentType::Register<GameplayBoosterMethods, HintBooster, PlusOneBooster, RevertBooster, ShuffleBooster,
+                          UndoBooster>();
+  ComponentType::Register<GameplayBackgroundController, GameplayBottomView, GameplayCountdownParent, GameplayGameView,
+                          GameplaySettingsButton, GameplayTopView, LevelProgress>();
+  ComponentType::Register<GameplaySettingsPopup, LevelFailPopup, LevelGiftPopup>();
 }
 
 }  // namespace quillon

@@ -3,9 +3,10 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
 #include "shop/IAPController.h"
+#include "shop/ShopIcon.h"
 
 namespace quillon {
 
-void RegisterShopComponents() { ComponentType::Register<IAPController>(); }
+void RegisterShopComponents() { ComponentType::Register<IAPController, ShopIcon>(); }
 
 }  // namespace quillon

@@ -14,7 +14,7 @@
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/widgets/MorvelButton.h"
-#include "gameplay/LevelFailPopup.h"
+#include "gameplay/popups/LevelFailPopup.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/BoosterUnlockPopup.h"
 #include "popups/PurchaseSuccessPopup.h"

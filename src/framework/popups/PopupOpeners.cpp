@@ -10,7 +10,7 @@
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/CombinedPopupManager.h"
 #include "framework/popups/RewardedVideoPopup.h"
-#include "gameplay/LevelFailPopup.h"
+#include "gameplay/popups/LevelFailPopup.h"
 #include "popups/BoosterPurchasePopup.h"
 #include "popups/LevelStartPopup.h"
 #include "popups/LoadingPopup.h"

@@ -1,13 +1,131 @@
 #pragma once
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "data/records/BoosterTypes.h"
+#include "engine/core/ClassState.h"
+#include "engine/core/Task.h"
+#include "engine/scene/References.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "framework/core/CommonEvents.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "gameplay/GameplayEvents.h"
+#include "popups/WarningText.h"
 
 namespace quillon {
 
-/// A booster's button. It can't be pressed yet.
-class GameplayBooster : public MorvelSubscriber {
+struct BoosterData;
+struct VeskGameplayBoosterItemModel;
+
+/// A booster's button. It shows how many the player has, or what one more costs, and turns grey while the booster can't
+/// help. A tap uses one; if there is none left, it buys one first.
+class GameplayBooster : public MorvelSubscriber,
+                        public IEventReceiver<CommonEvents::BoosterUpdated>,
+                        public IEventReceiver<GameplayEvents::LevelInitialized>,
+                        public IEventReceiver<CommonEvents::TutorialCompleted>,
+                        public IEventReceiver<GameplayEvents::CheckBoosterUsability>,
+                        public IEventReceiver<GameplayEvents::InitializeGameplay>,
+                        public IEventReceiver<CommonEvents::BannerDestroyed> {
  public:
+  using TileList = std::vector<Ref<TileItem>>;
+
+  /// How one gets more of a booster.
+  enum class BoosterUseTypeEnum : std::int32_t {
+    Disabled,
+    RV,      ///< for watching an ad
+    CoinRV,  ///< for coins, or for an ad when there are too few
+  };
+
+  Ref<quillon::Mask> Mask;
+  Ref<Image> BoosterImage;
+  Ref<Object> LockImage;
+  Ref<quillon::WarningText> WarningText;
+  Ref<Object> QuantityBadge;
+  Ref<Text> QuantityText;
+  Ref<Object> FreeBadge;
+  std::vector<Ref<ColorShift>> GreyscaleEffectList;
+  Ref<Image> PurchaseBadge;
+  Ref<Image> CoinImage;
+  Ref<Image> AdImage;
+  Ref<Text> PurchaseText;
+  Ref<Image> BoosterBackground;
+  Ref<Image> BoosterInner;
+  Ref<Image> BoosterBorder;
+  Ref<Image> ButtonInside;
+  Ref<Image> ButtonTop;
+  std::int32_t AnimationOrder = 0;
+  using Members = Fields<Field<&GameplayBooster::Mask>, Field<&GameplayBooster::BoosterImage>,
+                         Field<&GameplayBooster::LockImage>, Field<&GameplayBooster::WarningText>,
+                         Field<&GameplayBooster::QuantityBadge>, Field<&GameplayBooster::QuantityText>,
+                         Field<&GameplayBooster::FreeBadge>, Field<&GameplayBooster::GreyscaleEffectList>,
+                         Field<&GameplayBooster::PurchaseBadge>, Field<&GameplayBooster::CoinImage>,
+                         Field<&GameplayBooster::AdImage>, Field<&GameplayBooster::PurchaseText>,
+                         Field<&GameplayBooster::BoosterBackground>, Field<&GameplayBooster::BoosterInner>,
+                         Field<&GameplayBooster::BoosterBorder>, Field<&GameplayBooster::ButtonInside>,
+                         Field<&GameplayBooster::ButtonTop>, Field<&GameplayBooster::AnimationOrder>>;
+
+  GameplayBoosterType Type() const { return type; }
+  virtual void ClickActionBooster();
+  using Actions = Methods<Method<&GameplayBooster::ClickActionBooster>>;
+
+  /// It pops up, or goes, when a level is entered or left.
+  void AnimateBooster(float duration, bool isQuit);
+  void SetPurchaseBadge(bool active);
+
   /// Another level begins: what it offers for an ad is reported once more.
-  static void ResetRewardedOpportunityTracking() {}
+  static void ResetRewardedOpportunityTracking() { *trackedRewardedOpportunity_ = false; }
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnEvent(CommonEvents::BoosterUpdated) override;
+  void OnEvent(GameplayEvents::LevelInitialized e) override;
+  void OnEvent(CommonEvents::TutorialCompleted e) override;
+  void OnEvent(GameplayEvents::CheckBoosterUsability e) override;
+  void OnEvent(GameplayEvents::InitializeGameplay e) override;
+  void OnEvent(CommonEvents::BannerDestroyed e) override;
+
+ protected:
+  explicit GameplayBooster(GameplayBoosterType type) : type(type) {}
+
+  /// Whether it could do something now. `tiles` are those of the board, `heldTiles` those in the tray.
+  virtual bool CheckUsability(const TileList& tiles, const TileList& heldTiles) const = 0;
+
+  const GameplayBoosterType type;
+  bool lastMoveAvailable = false;
+
+ private:
+  /// False for all boosters, for a second after each use of one.
+  static inline ClassState<bool> boosterCanBeUsed_{true};
+  static inline ClassState<bool> trackedRewardedOpportunity_{true};
+
+  bool IsUnlocked() const;
+  std::int32_t Count() const;
+  void Warn(const std::string& text) const;
+
+  void SetInitialUI();
+  void UpdateBadges();
+  void SetPurchaseState();
+  void ReportRewardedOpportunity() const;
+  Task<> CheckUsabilityRoutine(std::shared_ptr<TileList> heldTiles);
+  void SetUnusable(bool unusable);
+
+  void Use();
+  static Task<> CoolDown();
+  void Purchase();
+  Task<> PurchaseSuccess(bool forCoins);
+
+  std::shared_ptr<BoosterData> boosterData_;
+  /// Its price; none for a booster that the economy doesn't know, which then can't be bought.
+  std::shared_ptr<const VeskGameplayBoosterItemModel> boosterModel_;
+  Ref<TileGenerator> tileGenerator_;
+  Vec2 initialBoosterSpritePosition_;
+  Vec3 defaultScale_;
+  bool unusable_ = false;
+  bool positionSet_ = false;
+  float bannerOffset_ = 0;  ///< how far it has moved up
 };
 
 }  // namespace quillon

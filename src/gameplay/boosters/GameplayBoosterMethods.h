@@ -1,8 +1,12 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <vector>
 
-#include "engine/core/Ref.h"
+#include "engine/core/ClassState.h"
+#include "engine/core/Task.h"
+#include "engine/scene/References.h"
+#include "engine/tween/Tween.h"
 #include "framework/core/MorvelSubscriber.h"
 
 namespace quillon {
@@ -10,29 +14,55 @@ namespace quillon {
 class GameplayScene;
 class TileGenerator;
 class TileItem;
+enum class GameplayBoosterType : std::int32_t;
 
-/// What boosters do to the board. They do nothing yet.
+/// What boosters do to the board. The scene has decided by then that one may be used, and has taken it from the stock.
 class GameplayBoosterMethods : public MorvelSubscriber {
  public:
+  using TileList = std::vector<Ref<TileItem>>;
   struct RetrievedHintTileData {
-    std::vector<Ref<TileItem>> Matches;  ///< the tiles that are missing
-    Ref<TileItem> SelectedTile;          ///< the one that they join, in the tray or on the board
+    TileList Matches;            ///< the tiles that are missing
+    Ref<TileItem> SelectedTile;  ///< the one that they join, in the tray or on the board
   };
 
-  void Initialize(Ref<GameplayScene> /*scene*/, Ref<TileGenerator> /*generator*/) {}
-  void Reset() {}
+  /// While a booster moves tiles, and one frame longer.
+  static inline ClassState<bool> BoosterAnimating;
 
-  /// Of these tiles of the board, which may complete a triple; the easiest to reach come first.
-  std::optional<RetrievedHintTileData> GetHintTiles(const std::vector<Ref<TileItem>>& /*availableTiles*/) { return {}; }
+  void Initialize(Ref<GameplayScene> scene, Ref<TileGenerator> generator);
+  /// Another board begins: what is still going on ends.
+  void Reset();
 
-  // Each begins in the next frame, and ends with `SetBoosterAnimationSorting`.
-  void UndoAnimate() {}
-  void HintAnimate(const RetrievedHintTileData& /*hint*/) {}
-  void ShuffleAnimate() {}
-  void SetAnimationSize(float /*ratio*/) {}
+  /// Of these tiles of the board, which may complete a triple; the easiest to reach come first. A pair in the tray is
+  /// completed before a single tile there, and that before a triple is begun on the board.
+  std::optional<RetrievedHintTileData> GetHintTiles(const TileList& availableTiles) const;
+
+  // Each begins in the next frame, and ends with `SetBoosterAnimationSorting`. The player can't do anything meanwhile.
+  void UndoAnimate();
+  void HintAnimate(const RetrievedHintTileData& hint);
+  void ShuffleAnimate();
+  void SetAnimationSize(float /*ratio*/) {}  // no booster has a picture of its own that would follow the board's size
 
   /// Gives the last five tiles of the tray back to the board, which is then shuffled.
-  void PlayOn() {}
+  void PlayOn();
+
+ private:
+  enum class Save { Board, Nothing };
+  using Action = std::function<TileList()>;  ///< answers the tiles that it has moved
+
+  Task<> Animate(GameplayBoosterType type, Action action);
+  static Task<> WaitForBoard();
+  TileList Undo();
+  TileList CollectHintTiles(const RetrievedHintTileData& hint);
+  TileList ShuffleTiles(Save save, float delay);
+  Tween ReturnToBoard(TileItem& tile, Vec3 place, std::int32_t sortingOrder);
+  bool IsCovered(const TileItem& tile, const TileList& board) const;
+  void SendBoosterUsabilityEvent() const;
+
+  Ref<GameplayScene> gameplayScene_;
+  Ref<TileGenerator> tileGenerator_;
+  TokenSource board_;
 };
+
+extern template const ComponentType& ComponentType::Of<GameplayBoosterMethods>();
 
 }  // namespace quillon

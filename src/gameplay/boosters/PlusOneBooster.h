@@ -1,15 +1,22 @@
 #pragma once
-#include "framework/core/MorvelSubscriber.h"
-#include "gameplay/GameplayEvents.h"
+#include "framework/widgets/MorvelButton.h"
+#include "gameplay/boosters/GameplayBooster.h"
 
 namespace quillon {
 
-/// The button that opens the tray's extra slot. It does nothing yet.
-class PlusOneBooster : public MorvelSubscriber {
+/// The button that opens the tray's extra slot. Once that is open, it can't be clicked until the next level.
+class PlusOneBooster final : public GameplayBooster {
  public:
-  void OnEvent(GameplayEvents::LevelInitialized) {}
-  void AnimateBooster(float /*duration*/, bool /*isQuit*/) {}
-  void SetPurchaseBadge(bool /*active*/) {}
+  Ref<MorvelButton> Button;
+  using Members = Fields<GameplayBooster::Members, Field<&PlusOneBooster::Button>>;
+
+  PlusOneBooster() : GameplayBooster(GameplayBoosterType::PlusOne) {}
+
+  void ClickActionBooster() override;
+
+ private:
+  bool CheckUsability(const TileList& tiles, const TileList& heldTiles) const override;
+  void UpdateButton() const;
 };
 
 }  // namespace quillon

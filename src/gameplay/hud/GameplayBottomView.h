@@ -1,16 +1,31 @@
 #pragma once
+#include <vector>
+
 #include "engine/core/Task.h"
+#include "engine/scene/References.h"
+#include "framework/core/CommonEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 
 namespace quillon {
 
-/// The boosters below the tray. There are none yet.
-class GameplayBottomView : public MorvelSubscriber {
+class GameplayBooster;
+
+/// The boosters below the tray.
+class GameplayBottomView : public MorvelSubscriber,
+                           public IEventReceiver<CommonEvents::InitializeTutorial>,
+                           public IEventReceiver<CommonEvents::TutorialCompleted> {
  public:
+  Ref<Object> Blocker;  ///< lies over all of them while a lesson is about something else
+  std::vector<Ref<GameplayBooster>> Boosters;
+  using Members = Fields<Field<&GameplayBottomView::Blocker>, Field<&GameplayBottomView::Boosters>>;
+
   /// They come when the tiles have nearly appeared, which takes so many seconds.
-  Task<> Animate(float /*duration*/, float /*betweenDelay*/, float /*totalTileAnimDuration*/, bool /*isQuit*/) {
-    co_return;
-  }
+  Task<> Animate(float duration, float betweenDelay, float totalTileAnimDuration, bool isQuit);
+
+  void OnEvent(CommonEvents::InitializeTutorial e) override;
+  void OnEvent(CommonEvents::TutorialCompleted) override;
 };
+
+extern template const ComponentType& ComponentType::Of<GameplayBottomView>();
 
 }  // namespace quillon

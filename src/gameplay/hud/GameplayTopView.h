@@ -1,13 +1,57 @@
 #pragma once
+#include <vector>
+
+#include "engine/core/Task.h"
+#include "engine/scene/References.h"
+#include "engine/ui/Text.h"
+#include "framework/core/CommonEvents.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 
-/// The bar above the board. It has nothing on it yet.
-class GameplayTopView : public MorvelSubscriber {
+class GameplayCountdownParent;
+class ShopIcon;
+
+/// The bar above the board: which level it is, the player's coins, and the way out.
+class GameplayTopView : public MorvelSubscriber,
+                        public IEventReceiver<GameplayEvents::InitializeGameplay>,
+                        public IEventReceiver<GameplayEvents::SetUpTopAndBottomUI>,
+                        public IEventReceiver<GameplayEvents::SetTopUIForwardOnly>,
+                        public IEventReceiver<GameplayEvents::SetLevelQuitPopup>,
+                        public IEventReceiver<CommonEvents::CoinUpdated> {
  public:
-  void AnimateButton(float /*duration*/, float /*betweenDelay*/, bool /*isQuit*/) {}
-  void AnimateLevelText(float /*duration*/, float /*alpha*/, bool /*isQuit*/) {}
+  Ref<Text> LevelText;
+  Ref<GameplayCountdownParent> CountdownParent;
+  std::vector<Ref<Object>> Buttons;  ///< those that pop up one after the other
+  Ref<ShopIcon> ShopCoin;
+  using Members = Fields<Field<&GameplayTopView::LevelText>, Field<&GameplayTopView::CountdownParent>,
+                         Field<&GameplayTopView::Buttons>, Field<&GameplayTopView::ShopCoin>>;
+
+  Task<> AnimateButton(float duration, float betweenDelay, bool isQuit);
+  void AnimateLevelText(float duration, float alpha, bool isQuit);
+  /// Leaves the level.
+  void BackClicked();
+  using Actions = Methods<Method<&GameplayTopView::BackClicked>>;
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnEvent(GameplayEvents::InitializeGameplay e) override;
+  void OnEvent(GameplayEvents::SetUpTopAndBottomUI e) override;
+  void OnEvent(GameplayEvents::SetTopUIForwardOnly) override;
+  /// From the settings.
+  void OnEvent(GameplayEvents::SetLevelQuitPopup) override { BackClicked(); }
+  void OnEvent(CommonEvents::CoinUpdated e) override;
+
+ private:
+  void SetCoinText();
+  void InitScale();
+  void ArrangeHudPosition();
+
+  bool positionSet_ = false;
+  bool isDailyChallenge_ = false;
 };
+
+extern template const ComponentType& ComponentType::Of<GameplayTopView>();
 
 }  // namespace quillon

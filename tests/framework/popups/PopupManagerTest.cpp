@@ -1,5 +1,5 @@
 #include "PopupTest.h"
-#include "gameplay/LevelFailPopup.h"
+#include "gameplay/popups/LevelFailPopup.h"
 #include "popups/LoadingPopup.h"
 #include "popups/TutorialController.h"
 #include "services/SDKController.h"

@@ -1,5 +1,6 @@
 #include "SceneTest.h"
 #include "gameplay/board/QuadTreeManager.h"
+#include "gameplay/popups/LevelFailPopup.h"
 #include "gameplay/rules/Board.h"
 #include "rewards/RewardMechanicController.h"
 
@@ -112,7 +113,7 @@ TEST_F(RandomGamesTest, TheSceneKeepsToTheRules) {
     Play(1.5);
     ASSERT_EQ(Player->RewardMechanicController->LevelWon(), isWon);
     ASSERT_EQ(Player->RewardMechanicController->LevelLost(), !isWon);
-    if (!isWon) Scene().ProcessLevelFailAnimation(GameplayScene::ExtraSlot::Closes);
+    if (!isWon) PopupManager::Instance()->FindPopup<LevelFailPopup>()->ClickActionHome();
     Play(2);
     ASSERT_EQ(Home.Visits, game + 1);
   }

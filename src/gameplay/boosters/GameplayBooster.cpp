@@ -1,0 +1,326 @@
+#include "gameplay/boosters/GameplayBooster.h"
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "app/SoundEvents.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskGeneralEconomyConfig.h"
+#include "data/assets/AssetHolders.h"
+#include "data/assets/MainAssetHolder.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/TutorialEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/core/EnumNames.h"
+#include "engine/tween/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "gameplay/board/TileGenerator.h"
+#include "gameplay/scene/GameplayScene.h"
+#include "services/FirebaseEvents.h"
+#include "services/MediationSDKController.h"
+#include "services/SDKEvents.h"
+
+namespace quillon {
+namespace {
+
+constexpr Vec3 PurchaseIconScale{0.85f, 0.85f, 1};
+constexpr Vec2 PurchaseIconLift{0, 8};  ///< makes room for the price
+
+/// The game, once the player's records are there.
+const GameController* Game() {
+  const GameController* game = GameController::Instance();
+  return game && game->UserEntity && game->BoosterEntity ? game : nullptr;
+}
+
+void Show(Ref<Object> object, bool isShown) {
+  if (object) object->SetActive(isShown);
+}
+template <class T>
+void Show(Ref<T> component, bool isShown) {
+  if (component) component->Owner().SetActive(isShown);
+}
+void SetSprite(Ref<Image> image, const SpriteRef& sprite) {
+  if (image) image->Sprite = sprite;
+}
+
+Sounds SoundOf(GameplayBoosterType type) {
+  switch (type) {
+    case GameplayBoosterType::Undo:
+      return Sounds::BoosterUndo;
+    case GameplayBoosterType::Revert:
+      return Sounds::BoosterRevert;
+    case GameplayBoosterType::Hint:
+      return Sounds::BoosterHint;
+    case GameplayBoosterType::PlusOne:
+      return Sounds::PlusOne;
+    case GameplayBoosterType::Shuffle:
+      break;
+  }
+  return Sounds::BoosterShuffle;
+}
+
+/// The step of the first lessons that ends with the first use of a booster.
+std::int32_t LessonOf(GameplayBoosterType type) {
+  switch (type) {
+    case GameplayBoosterType::Undo:
+      return 15;
+    case GameplayBoosterType::Revert:
+      return 16;
+    case GameplayBoosterType::Hint:
+      return 19;
+    case GameplayBoosterType::Shuffle:
+      return 20;
+    case GameplayBoosterType::PlusOne:
+      break;
+  }
+  return -1;
+}
+
+}  // namespace
+
+void GameplayBooster::OnCreated() {
+  MorvelSubscriber::OnCreated();
+  if (BoosterImage) initialBoosterSpritePosition_ = BoosterImage->Place().AnchoredPosition();
+  defaultScale_ = Place().LocalScale();
+  if (const GameController* game = Game()) {
+    boosterData_ = game->BoosterController->GetBoosterData(type);
+    const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+    const auto* model = economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr;
+    if (model) boosterModel_ = {economy, model};
+  }
+  if (const auto assets = MainAssetHolder::GetGameplayAssetHolder()) {
+    SetSprite(BoosterBackground, assets->BoosterBackground);
+    SetSprite(BoosterInner, assets->BoosterInner);
+    SetSprite(BoosterBorder, assets->BoosterBorder);
+    SetSprite(AdImage, assets->BoosterAdIcon);
+    SetSprite(CoinImage, assets->BoosterCoinIcon);
+  }
+}
+
+void GameplayBooster::OnEnabled() {
+  MorvelSubscriber::OnEnabled();
+  Place().SetLocalScale(0);
+  SetInitialUI();
+}
+
+bool GameplayBooster::IsUnlocked() const {
+  const GameController* game = Game();
+  return game && boosterData_ && game->UserEntity->Level >= boosterData_->GetUnlockLevel();
+}
+
+std::int32_t GameplayBooster::Count() const { return Game()->BoosterEntity->GetGameplayBoosterCount(type); }
+
+// What it shows.
+
+void GameplayBooster::SetInitialUI() {
+  if (!Game()) return;
+  Show(LockImage, !IsUnlocked());
+  Show(BoosterImage, IsUnlocked());
+  Show(FreeBadge, false);
+  UpdateBadges();
+}
+
+void GameplayBooster::UpdateBadges() {
+  if (!Game() || (FreeBadge && FreeBadge->IsSwitchedOn())) return;
+  if (QuantityText) QuantityText->SetContent(std::to_string(Count()));
+  const bool isForSale = IsUnlocked() && Count() == 0 && boosterModel_;
+  Show(QuantityBadge, IsUnlocked() && !isForSale);
+  if (isForSale) SetPurchaseState();
+  SetPurchaseBadge(isForSale);
+  if (!BoosterImage) return;
+  Transform& icon = BoosterImage->Place();
+  icon.SetLocalScale(isForSale ? PurchaseIconScale : Vec3{1, 1, 1});
+  icon.SetAnchoredPosition(initialBoosterSpritePosition_ + (isForSale ? PurchaseIconLift : Vec2{}));
+}
+
+void GameplayBooster::SetPurchaseBadge(bool active) { Show(PurchaseBadge, active); }
+
+void GameplayBooster::SetPurchaseState() {
+  const std::int32_t price = boosterModel_->CoinPrice;
+  const bool isForAd = Game()->MainCurrencyEntity->Coins < price ||
+                       boosterModel_->BoosterUseType == std::int32_t(BoosterUseTypeEnum::RV);
+  Show(AdImage, isForAd);
+  Show(CoinImage, !isForAd);
+  if (isForAd) ReportRewardedOpportunity();
+  if (PurchaseText) {
+    PurchaseText->SetContent(isForAd ? Localizer::GetLocalizedString("key_ad") : std::to_string(price));
+  }
+  const auto assets = MainAssetHolder::GetGameplayAssetHolder();
+  if (!assets) return;
+  if (PurchaseText) PurchaseText->Style = isForAd ? assets->BoosterAdMaterial : assets->BoosterCoinMaterial;
+  const bool isExtraSlot = type == GameplayBoosterType::PlusOne;
+  const SpriteRef& adTag = isExtraSlot ? assets->BoosterAdTagPlusOne : assets->BoosterAdTag;
+  const SpriteRef& coinTag = isExtraSlot ? assets->BoosterCoinTagPlusOne : assets->BoosterCoinTag;
+  SetSprite(PurchaseBadge, isForAd ? adTag : coinTag);
+}
+
+/// Once a level, whichever booster it is.
+void GameplayBooster::ReportRewardedOpportunity() const {
+  if (*trackedRewardedOpportunity_ || unusable_) return;
+  *trackedRewardedOpportunity_ = true;
+  LogManager::Log("[RewardedAdOpportunity] GameplayBooster - ", EnumName(type));
+  if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+}
+
+Task<> GameplayBooster::CheckUsabilityRoutine(std::shared_ptr<TileList> heldTiles) {
+  co_await NextFrame();
+  if (IsObjectDestroyed()) co_return;
+  Show(FreeBadge, false);
+  if (!IsUnlocked() || !tileGenerator_) co_return;
+  SetUnusable(!CheckUsability(tileGenerator_->GetTileItemsOfCurrentPhase(), heldTiles ? *heldTiles : TileList()));
+}
+
+void GameplayBooster::SetUnusable(bool unusable) {
+  unusable_ = unusable;
+  const auto assets = MainAssetHolder::GetGameplayAssetHolder();
+  if (unusable && assets) SetSprite(ButtonTop, assets->BoosterInner);
+  for (const Ref<ColorShift>& effect : GreyscaleEffectList) effect->SetEnabled(unusable);
+}
+
+void GameplayBooster::AnimateBooster(float duration, bool isQuit) {
+  // A banner needs room below the buttons. The one of the extra slot goes with the tray.
+  const auto* ads = MediationSDKController::Instance();
+  if (!std::exchange(positionSet_, true) && ads && type != GameplayBoosterType::PlusOne) {
+    const float offset = ads->GetBannerOffset(true);
+    Place().SetPosition(Place().Position() + Vec3(0, offset - bannerOffset_));
+    bannerOffset_ = offset;
+  }
+  Tweens::Kill(&Owner());
+  Tweens::Scale(&Owner(), isQuit ? Vec3{} : defaultScale_, duration).Ease(isQuit ? Ease::InQuad : Ease::OutBack);
+  if (Mask) Mask->SetEnabled(false);
+  if (!isQuit) UpdateBadges();
+}
+
+// A tap.
+
+void GameplayBooster::Warn(const std::string& text) const {
+  if (WarningText) WarningText->ThrowCustomWarning(Place().Position() + Vec3(0, 0.5f), text);
+}
+
+/// Translators write line breaks as "\n".
+static std::string WithLineBreaks(std::string text) {
+  for (std::size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
+  return text;
+}
+
+void GameplayBooster::ClickActionBooster() {
+  const GameController* game = Game();
+  const GameplayScene* scene = GameplayScene::Instance();
+  if (!game || !boosterData_ || !*boosterCanBeUsed_ || (scene && scene->LevelPreFail())) return;
+  boosterData_ = game->BoosterController->GetBoosterData(type);
+  if (!IsUnlocked()) {
+    const std::string level = std::to_string(boosterData_->GetUnlockLevel());
+    return Warn(WithLineBreaks(Localizer::GetLocalizedString("key_unlocks_at", level)));
+  }
+  if (unusable_) {
+    const bool isKnown = type != GameplayBoosterType::Revert ||
+                         game->TutorialEntity->IsTutorialStepCompleted(LessonOf(GameplayBoosterType::Revert));
+    const std::string key = JoinText("key_booster_unusable_", type);
+    if (isKnown) Warn(WithLineBreaks(Localizer::GetLocalizedString(key)));
+    return;
+  }
+  if (Count() < 1) return Purchase();
+  Use();
+}
+
+void GameplayBooster::Use() {
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = SoundOf(type)});
+  EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = type});
+  CoolDown().Under(MorvelBase::CancellationToken());
+}
+
+Task<> GameplayBooster::CoolDown() {
+  *boosterCanBeUsed_ = false;
+  co_await Seconds(1);
+  *boosterCanBeUsed_ = true;
+}
+
+// Buying one more.
+
+void GameplayBooster::Purchase() {
+  if (!MorvelBase::CurrentScene() || !boosterModel_) return;
+  const bool isForAdOnly = boosterModel_->BoosterUseType == std::int32_t(BoosterUseTypeEnum::RV);
+  if (!isForAdOnly && Game()->MainCurrencyEntity->Coins >= boosterModel_->CoinPrice) {
+    PurchaseSuccess(true);
+    return;
+  }
+  auto warn = [button = Ref(*this)] {
+    if (button && button->WarningText) button->WarningText->ThrowInternetWarning(button->Place().Position());
+  };
+  const auto* ads = MediationSDKController::Instance();
+  if (!ads || !ads->IsRewardedAdReady()) return warn();
+  *trackedRewardedOpportunity_ = false;
+  const std::string trigger = JoinText(TriggerPrefix::GameplayBooster, std::int32_t(type) + 1);
+  auto end = [button = Ref(*this), trigger, warn](bool isEarned) {
+    if (!isEarned) {
+      EventBus<FirebaseEvents::RewardedNotReady>::Raise({trigger});
+      warn();
+    } else if (button) {
+      button->PurchaseSuccess(false);
+    }
+  };
+  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = trigger, .RewardResultAction = end});
+}
+
+Task<> GameplayBooster::PurchaseSuccess(bool forCoins) {
+  const GameController* game = Game();
+  if (!game || !game->TimedBoosterEntity) co_return;
+  if (Count() < 1) {
+    const char* trigger = forCoins ? TriggerPrefix::GameplayCoin : TriggerPrefix::GameplayRewarded;
+    game->BoosterEntity->ChangeGameplayBooster(type, boosterModel_->DefaultPurchaseCount,
+                                               {.Trigger = trigger, .Update = false});
+    if (forCoins) {
+      game->MainCurrencyEntity->ChangeCoin(
+          -boosterModel_->CoinPrice,
+          {.Trigger = JoinText(TriggerPrefix::GameplayBooster, std::int32_t(type)), .DuringLevel = true});
+    } else {
+      co_await Seconds(0.1f).Under(MorvelBase::CancellationToken());
+      if (IsObjectDestroyed()) co_return;
+    }
+  }
+  EventBus<CommonEvents::GameplayBoosterPurchaseSuccess>::Raise({type});
+  if (Count() > 0) ClickActionBooster();
+}
+
+// What happens around it.
+
+void GameplayBooster::OnEvent(GameplayEvents::InitializeGameplay e) {
+  if (e.Restart) return;
+  positionSet_ = false;
+  if (Mask) Mask->SetEnabled(true);
+  SetInitialUI();
+  Place().SetLocalScale(0);
+}
+
+void GameplayBooster::OnEvent(GameplayEvents::LevelInitialized e) {
+  tileGenerator_ = e.TileGenerator;
+  lastMoveAvailable = false;
+  CheckUsabilityRoutine(nullptr).Under(MorvelBase::CancellationToken());
+}
+
+void GameplayBooster::OnEvent(GameplayEvents::CheckBoosterUsability e) {
+  lastMoveAvailable = e.LastMoveAvailable;
+  CheckUsabilityRoutine(e.HeldTiles).Under(MorvelBase::CancellationToken());
+}
+
+void GameplayBooster::OnEvent(CommonEvents::BoosterUpdated) {
+  const GameController* game = Game();
+  if (game && boosterData_ && !game->RewardMechanicController->LevelWon()) UpdateBadges();
+}
+
+void GameplayBooster::OnEvent(CommonEvents::TutorialCompleted e) {
+  if (auto* canvas = Owner().Get<Canvas>()) canvas->OverridesSorting = false;
+  if (e.Index != LessonOf(type)) return;
+  Show(FreeBadge, false);
+  UpdateBadges();
+}
+
+void GameplayBooster::OnEvent(CommonEvents::BannerDestroyed) {
+  if (type == GameplayBoosterType::PlusOne) return;
+  Place().SetPosition(Place().Position() - Vec3(0, std::exchange(bannerOffset_, 0)));
+}
+
+}  // namespace quillon

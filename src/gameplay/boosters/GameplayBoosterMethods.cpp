@@ -1,0 +1,222 @@
+#include "gameplay/boosters/GameplayBoosterMethods.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "app/GameController.h"
+#include "framework/core/InputBlock.h"
+#include "gameplay/board/TileGenerator.h"
+#include "gameplay/scene/GameplayScene.h"
+
+namespace quillon {
+
+template const ComponentType& ComponentType::Of<GameplayBoosterMethods>();
+
+namespace {
+
+constexpr float AnimationSeconds = 0.6f;
+constexpr float PlayOnInterval = 0.12f;  ///< between tiles that leave the tray
+constexpr std::size_t PlayOnTiles = 5;
+
+/// These keep their places until they were in the tray once.
+bool IsBound(const TileItem& tile) {
+  const TileType type = tile.TileType;
+  const bool isFastened = type == TileType::TetheredTile || type == TileType::MysteryTile ||
+                          type == TileType::CageSeeThroughTile || type == TileType::CageMatteTile;
+  return isFastened && !tile.IsCollectedBefore();
+}
+
+void Feel() {
+  const GameController* game = GameController::Instance();
+  if (game && game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::UseBooster);
+}
+
+}  // namespace
+
+void GameplayBoosterMethods::Initialize(Ref<GameplayScene> scene, Ref<TileGenerator> generator) {
+  gameplayScene_ = scene;
+  tileGenerator_ = generator;
+}
+
+void GameplayBoosterMethods::Reset() {
+  board_.Renew();
+  *BoosterAnimating = false;
+}
+
+Task<> GameplayBoosterMethods::Animate(GameplayBoosterType type, Action action) {
+  InputBlock block(InputBlock::Prioritized);
+  co_await NextFrame();
+  auto moved = std::make_shared<TileList>(action());
+  *BoosterAnimating = true;
+  co_await Seconds(AnimationSeconds);
+  EventBus<GameplayEvents::SetBoosterAnimationSorting>::Raise({.Type = type, .End = true, .EffectedTiles = moved});
+  block.Release();
+  co_await NextFrame();
+  *BoosterAnimating = false;
+}
+
+void GameplayBoosterMethods::SendBoosterUsabilityEvent() const {
+  EventBus<GameplayEvents::CheckBoosterUsability>::Raise(
+      {.LastMoveAvailable = gameplayScene_->TryPeekValidLastMove().has_value(),
+       .HeldTiles = std::make_shared<TileList>(gameplayScene_->HeldTiles())});
+}
+
+// Undo.
+
+void GameplayBoosterMethods::UndoAnimate() {
+  Animate(GameplayBoosterType::Undo, [this] { return Undo(); }).Under(board_.Get());
+}
+
+GameplayBoosterMethods::TileList GameplayBoosterMethods::Undo() {
+  const auto move = gameplayScene_->TryDequeueValidLastMove();
+  if (!move || move->Tile->AnimationHolder->Animating) return {};
+  Feel();
+  ReturnToBoard(*move->Tile, move->Position, move->SortingOrder);
+  gameplayScene_->SetHeldTilePositions(GameplayScene::Wait::ForTriples);
+  EventBus<GameplayEvents::SaveGameplay>::Raise({});
+  return {move->Tile};
+}
+
+/// The tile counts as one of the board at once, but covers others only when it has landed.
+Tween GameplayBoosterMethods::ReturnToBoard(TileItem& tile, Vec3 place, std::int32_t sortingOrder) {
+  gameplayScene_->UnCollectedItem(tile);
+  tile.UnCollectItem();
+  std::erase(gameplayScene_->GetHeldTilesReference(), Ref(tile));
+  tileGenerator_->AddTileToList(tile);
+  tile.SetSortingOrder(sortingOrder, false, TileItem::Restore::Layer);
+  return tile.MoveUndo(place).OnCompleted(
+      [this, tile = Ref(tile)] {
+        tile->InsertToQuads();
+        SendBoosterUsabilityEvent();
+      },
+      this);
+}
+
+// Playing on.
+
+void GameplayBoosterMethods::PlayOn() {
+  *GameplayScene::IsShuffling = true;
+  Feel();
+  const TileList& tray = gameplayScene_->HeldTiles();
+  const std::size_t count = std::min(tray.size(), PlayOnTiles);
+  Tween last;
+  for (std::size_t i = 0; i < count; i++) {
+    TileItem& tile = *tray.back();
+    last = ReturnToBoard(tile, tile.TileInitialPosition, tile.TileSortingOrder).Delay(float(i) * PlayOnInterval);
+  }
+  WaitForBoard().Under(board_.Get());
+  auto shuffle = [this] { ShuffleTiles(Save::Nothing, PlayOnInterval); };
+  if (count == 0) return shuffle();
+  gameplayScene_->SetHeldTilePositions(GameplayScene::Wait::ForTriples);
+  last.OnCompleted(shuffle, this);
+}
+
+/// As long as tiles are on their way, nobody knows which of the others are free.
+Task<> GameplayBoosterMethods::WaitForBoard() {
+  InputBlock block(InputBlock::Prioritized);
+  co_await Until([] { return !*GameplayScene::IsShuffling; });
+  block.Release();
+}
+
+// Shuffle.
+
+void GameplayBoosterMethods::ShuffleAnimate() {
+  Animate(GameplayBoosterType::Shuffle, [this] { return ShuffleTiles(Save::Board, 0); }).Under(board_.Get());
+}
+
+/// All who take part give away their cells, and get one of these again.
+GameplayBoosterMethods::TileList GameplayBoosterMethods::ShuffleTiles(Save save, float delay) {
+  TileList moved = tileGenerator_->GetTileItemsOfCurrentPhase();
+  std::erase_if(moved, [](const Ref<TileItem>& tile) {
+    return tile->IsCollected || IsBound(*tile) || (tile->TileType != TileType::DefaultTile && !tile->Collectable);
+  });
+  *GameplayScene::IsShuffling = !moved.empty();
+  if (moved.empty()) return {};
+  EventBus<GameplayEvents::ShuffleStarted>::Raise({});
+  Feel();
+
+  std::vector<TileItem::ShuffleData> places;
+  for (const Ref<TileItem>& tile : moved) places.push_back({tile->TileItemData, tile->TileInitialPosition});
+  Random& random = gameplayScene_->RulesRandom();
+  for (std::size_t i = 1; i < places.size(); i++) {
+    std::swap(places[i], places[std::size_t(random.Int(0, std::int32_t(i) + 1))]);
+  }
+  const auto cells = std::int32_t(gameplayScene_->Grids.size());
+  for (const Ref<TileItem>& tile : moved) tileGenerator_->RemoveTileFromList(*tile);
+  for (std::size_t i = 0; i < moved.size(); i++) {
+    moved[i]->RemoveFromQuads();
+    moved[i]->SetNewData(places[i], cells);
+    tileGenerator_->AddTileToList(*moved[i]);
+  }
+  const TileList board = tileGenerator_->GetTileItemsOfCurrentPhase();
+  for (const Ref<TileItem>& tile : moved) {
+    gameplayScene_->IncrementShuffleAnimationCount();
+    tile->ShuffleAnimation(IsCovered(*tile, board), delay);
+  }
+  SendBoosterUsabilityEvent();
+  if (save == Save::Board) EventBus<GameplayEvents::SaveGameplay>::Raise({});
+  return moved;
+}
+
+/// By its cell: the tile itself may still be on its way there.
+bool GameplayBoosterMethods::IsCovered(const TileItem& tile, const TileList& board) const {
+  const TileItemData& below = *tile.TileItemData;
+  return std::ranges::any_of(board, [&](const Ref<TileItem>& other) {
+    const TileItemData& above = *other->TileItemData;
+    return above.Layer > below.Layer && std::abs(above.GridData.X - below.GridData.X) <= 1 &&
+           std::abs(above.GridData.Y - below.GridData.Y) <= 1;
+  });
+}
+
+// Hint.
+
+std::optional<GameplayBoosterMethods::RetrievedHintTileData> GameplayBoosterMethods::GetHintTiles(
+    const TileList& availableTiles) const {
+  TileList tray = gameplayScene_->HeldTiles();
+  std::erase_if(tray, [](const Ref<TileItem>& tile) { return tile->PreMatching || tile->Collecting; });
+  auto partners = [&](const Ref<TileItem>& selected, std::size_t count) {
+    TileList found;
+    for (const Ref<TileItem>& tile : availableTiles) {
+      if (found.size() == count) break;
+      if (tile != selected && tile->ItemId() == selected->ItemId()) found.push_back(tile);
+    }
+    if (found.size() < count) found.clear();
+    return found;
+  };
+
+  for (std::size_t i = 1; i < tray.size(); i++) {
+    if (tray[i]->ItemId() != tray[i - 1]->ItemId()) continue;
+    if (TileList missing = partners(tray[i], 1); !missing.empty()) return {{missing, tray[i]}};
+  }
+  for (const Ref<TileItem>& tile : tray) {
+    if (TileList missing = partners(tile, 2); !missing.empty()) return {{missing, tile}};
+  }
+  TileList beginnings;
+  std::ranges::copy_if(availableTiles, std::back_inserter(beginnings),
+                       [&](const Ref<TileItem>& tile) { return !partners(tile, 2).empty(); });
+  if (beginnings.empty()) return {};
+  const auto freeOnes = std::ranges::count_if(beginnings, [](const Ref<TileItem>& tile) { return !tile->IsLocked; });
+  const auto choice = std::int32_t(freeOnes > 0 ? freeOnes : std::ssize(beginnings));
+  const Ref<TileItem>& begun = beginnings[std::size_t(gameplayScene_->RulesRandom().Int(0, choice))];
+  return {{partners(begun, 2), begun}};
+}
+
+void GameplayBoosterMethods::HintAnimate(const RetrievedHintTileData& hint) {
+  Animate(GameplayBoosterType::Hint, [this, hint] { return CollectHintTiles(hint); }).Under(board_.Get());
+}
+
+GameplayBoosterMethods::TileList GameplayBoosterMethods::CollectHintTiles(const RetrievedHintTileData& hint) {
+  Feel();
+  // A tap from just before may have taken one of them. It is in the tray then, where it belongs.
+  auto collect = [this](const Ref<TileItem>& tile) {
+    if (tile->IsCollected) return;
+    gameplayScene_->ProcessTileCollection(
+        *tile, {.CheckGameResult = false, .SetLastMove = false, .Hint = true, .CheckTutorial = true});
+    tile->IsHinting = tile->Collecting = true;
+  };
+  collect(hint.SelectedTile);
+  std::ranges::for_each(hint.Matches, collect);
+  return hint.Matches;
+}
+
+}  // namespace quillon

@@ -1,0 +1,22 @@
+#include "gameplay/boosters/PlusOneBooster.h"
+
+#include "gameplay/scene/GameplayScene.h"
+
+namespace quillon {
+
+void PlusOneBooster::ClickActionBooster() {
+  GameplayBooster::ClickActionBooster();
+  UpdateButton();
+}
+
+bool PlusOneBooster::CheckUsability(const TileList&, const TileList&) const {
+  UpdateButton();
+  return true;
+}
+
+void PlusOneBooster::UpdateButton() const {
+  const GameplayScene* scene = GameplayScene::Instance();
+  if (Button) Button->SetClickableStatus(scene && !scene->IsPlusOneActive());
+}
+
+}  // namespace quillon

@@ -1,0 +1,46 @@
+#include "gameplay/hud/GameplaySettingsButton.h"
+
+#include "app/GameController.h"
+#include "data/assets/AnimationData.h"
+#include "data/levels/LevelCreateData.h"
+#include "framework/tweens/AnimationItems.h"
+#include "gameplay/GameplayPopupManager.h"
+
+namespace quillon {
+
+void GameplaySettingsButton::ClickActionSettings() {
+  if (CombinedPopupManager* popups = GameplayPopupManager::GetInstance()) popups->OpenGameplaySettings(&Owner());
+}
+
+void GameplaySettingsButton::OnEvent(GameplayEvents::LevelInitialized e) {
+  using Type = LevelData::LevelType;
+  const Type type = e.LevelCreateData->GetLevelType();
+  const bool isHard = type == Type::Hard || type == Type::FullTileRushHard;
+  const bool isSuperHard = type == Type::SuperHard || type == Type::FullTileRushSuperHard;
+  ButtonInside->Sprite = isHard ? HardInside : isSuperHard ? SuperHardInside : DefaultInside;
+  ButtonTop->Sprite = isHard ? HardTop : isSuperHard ? SuperHardTop : DefaultTop;
+}
+
+Task<> GameplaySettingsButton::Animate(float delay) {
+  const GameController* game = GameController::Instance();
+  if (!game) co_return;
+  const std::shared_ptr<AnimationData> designs = game->AnimationController->AnimationData.Shared();
+  co_await Frames(39);
+  if (IsObjectDestroyed()) co_return;
+  if (!std::exchange(positionSet_, true)) defaultPosition_ = Place().Position();
+  const auto setup = designs->GetAnimationItemByLabel(AnimationItemLabel::InitialGameplayBottomUISetup);
+  if (std::dynamic_pointer_cast<DoMoveYOffset>(setup)) setup->StartSingle(&Owner());
+  co_await NextFrame();
+  if (IsObjectDestroyed()) co_return;
+  const auto loop = designs->GetAnimationLoopByLabel(AnimationLoopLabel::InitialGameplayBottomUILoop);
+  if (!loop) co_return;
+  loop->StartAnim(&Owner(), {}, {}, defaultPosition_)
+      .Delay(delay + designs->InitializeUIAnimationBottomUIDelay * float(AnimationOrder))
+      .OnStarted(
+          [this] {
+            if (Mask) Mask->SetEnabled(false);
+          },
+          this);
+}
+
+}  // namespace quillon

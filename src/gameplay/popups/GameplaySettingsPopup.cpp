@@ -1,0 +1,106 @@
+#include "gameplay/popups/GameplaySettingsPopup.h"
+
+#include "app/GameController.h"
+#include "data/assets/AnimationData.h"
+#include "engine/tween/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "framework/tweens/AnimationItems.h"
+#include "framework/utils/UtilsScreen.h"
+#include "gameplay/GameplayEvents.h"
+
+namespace quillon {
+namespace {
+
+std::shared_ptr<AnimationData> Designs() {
+  const GameController* game = GameController::Instance();
+  return game && game->AnimationController ? game->AnimationController->AnimationData.Shared() : nullptr;
+}
+
+/// How far the options move from side to side until they have arrived.
+float WayOf(const AnimationLoop& loop) {
+  float way = 0;
+  for (const char* step : {"moveleft", "moveright"}) {
+    const Asset<AnimationItem>* item = loop.AnimationItems.Find(step);
+    const auto* move = item ? dynamic_cast<const DoMoveXOffset*>(item->Shared().get()) : nullptr;
+    if (move) way += move->Offset;
+  }
+  return way;
+}
+
+}  // namespace
+
+void GameplaySettingsPopup::Initialize(Ref<Object> button) {
+  gameplaySettingsButton_ = button;
+  KeepButtonInFront(true);
+  Arrive();
+}
+
+void GameplaySettingsPopup::KeepButtonInFront(bool isInFront) const {
+  auto* canvas = gameplaySettingsButton_ ? gameplaySettingsButton_->Get<Canvas>() : nullptr;
+  if (canvas) canvas->OverridesSorting = isInFront;
+}
+
+Task<> GameplaySettingsPopup::Arrive() {
+  const auto designs = Designs();
+  const auto loop =
+      designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::GameplaySettingsArrivalLoop) : nullptr;
+  if (!loop) {
+    animationFinished_ = true;
+    co_return;
+  }
+  UtilsScreen::SetXZ(ButtonsParent->Place(), gameplaySettingsButton_->Place().Position().x, 0);
+  for (const Ref<Object>& option : ButtonTransformList) UtilsScreen::IncX(option->Place(), -WayOf(*loop));
+  co_await NextFrame();
+  if (IsObjectDestroyed()) co_return;
+  Sequence last;
+  for (std::size_t i = 0; i < ButtonTransformList.size(); i++) {
+    last = loop->StartAnim(ButtonTransformList[i]);
+    last.Delay(float(i) * designs->GameplaySettingsArrivalDelay);
+  }
+  last.OnCompleted([this] { animationFinished_ = true; }, this);
+}
+
+void GameplaySettingsPopup::ClickActionToggleSfx() {
+  if (animationFinished_) SettingsPopup::ClickActionToggleSfx();
+}
+void GameplaySettingsPopup::ClickActionToggleMusic() {
+  if (animationFinished_) SettingsPopup::ClickActionToggleMusic();
+}
+void GameplaySettingsPopup::ClickActionToggleVibration() {
+  if (animationFinished_) SettingsPopup::ClickActionToggleVibration();
+}
+
+void GameplaySettingsPopup::ClickActionLeave() {
+  if (!animationFinished_) return;
+  isActionLeaveClicked_ = true;
+  ClosePopupClick(true);
+  EventBus<GameplayEvents::SetLevelQuitPopup>::Raise({});
+}
+
+void GameplaySettingsPopup::ClosePopupClick(bool checkMute) {
+  if (std::exchange(isClosing_, true)) return;
+  if (!isActionLeaveClicked_) {
+    EventBus<GameplayEvents::ChangeCountdownClockStatusOnSetting>::Raise({.IsVisible = true});
+  }
+  isActionLeaveClicked_ = animationFinished_ = false;
+  const auto designs = Designs();
+  const auto loop =
+      designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::GameplaySettingsDepartureLoop) : nullptr;
+  if (!loop || ButtonTransformList.empty()) return ClosePopupClickNoTutorial(checkMute);
+  Sequence last;
+  for (std::size_t i = 0; i < ButtonTransformList.size(); i++) {
+    const Ref<Object>& option = ButtonTransformList[ButtonTransformList.size() - 1 - i];
+    Tweens::Kill(option);
+    last = loop->StartAnim(option);
+    last.Delay(float(i) * designs->GameplaySettingsArrivalDelay);
+  }
+  last.OnCompleted([this, checkMute] { ClosePopupClickNoTutorial(checkMute); }, this);
+}
+
+void GameplaySettingsPopup::OnDestroyed() {
+  SettingsPopup::OnDestroyed();
+  KeepButtonInFront(false);
+  for (const Ref<Object>& option : ButtonTransformList) Tweens::Kill(option);
+}
+
+}  // namespace quillon

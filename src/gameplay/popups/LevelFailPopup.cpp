@@ -1,0 +1,258 @@
+#include "gameplay/popups/LevelFailPopup.h"
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "app/SoundEvents.h"
+#include "config/models/VeskRewardedConfig.h"
+#include "data/records/CurrencyEntity.h"
+#include "engine/Run.h"
+#include "engine/core/EnumNames.h"
+#include "engine/tween/Tweens.h"
+#include "features/FeatureHandler.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/popups/PopupManager.h"
+#include "framework/widgets/CurvedText.h"
+#include "gameplay/board/TileItem.h"
+#include "gameplay/board/TilePicture.h"
+#include "gameplay/scene/GameplayScene.h"
+#include "popups/GameViewHelper.h"
+#include "services/FirebaseEvents.h"
+#include "services/MediationSDKController.h"
+#include "shop/ShopPopup.h"
+
+namespace quillon {
+namespace {
+
+constexpr float SpacingWithStreak = 90;
+
+const GameController* GameWithRecords() {
+  const GameController* game = GameController::Instance();
+  const bool isReady =
+      game && game->MainCurrencyEntity && game->TimedBoosterEntity && game->BoosterEntity && game->RewardMechanicEntity;
+  return isReady ? game : nullptr;
+}
+
+}  // namespace
+
+void LevelFailPopup::Initialize(const LevelResult& result, std::int32_t) {
+  SetPreventCrush(true);
+  result_ = result;
+  const GameplayScene* scene = GameplayScene::Instance();
+  if (scene && scene->IsPlayOnUsedInSession()) {
+    failGuaranteed_ = true;
+    scene->SendFailEvent();
+  }
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelFailBannerArrival, .Delayed = true});
+  const GameController* game = GameWithRecords();
+  if (!game) return;
+  PlayerCoinText->SetContent(std::to_string(game->MainCurrencyEntity->Coins));
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  PriceText->SetContent(std::to_string(result_.Price));
+  TitleText->SetContent(Localizer::GetLocalizedString("key_continue_question"));
+  ContinueText->SetContent(Localizer::GetLocalizedString("key_play_on"));
+  ShowTiles();
+  auto bend = [this] {
+    if (auto* curve = BannerText->Owner().Get<CurvedText>()) curve->SetRefresh();
+  };
+  Tweens::Scale(&BannerText->Owner(), 1, 0.4f).Delay(0.1f).Ease(Ease::OutBack).OnStarted(bend, this);
+}
+
+/// The last ones of the tray, in their order.
+void LevelFailPopup::ShowTiles() {
+  const GameplayScene* scene = GameplayScene::Instance();
+  if (!scene) return;
+  const TileList& tray = scene->HeldTiles();
+  const std::size_t count = std::min(tray.size(), TileFaces.size());
+  for (std::size_t i = 0; i < TileFaces.size(); i++) {
+    TileFaces[i]->Owner().Parent()->SetActive(i < count);
+    if (i < count) TileFaces[i]->Sprite = tray[tray.size() - count + i]->TileImageNew->Face;
+  }
+}
+
+// The way to play on changes with the network.
+
+void LevelFailPopup::OnStep() {
+  if (buttonClicked_ || !GameWithRecords()) return;
+  const GameplayScene* scene = GameplayScene::Instance();
+  const auto config = VeskRewardedConfig::GetRewardedConfig();
+  const VeskRewardedConfig::LevelFailOfferModel offer =
+      config ? config->LevelFailOffer : VeskRewardedConfig::LevelFailOfferModel{};
+  const std::int32_t used = scene ? scene->PlayOnCount() : result_.PlayOn1CountLevel;
+  const bool isOffered = used < offer.ShowLimitPerLevel;
+  const bool isForAd = offer.IsEnabled && Run::Current().Platform().IsNetworkReachable;
+  PlayOnOffer->SetActive(isOffered);
+  PlayOnButtonRV->SetActive(isOffered && isForAd);
+  PlayOnButtonCoin->SetActive(isOffered && !isForAd);
+  if (!isOffered) return;
+  if (isForAd && !std::exchange(trackedRewardedOpportunity_, true)) {
+    LogManager::Log("[RewardedAdOpportunity] LevelFailPopup");
+    if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+  }
+  if (!streakActive_) ShowStreak();
+}
+
+void LevelFailPopup::ShowStreak() {
+  const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
+  const GameController* game = GameController::Instance();
+  if (!streak || !streak->FeatureRuntimeData.IsActiveOrStarted() || !game) return;
+  const std::int32_t wins = game->RewardMechanicController->SavedStreakAmount;
+  streakActive_ = wins > 0;
+  if (!streakActive_) return;
+  StreakFailText->SetContent(Localizer::GetLocalizedString("key_streak_fail", std::to_string(wins)));
+  StreakSkeleton->Owner().SetActive(true);
+  VerticalLayout->Spacing = SpacingWithStreak;
+}
+
+// Playing on.
+
+void LevelFailPopup::ClickActionPlay() {
+  const GameController* game = GameWithRecords();
+  if (buttonClicked_ || !game) return;
+  if (PlayOnButtonRV->IsSwitchedOn()) return ShowRewardedOffer();
+  if (!PlayOnButtonCoin->IsSwitchedOn()) return;
+  if (game->MainCurrencyEntity->Coins < result_.Price) {
+    LogManager::Log("Insufficient coin to keep playing.");
+    return OpenShop(true);
+  }
+  buttonClicked_ = true;
+  Continue(Paid::Coins);
+}
+
+void LevelFailPopup::ShowRewardedOffer() {
+  const auto* ads = MediationSDKController::Instance();
+  if (!ads || !ads->IsRewardedAdReady()) {
+    if (WarningText) WarningText->ThrowInternetWarning(PlayOnButtonRV->Place().Position());
+    return;
+  }
+  buttonClicked_ = true;
+  auto end = [popup = Ref(*this)](bool isEarned) {
+    if (popup) popup->RewardedResult(isEarned);
+  };
+  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = TriggerPrefix::LevelEndOffer1, .RewardResultAction = end});
+}
+
+void LevelFailPopup::RewardedResult(bool isEarned) {
+  if (!isEarned) {
+    buttonClicked_ = false;
+    return;
+  }
+  if (!streakActive_) return Continue(Paid::Ad);
+  // The row of wins is saved, and that is seen first.
+  StreakFailText->Owner().SetActive(false);
+  StreakSkeleton->Play("play_on");
+  StreakSkeleton->OnCompleted([this] { Continue(Paid::Ad); }, this);
+}
+
+void LevelFailPopup::PlayOnSeason() { Continue(Paid::Season); }
+
+void LevelFailPopup::Continue(Paid paid) {
+  const GameController* game = GameWithRecords();
+  if (!game) return;
+  BasePopup::ClosePopupClick(true);
+  if (paid == Paid::Coins) game->MainCurrencyEntity->ChangeCoin(-result_.Price, {.Trigger = trigger});
+  if (result_.Type == ResultType::TimeOut) {
+    EventBus<GameplayEvents::LevelTimeAdded>::Raise({.Rank = 1});
+  } else {
+    EventBus<GameplayEvents::PlayOn>::Raise({.Rewarded = paid == Paid::Ad});
+  }
+  SendOfferEvent(paid);
+}
+
+void LevelFailPopup::SendOfferEvent(Paid paid) const {
+  const bool isTimeOut = result_.Type == ResultType::TimeOut;
+  const bool isRewarded = paid == Paid::Ad || (isTimeOut && paid == Paid::Season);
+  EventBus<FirebaseEvents::LevelEndOfferUsed>::Raise(
+      {.BoosterUseCounts = std::make_shared<std::map<GameplayBoosterType, std::int32_t>>(result_.BoosterUseCounts),
+       .Condition = isTimeOut ? 2 : 0,
+       .Progression = result_.Progression,
+       .CollectedTilesAfterMatch = result_.CollectedTileCountAfterMatch,
+       .LevelScreen = std::string(EnumName(*CombinedSceneController::CurrentScreen)),
+       .LeoType = isRewarded ? "rewarded" : JoinText("coin_", result_.Price),
+       .DailyChallengeParams = result_.DailyChallengeParam,
+       .FeatureCurrencyAmount = result_.FeatureCurrency});
+}
+
+// Giving up.
+
+void LevelFailPopup::SendFailEventOnce() const {
+  const GameplayScene* scene = GameplayScene::Instance();
+  if (scene && !failGuaranteed_) scene->SendFailEvent();
+}
+
+void LevelFailPopup::ClickActionReplay() {
+  if (buttonClicked_ || !GameWithRecords() || !*GameplayScene::CurrentLevelData) return;
+  buttonClicked_ = true;
+  MorvelBase::IsAnimating(true);
+  BasePopup::ClosePopupClick(true);
+  SendFailEventOnce();
+  EventBus<GameplayEvents::RestartLevel>::Raise({});
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelStart});
+  EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = InterstitialTriggerType::LevelRetry});
+}
+
+void LevelFailPopup::ClickActionHome() {
+  if (buttonClicked_) return;
+  SendFailEventOnce();
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  ClosePopupClickNoTutorial(true);
+  if (GameplayScene* scene = GameplayScene::Instance()) {
+    scene->ProcessLevelFailAnimation(GameplayScene::ExtraSlot::Closes);
+  }
+}
+
+void LevelFailPopup::ClosePopupClick(bool) {
+  if (buttonClicked_) return;
+  EventBus<FirebaseEvents::LevelFail>::Raise(
+      {.LevelCount1 = result_.PlayOn1CountLevel,
+       .BoosterUseCounts = std::make_shared<std::map<GameplayBoosterType, std::int32_t>>(result_.BoosterUseCounts),
+       .Condition = result_.Type == ResultType::OutOfMoves ? 1
+                    : result_.Type == ResultType::TimeOut  ? 2
+                                                           : 0,
+       .Progression = result_.Progression,
+       .CollectedTilesAfterMatch = result_.CollectedTileCountAfterMatch});
+  ClickActionHome();
+}
+
+// To the shop and back. The popup hides while the shop says what was bought.
+
+void LevelFailPopup::CoinUIClickAction() {
+  if (!MorvelBase::CurrentScene()) return;
+  shopManuallyOpened_ = true;
+  OpenShop(false);
+}
+
+void LevelFailPopup::OpenShop(bool isCoinInsufficient) {
+  PopupManager::ShowShopPopupStatic({.IsMeta = !isCoinInsufficient && MorvelBase::IsMeta(),
+                                     .Trigger = TriggerPrefix::LevelEndOffer1,
+                                     .IsCoinInsufficient = isCoinInsufficient,
+                                     .CoinAmountRequired = isCoinInsufficient ? result_.Price : 0,
+                                     .DuringLevel = true});
+}
+
+void LevelFailPopup::OnEvent(ShopEvents::PurchaseResult e) {
+  if (!e.IsSuccess) {
+    shopManuallyOpened_ = false;
+    return;
+  }
+  if (e.SpecialOfferType != SpecialOfferType::Empty) specialOfferPurchased_ = true;
+  // Only this message tells when it has gone.
+  if (e.ShowResultPopup && !e.IsSeasonPass) SetVisible(false);
+}
+
+void LevelFailPopup::OnEvent(CommonEvents::PurchaseSuccessContinueClicked) {
+  const GameController* game = GameWithRecords();
+  const bool wasManual = std::exchange(shopManuallyOpened_, false);
+  const bool wasOffer = std::exchange(specialOfferPurchased_, false);
+  const bool canPay = game && game->MainCurrencyEntity->Coins >= result_.Price;
+  if (wasManual || wasOffer || !canPay || buttonClicked_) return SetVisible(true);
+  buttonClicked_ = true;
+  Continue(Paid::Coins);
+}
+
+void LevelFailPopup::OnEvent(CommonEvents::CoinUpdated e) {
+  GameViewHelper::UpdateCurrencyText(*PlayerCoinText, e.Coins, e.Increment);
+}
+
+}  // namespace quillon

@@ -1,0 +1,36 @@
+#include "gameplay/popups/LevelGiftPopup.h"
+
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "config/models/VeskGiftConfigs.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/RewardMechanicEntity.h"
+
+namespace quillon {
+
+void LevelGiftPopup::Initialize(const std::shared_ptr<const GiftModel>& gift) {
+  level_ = gift->Level;
+  const std::vector<FeatureCurrencyModel> currencies = gift->Reward.GetCurrencyRewards();
+  const auto coins = std::ranges::find(currencies, CurrencyType::Coin, &FeatureCurrencyModel::Type);
+  if (coins == currencies.end()) return;
+  coinCount_ = coins->Quantity;
+  CoinText->SetContent(std::to_string(coinCount_));
+}
+
+void LevelGiftPopup::ClaimClickAction() {
+  ClosePopupClickNoTutorial(true);
+  const GameController* game = GameController::Instance();
+  const std::int32_t coins = std::exchange(coinCount_, 0);
+  if (game && coins > 0) game->MainCurrencyEntity->ChangeCoin(coins, {.Trigger = "level_gift", .DuringLevel = true});
+}
+
+void LevelGiftPopup::OnDestroyed() {
+  BasePopup::OnDestroyed();
+  const GameController* game = GameController::Instance();
+  if (!game || !game->RewardMechanicEntity) return;
+  game->RewardMechanicEntity->ClaimedLevelGifts.push_back(level_);
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+}  // namespace quillon

@@ -1,0 +1,16 @@
+#include "popups/GameViewHelper.h"
+
+#include <charconv>
+
+#include "engine/ui/Text.h"
+
+namespace quillon {
+
+void GameViewHelper::UpdateCurrencyText(Text& text, std::int32_t to, bool increment) {
+  std::int32_t shown = 0;
+  const std::string& content = text.Content();
+  if (increment) std::from_chars(content.data(), content.data() + content.size(), shown);
+  text.SetContent(std::to_string(shown + to));
+}
+
+}  // namespace quillon

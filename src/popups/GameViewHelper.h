@@ -1,0 +1,14 @@
+#pragma once
+#include <cstdint>
+
+namespace quillon {
+
+class Text;
+
+/// What the bars of home and of the board have in common.
+struct GameViewHelper {
+  /// Shows a number, or adds it to the one that is shown.
+  static void UpdateCurrencyText(Text& text, std::int32_t to, bool increment);
+};
+
+}  // namespace quillon

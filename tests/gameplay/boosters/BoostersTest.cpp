@@ -1,0 +1,205 @@
+#include "app/Localizer.h"
+#include "config/models/VeskGeneralEconomyConfig.h"
+#include "data/records/CurrencyEntity.h"
+#include "framework/widgets/MorvelButton.h"
+#include "gameplay/boosters/GameplayBoosterMethods.h"
+#include "gameplay/boosters/GameplayBoosters.h"
+#include "gameplay/boosters/PlusOneBooster.h"
+#include "gameplay/scene/SceneTest.h"
+
+namespace quillon {
+namespace {
+
+/// The boosters as the player uses them: by their buttons.
+class BoostersTest : public SceneTest {
+ protected:
+  using Type = GameplayBoosterType;
+
+  BoostersTest() {
+    Features::ActivateFeatures();
+    Object::Make("Localizer").Add<Localizer>().Initialize();
+    Player->BoosterEntity->GetDefaultStartValuesFromVesk();
+    Player->UserEntity->Level = 20;
+  }
+
+  /// In two rows of tiles that don't touch, with these faces.
+  void OpenRows(const std::vector<std::int32_t>& faces) {
+    Places places;
+    for (int i = 0; i < std::ssize(faces); i++) places.push_back({i % 8 * 2, i / 8 * 2});
+    auto level = Make({places}, 1);
+    level->UseCustomItemIds = true;
+    auto& tiles = level->LevelData->PhaseList[0].Layers[0].TileItems;
+    for (std::size_t i = 0; i < faces.size(); i++) tiles[i]->ItemId = faces[i];
+    Open(level);
+  }
+  template <class T>
+  T& Button() const {
+    return *Scene().Owner().GetInChildren<T>();
+  }
+  template <class T>
+  void Press() {
+    Button<T>().Owner().FindChild("Button")->template Get<MorvelButton>()->OnClick();
+    Play(2.5);
+  }
+  int Stock(Type type) const { return Player->BoosterEntity->GetGameplayBoosterCount(type); }
+  void SetStock(Type type, int count) const {
+    Player->BoosterEntity->ChangeGameplayBooster(type, count - Stock(type), {.ForceUpdate = true});
+  }
+  int Coins() const { return Player->MainCurrencyEntity->Coins; }
+  std::vector<std::int32_t> Tray() const {
+    std::vector<std::int32_t> ids;
+    for (const Ref<TileItem>& tile : Scene().HeldTiles()) ids.push_back(tile->ItemId());
+    return ids;
+  }
+  void TapFace(std::int32_t id) {
+    const TileList& board = Scene().TilesInPlay();
+    Tap(**std::ranges::find(board, id, [](const Ref<TileItem>& tile) { return tile->ItemId(); }));
+    Settle();
+  }
+  using Ids = std::vector<std::int32_t>;
+};
+
+TEST_F(BoostersTest, UndoPutsTheLastTileBack) {
+  OpenRows({1, 1, 1, 2, 2, 2});
+  const int stock = Stock(Type::Undo);
+  Press<UndoBooster>();  // there is nothing to take back yet
+  EXPECT_EQ(Stock(Type::Undo), stock);
+
+  TapFace(1);
+  const Ref<TileItem> tile = Scene().HeldTiles()[0];
+  TapFace(2);
+  Press<UndoBooster>();
+  EXPECT_EQ(Tray(), Ids{1});
+  Press<UndoBooster>();
+  EXPECT_EQ(Tray(), Ids{});
+  EXPECT_EQ(Scene().TilesInPlay().size(), 6u);
+  EXPECT_EQ(tile->Place().Position(), tile->TileInitialPosition);
+  EXPECT_EQ(Stock(Type::Undo), stock - 2);
+  Tap(*tile);  // it can be taken again
+  Settle();
+  EXPECT_EQ(Tray(), Ids{1});
+}
+
+TEST_F(BoostersTest, HintCompletesWhatTheTrayHasBegun) {
+  OpenRows({1, 1, 1, 2, 2, 2, 3, 3, 3});
+  for (int face : {3, 1, 1}) TapFace(face);
+  Press<HintBooster>();
+  EXPECT_EQ(Tray(), Ids{3}) << "a pair comes before a single tile";
+  Press<HintBooster>();
+  EXPECT_EQ(Tray(), Ids{});
+  Press<HintBooster>();  // a triple of the board
+  EXPECT_TRUE(Scene().TilesInPlay().empty());
+  EXPECT_EQ(Home.Visits, 1) << "and with it the level is won";
+}
+
+TEST_F(BoostersTest, ShuffleDealsThePlacesAnew) {
+  Places places;
+  for (int i = 0; i < 12; i++) places.push_back({i % 4 * 2, i / 4 * 2, 1});
+  for (int i = 0; i < 6; i++) places.push_back({i % 3 * 2 + 1, i / 3 * 2 + 1, 2});
+  Open(Make({places}));
+  auto describe = [&](auto&& what) {
+    std::vector<std::string> all;
+    for (const Ref<TileItem>& tile : Scene().TilesInPlay()) all.push_back(what(*tile));
+    std::ranges::sort(all);
+    return all;
+  };
+  auto place = [](const TileItem& tile) {
+    const quillon::TileItemData& data = *tile.TileItemData;
+    return JoinText(data.Layer, " ", data.GridData.X, " ", data.GridData.Y, " at ", tile.Place().Position().x);
+  };
+  auto both = [&](const TileItem& tile) { return place(tile) + JoinText(": ", tile.ItemId()); };
+  auto face = [](const TileItem& tile) { return std::to_string(tile.ItemId()); };
+  const auto places0 = describe(place), faces0 = describe(face), both0 = describe(both);
+
+  Press<ShuffleBooster>();
+  EXPECT_EQ(describe(place), places0);
+  EXPECT_EQ(describe(face), faces0);
+  EXPECT_NE(describe(both), both0);
+  for (const Ref<TileItem>& tile : Scene().TilesInPlay()) {
+    const bool isCovered = std::ranges::any_of(Scene().TilesInPlay(), [&](const Ref<TileItem>& other) {
+      const auto &above = *other->TileItemData, &below = *tile->TileItemData;
+      return above.Layer > below.Layer && std::abs(above.GridData.X - below.GridData.X) <= 1 &&
+             std::abs(above.GridData.Y - below.GridData.Y) <= 1;
+    });
+    EXPECT_EQ(tile->IsLocked, isCovered) << place(*tile);
+  }
+}
+
+TEST_F(BoostersTest, TheExtraSlotOpensOnce) {
+  OpenRows({1, 1, 1, 2, 2, 2});
+  const int stock = Stock(Type::PlusOne);
+  Press<PlusOneBooster>();
+  EXPECT_TRUE(Scene().IsPlusOneActive());
+  Press<PlusOneBooster>();
+  EXPECT_EQ(Stock(Type::PlusOne), stock - 1);
+}
+
+TEST_F(BoostersTest, AnEmptyStockIsFilledForCoins) {
+  OpenRows({1, 1, 1, 2, 2, 2});
+  SetStock(Type::Hint, 0);
+  const int coins = Coins();
+  Press<HintBooster>();
+  EXPECT_EQ(Scene().TilesInPlay().size(), 3u) << "one tap buys one and uses it";
+  EXPECT_EQ(Stock(Type::Hint), 0);
+  EXPECT_EQ(Coins(), coins - 250);
+
+  // Without coins only an ad helps, and there is none.
+  Player->MainCurrencyEntity->ChangeCoin(-Coins(), {});
+  Press<HintBooster>();
+  EXPECT_EQ(Scene().TilesInPlay().size(), 3u);
+}
+
+TEST_F(BoostersTest, AnOfferOfNothingIsBoughtOnceAtMost) {
+  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  for (auto& model : economy->BoosterConfig.GameplayBoosterModels) model.DefaultPurchaseCount = 0;
+  OpenRows({1, 1, 1, 2, 2, 2});
+  SetStock(Type::Hint, 0);
+  const int coins = Coins();
+  Press<HintBooster>();
+  EXPECT_EQ(Coins(), coins - 250);
+  EXPECT_EQ(Scene().TilesInPlay().size(), 6u);
+}
+
+TEST_F(BoostersTest, OneBoosterAtATime) {
+  OpenRows({1, 1, 1, 2, 2, 2});
+  TapFace(1);
+  const int hints = Stock(Type::Hint), undos = Stock(Type::Undo);
+  Button<UndoBooster>().ClickActionBooster();
+  Button<HintBooster>().ClickActionBooster();
+  Play(2.5);
+  EXPECT_EQ(Stock(Type::Undo), undos - 1);
+  EXPECT_EQ(Stock(Type::Hint), hints);
+}
+
+TEST_F(BoostersTest, APlayerMustHaveComeFarEnough) {
+  Player->UserEntity->Level = 6;  // undo comes with level 4, the others later
+  OpenRows({1, 1, 1, 2, 2, 2});
+  const int hints = Stock(Type::Hint);
+  Press<HintBooster>();
+  EXPECT_EQ(Stock(Type::Hint), hints);
+  EXPECT_TRUE(Button<HintBooster>().LockImage->IsActive());
+  EXPECT_FALSE(Button<UndoBooster>().LockImage->IsActive());
+  auto* warning = Button<HintBooster>().WarningText.Get();
+  EXPECT_EQ(warning->Text->Content(), "UNLOCKS AT LEVEL 7");
+}
+
+/// A lost board gets up to five tiles back from the tray, and is shuffled.
+TEST_F(BoostersTest, PlayingOnEmptiesTheTray) {
+  for (int taken : {6, 3, 0}) {
+    OpenRows({1, 2, 3, 4, 5, 6, 1, 2, 3, 4, 5, 6, 1, 2, 3, 4, 5, 6});
+    for (int face = 1; face <= taken; face++) TapFace(face);
+    Scene().GameplayBoosterMethods->PlayOn();
+    Frame();
+    EXPECT_FALSE(MorvelBase::IsInputActive());
+    Play(3);
+    EXPECT_TRUE(MorvelBase::IsInputActive());
+    EXPECT_EQ(Tray(), taken == 6 ? Ids{1} : Ids{}) << taken;
+    EXPECT_FALSE(*GameplayScene::IsShuffling);
+    for (const Ref<TileItem>& tile : Scene().TilesInPlay()) EXPECT_FALSE(tile->IsLocked);
+    CombinedSceneController::Instance()->SwitchToMeta(GameScreenType::Main);
+    Play(2);
+  }
+}
+
+}  // namespace
+}  // namespace quillon

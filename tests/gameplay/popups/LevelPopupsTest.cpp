@@ -1,0 +1,169 @@
+#include "app/Localizer.h"
+#include "config/models/VeskGiftConfigs.h"
+#include "config/models/VeskRewardedConfig.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "framework/widgets/MorvelButton.h"
+#include "gameplay/popups/GameplaySettingsPopup.h"
+#include "gameplay/popups/LevelFailPopup.h"
+#include "gameplay/popups/LevelGiftPopup.h"
+#include "gameplay/scene/SceneTest.h"
+#include "services/FirebaseEvents.h"
+
+namespace quillon {
+namespace {
+
+/// What opens over a level.
+class LevelPopupsTest : public SceneTest {
+ protected:
+  LevelPopupsTest() {
+    Features::ActivateFeatures();
+    Object::Make("Localizer").Add<Localizer>().Initialize();
+  }
+
+  /// Lies in the open, so that seven different tiles fill the tray.
+  void OpenLevel() {
+    Places places;
+    for (int i = 0; i < 27; i++) places.push_back({i % 8 * 2, i / 8 * 2});
+    Open(Make({places}, 9));
+  }
+  void Lose() {
+    auto isInTray = [this](const Ref<TileItem>& tile) {
+      return std::ranges::any_of(Scene().HeldTiles(), [&](auto& held) { return held->ItemId() == tile->ItemId(); });
+    };
+    while (!Scene().LevelPreFail()) {
+      Tap(**std::ranges::find_if_not(Scene().TilesInPlay(), isInTray));
+      Settle();
+    }
+    Play(1);
+  }
+  template <class T>
+  T* Find() const {
+    return PopupManager::Instance()->FindPopup<T>();
+  }
+  static void Press(const BasePopup& popup, std::string_view name) {
+    std::vector<MorvelButton*> buttons;
+    popup.Owner().GetAllInChildren(buttons);
+    for (MorvelButton* button : buttons) {
+      if (button->Owner().Name() == name) return button->OnClick();
+    }
+    FAIL() << "there is no button " << name;
+  }
+  int Coins() const { return Player->MainCurrencyEntity->Coins; }
+};
+
+TEST_F(LevelPopupsTest, ALostLevelGoesOnForCoins) {
+  Player->MainCurrencyEntity->ChangeCoin(10000 - Coins(), {});
+  OpenLevel();
+  int coins = 10000;
+  for (int price : {900, 1200, 1500}) {
+    Lose();
+    LevelFailPopup* popup = Find<LevelFailPopup>();
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(popup->PriceText->Content(), std::to_string(price));
+    Press(*popup, "PlayOnCoin");
+    Play(3);
+    EXPECT_FALSE(PopupManager::IsAnyPopupActive());
+    EXPECT_EQ(Coins(), coins -= price);
+    EXPECT_EQ(Scene().HeldTiles().size(), 2u);
+    EXPECT_TRUE(MorvelBase::IsInputActive());
+  }
+  Lose();
+  EXPECT_FALSE(Find<LevelFailPopup>()->PlayOnButtonCoin->IsActive()) << "three times a level are enough";
+}
+
+TEST_F(LevelPopupsTest, ALostLevelCanBeTriedAgainOrLeft) {
+  OpenLevel();
+  Heard<FirebaseEvents::LevelFail> fails;
+  Lose();
+  Press(*Find<LevelFailPopup>(), "Replay");
+  WaitForStart();
+  EXPECT_EQ(Scene().TilesInPlay().size(), 27u);
+  EXPECT_TRUE(Scene().HeldTiles().empty());
+  EXPECT_EQ(fails.Events.size(), 1u);
+  EXPECT_EQ(Home.Visits, 0);
+
+  Lose();
+  Press(*Find<LevelFailPopup>(), "Home");
+  Play(3);
+  EXPECT_EQ(Home.Visits, 1);
+  EXPECT_EQ(fails.Events.size(), 2u);
+}
+
+TEST_F(LevelPopupsTest, CoinsBoughtForTheLevelAreSpentOnIt) {
+  Player->MainCurrencyEntity->ChangeCoin(-Coins(), {});
+  OpenLevel();
+  Lose();
+  const Ref<LevelFailPopup> popup = Find<LevelFailPopup>();
+  Press(*popup, "PlayOnCoin");  // leads to the shop
+  Play(0.5);
+  ASSERT_TRUE(popup);
+
+  EventBus<ShopEvents::PurchaseResult>::Raise({.IsSuccess = false});
+  EXPECT_TRUE(popup->Owner().IsActive()) << "no message tells of a failure, so nothing would bring it back";
+  Player->MainCurrencyEntity->ChangeCoin(1000, {});
+  EventBus<ShopEvents::PurchaseResult>::Raise({.IsSuccess = true, .ShowResultPopup = true});
+  EXPECT_FALSE(popup->Owner().IsActive());
+  EventBus<CommonEvents::PurchaseSuccessContinueClicked>::Raise({});
+  Play(3);
+  EXPECT_FALSE(popup);
+  EXPECT_EQ(Coins(), 100);
+  EXPECT_EQ(Scene().HeldTiles().size(), 2u);
+}
+
+/// The ad is offered in place of the price, as long as there is a network.
+TEST_F(LevelPopupsTest, AnAdCanPay) {
+  VeskRewardedConfig::GetRewardedConfig()->LevelFailOffer = {.IsEnabled = true, .ShowLimitPerLevel = 1};
+  OpenLevel();
+  Lose();
+  LevelFailPopup* popup = Find<LevelFailPopup>();
+  EXPECT_TRUE(popup->PlayOnButtonRV->IsActive());
+  EXPECT_FALSE(popup->PlayOnButtonCoin->IsActive());
+  Press(*popup, "PlayOnAd");  // there is none yet
+  EXPECT_EQ(popup->WarningText->Text->Content(), "Not ready yet");
+  Game.Platform().IsNetworkReachable = false;
+  Frame();
+  EXPECT_FALSE(popup->PlayOnButtonRV->IsActive());
+  EXPECT_TRUE(popup->PlayOnButtonCoin->IsActive());
+}
+
+TEST_F(LevelPopupsTest, SettingsUnfoldAndLeadHome) {
+  OpenLevel();
+  MorvelButton& gear = *Scene().Owner().FindChild("View/Top/TopView/Settings/Button")->Get<MorvelButton>();
+  gear.OnClick();
+  Frame();
+  GameplaySettingsPopup* popup = Find<GameplaySettingsPopup>();
+  ASSERT_TRUE(popup);
+  const SettingsEntity& settings = Player->UserEntity->SettingsEntity;
+  Press(*popup, "Sounds");
+  EXPECT_FALSE(popup->SfxRedLine->IsActive()) << "it hasn't arrived yet";
+  Play(1);
+  Press(*popup, "Vibration");
+  EXPECT_EQ(popup->HapticsRedLine->IsActive(), settings.IsVibrationDisabled);
+
+  gear.OnClick();  // closes it again
+  Play(1);
+  EXPECT_FALSE(PopupManager::IsAnyPopupActive());
+  gear.OnClick();
+  Play(1);
+  Press(*Find<GameplaySettingsPopup>(), "Leave");
+  Play(4);
+  EXPECT_EQ(Home.Visits, 1);
+}
+
+TEST_F(LevelPopupsTest, AGiftIsGivenOnce) {
+  const auto gifts = VeskClient::GetFeatureValue<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
+  gifts->GiftList = {{.Level = 1, .Reward = {.Currencies = {{.Type = CurrencyType::Coin, .Quantity = 300}}}}};
+  const int coins = Coins();
+  OpenLevel();
+  LevelGiftPopup* popup = Find<LevelGiftPopup>();
+  ASSERT_TRUE(popup);
+  EXPECT_EQ(popup->CoinText->Content(), "300");
+  Press(*popup, "Claim");
+  Play(1);
+  EXPECT_EQ(Coins(), coins + 300);
+  EXPECT_EQ(Player->RewardMechanicEntity->ClaimedLevelGifts, std::vector<std::int32_t>{1});
+}
+
+}  // namespace
+}  // namespace quillon

@@ -25,11 +25,15 @@ class WholeGame {
     Scenes::Load(0, SceneMode::Alone);
   }
 
-  /// Plays until a level begins once more; false if none does.
+  /// Plays until something is so; false if that takes too long.
+  template <class Condition>
+  bool Await(const Condition& condition) {
+    for (int frame = 0; frame < 60 * 20 && !condition(); ++frame) run_.Step(1.0 / 60);
+    return condition();
+  }
+  /// Until a level begins once more.
   bool AwaitLevel() {
-    const std::size_t known = levels_.Events.size();
-    for (int frame = 0; frame < 60 * 20 && levels_.Events.size() == known; ++frame) run_.Step(1.0 / 60);
-    return levels_.Events.size() > known;
+    return Await([this, known = levels_.Events.size()] { return levels_.Events.size() > known; });
   }
   static GameController& Controller() { return *GameController::Instance(); }
   static std::int32_t LoadedLevel() { return Controller().SaveManager->LoadedData.LevelCreateData->LevelData->Level; }
@@ -60,16 +64,22 @@ TEST(LevelBridge, LeadsFromLevelToLevelAndRemembersThePlayer) {
     coins = game.Controller().MainCurrencyEntity->Coins;
     EXPECT_GT(coins, 0) << "a new player has some";
 
-    game.Controller().UserEntity->AdvanceLevel();
-    game.Controller().MainCurrencyEntity->ChangeCoin(25, {.Trigger = "level"});
-    CombinedSceneController::Instance()->SwitchToMeta(GameScreenType::LevelWin);
+    ASSERT_TRUE(game.Await(LevelBridge::IsPlayable)) << log.Text();
+    EventBus<DebugEvents::WinCurrentLevel>::Raise({});
     ASSERT_TRUE(game.AwaitLevel()) << log.Text();
     EXPECT_EQ(game.LoadedLevel(), 2);
+    EXPECT_GT(game.Controller().MainCurrencyEntity->Coins, coins) << "a win pays";
+    coins = game.Controller().MainCurrencyEntity->Coins;
+
+    CombinedSceneController::Instance()->SwitchToMeta(GameScreenType::Main);
+    ASSERT_TRUE(game.AwaitLevel()) << log.Text();
+    EXPECT_EQ(game.LoadedLevel(), 2) << "it was left";
+    ASSERT_TRUE(game.Await(LevelBridge::IsPlayable)) << log.Text();
   }
   WholeGame game(data.Path());
   ASSERT_TRUE(game.AwaitLevel()) << log.Text();
   EXPECT_EQ(game.LoadedLevel(), 2);
-  EXPECT_EQ(game.Controller().MainCurrencyEntity->Coins, coins + 25);
+  EXPECT_EQ(game.Controller().MainCurrencyEntity->Coins, coins);
   EXPECT_EQ(log.Errors(), std::vector<std::string>());
 }
 

@@ -231,22 +231,28 @@ void GameplayCollectionArea::Pulse() {
   auto beat = [](Object& object, float share) {
     return Tweens::PunchScale(&object, Vec3{1, 1, 0} * share, 0.35f, 1).Loops(2);
   };
-  const std::vector<Ref<TileItem>>& tray = GameplayScene::Instance()->GetHeldTilesReference();
-  auto scaleFevers = [this, count = int(tray.size())](bool hide) {
-    for (auto& [type, fever] : activeFevers_) fever->ScaleAnim(count, hide);
-  };
-  scaleFevers(true);
-  pulse_ = beat(Owner(), 0.04f)
-               .OnEnded(
-                   [this, scaleFevers] {
-                     Place().SetLocalScale(targetScale_);
-                     scaleFevers(false);
-                   },
-                   this);
+  pulse_ = beat(Owner(), 0.04f).OnEnded([this] { EndPulse(); }, this);
+  // The tiles beat with their tray, unless they are on their way.
+  const TileList& tray = GameplayScene::Instance()->GetHeldTilesReference();
   for (const Ref<TileItem>& tile : tray) {
-    if (tile->AnimationHolder->Animating || tile->PreMatching || tile->Matching) continue;
-    tilePulses_.push_back(beat(tile->Owner(), 0.04f * TileItem::CollectedScale()));
+    auto rests = [tile] { return !tile->AnimationHolder->Animating && !tile->PreMatching && !tile->Matching; };
+    if (!rests()) continue;
+    Tween pulse = beat(tile->Owner(), 0.04f * TileItem::CollectedScale());
+    tilePulses_.push_back(pulse.OnEnded(
+        [tile, rests] {
+          if (rests()) tile->Place().SetLocalScale(TileItem::CollectedScale());
+        },
+        tile));
   }
+  for (auto& [type, fever] : activeFevers_) fever->ScaleAnim(int(tray.size()), true);
+}
+
+void GameplayCollectionArea::EndPulse() {
+  Place().SetLocalScale(targetScale_);
+  for (const Tween& tile : std::exchange(tilePulses_, {})) tile.Kill();
+  GameplayScene* scene = GameplayScene::Instance();
+  const int count = scene ? int(scene->HeldTiles().size()) : 0;
+  for (auto& [type, fever] : activeFevers_) fever->ScaleAnim(count, false);
 }
 
 void GameplayCollectionArea::KillCollectionAreaAnim() {

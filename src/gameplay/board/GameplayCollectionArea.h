@@ -105,6 +105,7 @@ class GameplayCollectionArea : public MorvelSubscriber,
   void OpenExtraSlot();
   void SetLowSpace(bool low);
   void Pulse();
+  void EndPulse();
   template <class Call>
   void ForEachFever(bool all, FeverType type, const Call& call);
 

@@ -1,8 +1,10 @@
 // The tray, and how large the board above it is.
+#include "engine/draw/SpriteRenderer.h"
 #include "framework/widgets/GameView.h"
 #include "gameplay/board/BoardTest.h"
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/board/GameplayCollectionArea.h"
+#include "gameplay/scene/SceneTest.h"
 
 namespace quillon {
 namespace {
@@ -63,6 +65,44 @@ TEST_F(TrayTest, TheBoardFitsItsRoomOnce) {
     EXPECT_NEAR(size.y, with.Board.y, 1e-3);
     room.Place().SetSize({3, 3});
     EXPECT_EQ(scene.CalculateWidthHeight(), size);
+  }
+}
+
+using TrayWarningTest = SceneTest;
+
+TEST_F(TrayWarningTest, BeatsWhileLittleRoomIsLeft) {
+  Places places;
+  for (int i = 0; i < 12; ++i) places.push_back({2 * (i % 6), 2 * (i / 6), 1});
+  Open(Make({places}));
+  Settle();
+  GameplayCollectionArea& tray = *Scene().TileCollectionArea;
+  const float scale = tray.Place().LocalScale().x;
+  auto beats = [&](double seconds) {
+    for (; seconds > 0; seconds -= 0.02) {
+      Frame();
+      if (std::abs(tray.Place().LocalScale().x - scale) > 0.01f * scale) return true;
+    }
+    return false;
+  };
+  std::map<std::int32_t, int> taken;
+  auto takeOther = [&] {
+    for (const Ref<TileItem>& tile : TileList(Scene().TilesInPlay())) {
+      if (taken[tile->ItemId()] == 2) continue;
+      ++taken[tile->ItemId()];
+      Tap(*tile);
+      return Play(0.6);
+    }
+  };
+  for (int i = 0; i < 4; ++i) takeOther();
+  EXPECT_FALSE(beats(3)) << "three slots are free";
+  EXPECT_EQ(tray.Renderer->Tint, White);
+  takeOther();
+  EXPECT_TRUE(beats(3));
+  EXPECT_NE(tray.Renderer->Tint, White);
+  tray.KillCollectionAreaAnim();
+  EXPECT_NEAR(tray.Place().LocalScale().x, scale, 1e-4);
+  for (const Ref<TileItem>& tile : Scene().HeldTiles()) {
+    EXPECT_NEAR(tile->Place().LocalScale().x, TileItem::CollectedScale(), 1e-3) << "tiles beat with the tray";
   }
 }
 

@@ -3,6 +3,7 @@
 #include "app/Localizer.h"
 #include "engine/Run.h"
 #include "engine/core/Text.h"
+#include "engine/draw/View.h"
 #include "engine/tween/Tweens.h"
 
 namespace quillon {
@@ -42,9 +43,19 @@ void WarningText::ThrowCustomWarning(Vec3 position, const std::string& warningTe
 void WarningText::AnimateWarning(Vec3 position) {
   if (!WarningContainer || !WarningMoveUp) return;
   Tweens::Kill(WarningContainer);
-  WarningContainer->Place().SetPosition(position);
   WarningContainer->SetActive(true);
+  PutMessage(position);
   WarningMoveUp->StartSingle(WarningContainer).OnCompleted([this] { WarningContainer->SetActive(false); }, this);
+}
+
+/// Near the edge of the screen it stands a little aside, so that all of it can be read.
+void WarningText::PutMessage(Vec3 position) {
+  Transform& message = WarningContainer->Place();
+  message.SetPosition(position);
+  const auto corners = message.WorldCorners();
+  const Rect view = View::Visible();
+  position.x += std::max(0.f, view.x - corners[0].x) + std::min(0.f, view.x + view.width - corners[2].x);
+  message.SetPosition(position);
 }
 
 void WarningText::OnDestroyed() {

@@ -31,6 +31,7 @@ class WarningText : public Component {
 
  private:
   void AnimateWarning(Vec3 position);
+  void PutMessage(Vec3 position);
 };
 
 }  // namespace quillon

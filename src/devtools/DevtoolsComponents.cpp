@@ -4,13 +4,15 @@
 #include "devtools/GalleryPage.h"
 #include "devtools/GalleryPopups.h"
 #include "devtools/LanguageList.h"
+#include "devtools/LevelBars.h"
 #include "devtools/ProgressSample.h"
 #include "devtools/RankList.h"
 
 namespace quillon {
 
 void RegisterDevtoolsComponents() {
-  ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, LanguageList, ProgressSample, RankList, RankRow>();
+  ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, LanguageList, LevelBars, ProgressSample, RankList,
+                          RankRow>();
 }
 
 }  // namespace quillon

@@ -10,6 +10,8 @@
 #include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/boosters/GameplayBoosters.h"
 #include "gameplay/boosters/PlusOneBooster.h"
+#include "gameplay/boosters/PreBooster.h"
+#include "gameplay/hud/GameplayAnimatedAddedTime.h"
 #include "gameplay/hud/GameplayBottomView.h"
 #include "gameplay/hud/GameplayCountdownParent.h"
 #include "gameplay/hud/GameplayGameView.h"
@@ -19,6 +21,10 @@
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "gameplay/popups/LevelGiftPopup.h"
+#include "gameplay/popups/LevelQuitPopup.h"
+#include "gameplay/popups/LevelWinPopupV2.h"
+#include "gameplay/popups/ObstacleUnlockPopup.h"
+#include "gameplay/popups/TimedLevelPopup.h"
 #include "gameplay/scene/GameplayScene.h"
 
 namespace quillon {
@@ -26,11 +32,13 @@ namespace quillon {
 void RegisterGameplayComponents() {
   ComponentType::Register<GameplayCollectionArea, GameplayScene, GridGenerator, TileAnimationHolder, TileGenerator,
                           TileItem, TilePicture>();
-  ComponentType::Register<GameplayBoosterMethods, HintBooster, PlusOneBooster, RevertBooster, ShuffleBooster,
-                          UndoBooster>();
-  ComponentType::Register<GameplayBackgroundController, GameplayBottomView, GameplayCountdownParent, GameplayGameView,
-                          GameplaySettingsButton, GameplayTopView, LevelProgress>();
-  ComponentType::Register<GameplaySettingsPopup, LevelFailPopup, LevelGiftPopup>();
+  ComponentType::Register<GameplayBoosterMethods, HintBooster, JokerPreBooster, PlusOneBooster, RevertBooster,
+                          ShuffleBooster, UndoBooster, VacuumPreBooster>();
+  ComponentType::Register<GameplayAnimatedAddedTime, GameplayBackgroundController, GameplayBottomView,
+                          GameplayCountdownParent, GameplayGameView, GameplaySettingsButton, GameplayTopView,
+                          LevelProgress>();
+  ComponentType::Register<GameplaySettingsPopup, LevelFailPopup, LevelGiftPopup, LevelQuitPopup, LevelWinPopup,
+                          LevelWinPopupV2, ObstacleUnlockPopup, TimedLevelPopup>();
 }
 
 }  // namespace quillon

@@ -40,6 +40,11 @@ void WarningText::ThrowCustomWarning(Vec3 position, const std::string& warningTe
   AnimateWarning(position);
 }
 
+std::string WarningText::WithLineBreaks(std::string text) {
+  for (std::size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
+  return text;
+}
+
 void WarningText::AnimateWarning(Vec3 position) {
   if (!WarningContainer || !WarningMoveUp) return;
   Tweens::Kill(WarningContainer);

@@ -27,6 +27,9 @@ class WarningText : public Component {
   /// In capitals.
   void ThrowCustomWarning(Vec3 position, const std::string& warningText);
 
+  /// Translators write line breaks as "\\n".
+  static std::string WithLineBreaks(std::string text);
+
   void OnDestroyed() override;
 
  private:

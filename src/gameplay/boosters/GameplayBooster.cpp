@@ -200,12 +200,6 @@ void GameplayBooster::Warn(const std::string& text) const {
   if (WarningText) WarningText->ThrowCustomWarning(Place().Position() + Vec3(0, 0.5f), text);
 }
 
-/// Translators write line breaks as "\n".
-static std::string WithLineBreaks(std::string text) {
-  for (std::size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
-  return text;
-}
-
 void GameplayBooster::ClickActionBooster() {
   const GameController* game = Game();
   const GameplayScene* scene = GameplayScene::Instance();
@@ -213,13 +207,13 @@ void GameplayBooster::ClickActionBooster() {
   boosterData_ = game->BoosterController->GetBoosterData(type);
   if (!IsUnlocked()) {
     const std::string level = std::to_string(boosterData_->GetUnlockLevel());
-    return Warn(WithLineBreaks(Localizer::GetLocalizedString("key_unlocks_at", level)));
+    return Warn(WarningText::WithLineBreaks(Localizer::GetLocalizedString("key_unlocks_at", level)));
   }
   if (unusable_) {
     const bool isKnown = type != GameplayBoosterType::Revert ||
                          game->TutorialEntity->IsTutorialStepCompleted(LessonOf(GameplayBoosterType::Revert));
     const std::string key = JoinText("key_booster_unusable_", type);
-    if (isKnown) Warn(WithLineBreaks(Localizer::GetLocalizedString(key)));
+    if (isKnown) Warn(WarningText::WithLineBreaks(Localizer::GetLocalizedString(key)));
     return;
   }
   if (Count() < 1) return Purchase();

@@ -1,12 +1,18 @@
 #include "app/Localizer.h"
 #include "config/models/VeskGiftConfigs.h"
 #include "config/models/VeskRewardedConfig.h"
+#include "data/assets/ObstacleData.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "data/records/TutorialEntity.h"
 #include "framework/widgets/MorvelButton.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "gameplay/popups/LevelGiftPopup.h"
+#include "gameplay/popups/LevelQuitPopup.h"
+#include "gameplay/popups/LevelWinPopupV2.h"
+#include "gameplay/popups/ObstacleUnlockPopup.h"
+#include "gameplay/popups/TimedLevelPopup.h"
 #include "gameplay/scene/SceneTest.h"
 #include "services/FirebaseEvents.h"
 
@@ -163,6 +169,81 @@ TEST_F(LevelPopupsTest, AGiftIsGivenOnce) {
   Play(1);
   EXPECT_EQ(Coins(), coins + 300);
   EXPECT_EQ(Player->RewardMechanicEntity->ClaimedLevelGifts, std::vector<std::int32_t>{1});
+}
+
+/// Nothing opens these yet.
+TEST_F(LevelPopupsTest, AWinIsCelebrated) {
+  WatchesInput = false;  // there is no next level that would give it back
+  OpenLevel();
+  auto level = std::make_shared<Level>(*GameSceneController::CurrentLevelData->get());
+  level->LevelData->Type = LevelData::LevelType::Hard;
+  level->LevelData->EndType = LevelData::LevelEndType::Continue;
+  Player->UserEntity->Level = Player->GameData->LuckyChartStartLevel;
+  Heard<GameplayEvents::NextLevel> next;
+  for (const char* layout : {"LevelWinPopup", "LevelWinPopupV2"}) {
+    auto& popup = *Instantiate(*Layouts::Find(layout), &PopupManager::Instance()->Owner()).Get<LevelWinPopup>();
+    popup.Initialize(level);
+    Play(1);
+    EXPECT_FALSE(popup.ContinueButton->Owner().IsActive());
+    Play(6);
+    ASSERT_TRUE(popup.ContinueButton->Owner().IsActive());
+    if (auto* second = dynamic_cast<LevelWinPopupV2*>(&popup)) {
+      EXPECT_EQ(second->CoinText->Content(), "60");
+      EXPECT_TRUE(second->RewardedButton->Owner().IsActive()) << "each hard level offers to double its coins";
+      const int coins = Coins();
+      EventBus<SDKEvents::RewardedAdDismissed>::Raise({});  // somebody else's ad
+      EXPECT_EQ(Coins(), coins);
+    }
+    popup.ContinueClick();
+    popup.Owner().Destroy();
+    Frame();
+  }
+  EXPECT_EQ(next.Events.size(), 2u);
+}
+
+TEST_F(LevelPopupsTest, LeavingTellsWhatIsLost) {
+  struct Case {
+    int Stars;
+    bool SpentLife;
+    const char* Words;
+  };
+  for (const Case& one : {Case{0, false, "Are you sure?"},
+                          {0, true, "You would lose a life."},
+                          {1, false, "You would lose a star."},
+                          {2, true, "You would lose your stars\nand a life."}}) {
+    auto& popup = *Instantiate(*Layouts::Find("LevelQuitPopup")).Get<LevelQuitPopup>();
+    popup.Initialize(one.Stars, one.SpentLife, {});
+    EXPECT_EQ(popup.DescriptionText->Content(), one.Words);
+    EXPECT_EQ(popup.LifeImage->IsActive(), one.SpentLife);
+    EXPECT_EQ(popup.StarImage->IsActive(), one.Stars > 0);
+  }
+}
+
+TEST_F(LevelPopupsTest, AnObstacleIsIntroducedOnce) {
+  auto& popup = *Instantiate(*Layouts::Find("ObstacleUnlockPopup")).Get<ObstacleUnlockPopup>();
+  popup.Initialize(Assets::Find<ObstacleData>("SeeThroughTileX2"));
+  EXPECT_EQ(popup.GetName(), "obstacle_unlock_ice");
+  EXPECT_EQ(popup.NameText->Content(), "Ice");
+  popup.Owner().Destroy();
+  Frame();
+  EXPECT_TRUE(Player->TutorialEntity->Introduced(TileType::SeeThroughTileX2));
+}
+
+TEST_F(LevelPopupsTest, TheClockOutlivesItsPopup) {
+  WatchesInput = false;  // the level that begins gives it back
+  Heard<GameplayEvents::GameplayClockAnimation> flights;
+  auto& popup = *Instantiate(*Layouts::Find("TimedLevelPopup")).Get<TimedLevelPopup>();
+  popup.Initialize(90);
+  EXPECT_EQ(popup.Countdown->Content(), "01:30");
+  const Ref<Object> clock = popup.ClockImage;
+  const Vec3 place = clock->Place().Position();
+  popup.BackButtonAction();
+  Play(0.1);
+  popup.Owner().Destroy();
+  Frame();
+  ASSERT_EQ(flights.Events.size(), 1u);
+  ASSERT_TRUE(clock);
+  EXPECT_NEAR(clock->Place().Position().x, place.x, 1e-3);
 }
 
 }  // namespace

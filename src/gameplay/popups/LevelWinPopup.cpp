@@ -1,0 +1,206 @@
+#include "gameplay/popups/LevelWinPopup.h"
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "app/SoundEvents.h"
+#include "data/levels/LevelCreateData.h"
+#include "data/records/UserEntity.h"
+#include "engine/tween/Tweens.h"
+#include "features/FeatureHandler.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/utils/UtilsSkeleton.h"
+#include "services/FirebaseEvents.h"
+
+namespace quillon {
+namespace {
+
+// Frames of the animations.
+constexpr int LogoArrives = 40;
+constexpr int FirstStarArrives = 6;
+constexpr int FramesBetweenStars = 9;
+constexpr int TitleArrives = 12;
+
+using Feeling = HapticSettings::HapticUseFor;
+
+void Feel(Feeling feeling) {
+  const GameController* game = GameController::Instance();
+  if (game && game->HapticSettings) game->HapticSettings->Play(feeling);
+}
+
+bool IsHard(LevelData::LevelType type) {
+  using Type = LevelData::LevelType;
+  return type == Type::Hard || type == Type::SuperHard || type == Type::FullTileRushHard ||
+         type == Type::FullTileRushSuperHard;
+}
+
+}  // namespace
+
+void LevelWinPopup::OnCreated() {
+  BasePopup::OnCreated();
+  const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
+  winStreakActive_ = streak && streak->FeatureRuntimeData.IsActiveOrStarted();
+}
+
+void LevelWinPopup::OnDestroyed() {
+  BasePopup::OnDestroyed();
+  MorvelBase::SetPreventInputChanges(false);
+}
+
+// First the logo, then the stars.
+
+void LevelWinPopup::Initialize(const std::shared_ptr<LevelCreateData>& level) {
+  SetPreventCrush(true);
+  level_ = level;
+  earnedStarCount_ = level->GetStarCount();
+  continueToNextLevel_ = level->LevelData->EndType == LevelData::LevelEndType::Continue;
+  Stars->Owner().SetActive(false);
+  Feel(Feeling::LevelWin);
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Logo, .Delayed = true});
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelWin, .Delayed = true});
+  CountOffers();
+
+  Logo->Play("Animation");
+  Logo->OnCompleted([this] { ShowStars(); }, this);
+  auto sparkle = [popup = Ref(*this)] {
+    Feel(Feeling::LogoStar);
+    if (popup) popup->LogoParticle->Restart();
+  };
+  UtilsSkeleton::CallFunctionOnTargetFrame(Logo, sparkle, LogoArrives);
+}
+
+void LevelWinPopup::ShowStars() {
+  Stars->Owner().SetActive(true);
+  Stars->Play(StarAnimation());
+  Stars->OnCompleted([this] { OnStarsShown(); }, this);
+  GetReady();
+  PlayStarsSound();
+  for (int i = 0; i < earnedStarCount_ && i < std::ssize(StarParticles); i++) {
+    auto sparkle = [particle = StarParticles[std::size_t(i)]] {
+      Feel(Feeling::LevelWinStar);
+      if (particle) particle->Restart();
+    };
+    UtilsSkeleton::CallFunctionOnTargetFrame(Stars, sparkle, FirstStarArrives + i * FramesBetweenStars);
+  }
+  auto show = [title = Title] {
+    if (title) title->SetActive(true);
+  };
+  UtilsSkeleton::CallFunctionOnTargetFrame(Stars, show, TitleArrives);
+  StopStarParticles();
+}
+
+Task<> LevelWinPopup::StopStarParticles() {
+  co_await Seconds(StarParticleSeconds());
+  for (const Ref<ParticleSystem>& particle : StarParticles) {
+    if (particle) particle->Stop();
+  }
+}
+
+/// What comes next is prepared behind the stars.
+void LevelWinPopup::GetReady() {
+  EventBus<CommonEvents::SetPopupBackground>::Raise({.Active = true});
+  if (continueToNextLevel_) {
+    EventBus<GameplayEvents::SetTopUIForwardOnly>::Raise({});
+  } else if (GameController* game = GameController::Instance()) {
+    game->DoNotTransitionHomeUIElements = true;
+  }
+  EventBus<GameplayEvents::BringGameplayBackgroundForward>::Raise({.BringBackground = !continueToNextLevel_});
+}
+
+std::string LevelWinPopup::StarAnimation() const { return JoinText("LEVEL_WIN_", earnedStarCount_); }
+
+void LevelWinPopup::PlayStarsSound() const {
+  const Sounds sound = earnedStarCount_ == 3   ? Sounds::LevelWinStars3
+                       : earnedStarCount_ == 2 ? Sounds::LevelWinStars2
+                                               : Sounds::LevelWinStars1;
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = sound});
+}
+
+void LevelWinPopup::OnStarsShown() {
+  IdleStarParticle->Restart();
+  EventBus<GameplayEvents::LevelWinStarAnimationFinished>::Raise({});
+  ShowStreak();
+  ActivateContinue();
+}
+
+void LevelWinPopup::ShowStreak() const {
+  const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
+  StreakRoot->SetActive(winStreakActive_);
+  if (winStreakActive_ && streak)
+    StreakPoints->SetContent(std::to_string(streak->FeatureRuntimeData.FeatureEntity->Points));
+}
+
+void LevelWinPopup::CountOffers() {
+  GameController* game = GameController::Instance();
+  if (!game || !game->UserEntity || game->UserEntity->Level < game->GameData->LuckyChartStartLevel) return;
+  if (IsHard(level_->GetLevelType()) || game->X3Counter % 2 == 0) game->X3Counter = 0;
+  game->X3Counter++;
+}
+
+// The way on.
+
+void LevelWinPopup::OnEvent(GameplayEvents::LevelWinSceneSet) {
+  isHomeThere_ = true;
+  if (isShown_) ActivateContinue();
+}
+
+void LevelWinPopup::ActivateContinue() {
+  isShown_ = true;
+  if (!continueToNextLevel_ && !isHomeThere_) return;
+  ContinueButton->SetClickableStatus(false);
+  ContinueButton->Owner().SetActive(true);
+  continueTween_ = ShowContinueButton();
+  continueTween_.OnCompleted(
+      [this] {
+        ContinueButton->SetClickableStatus(true);
+        EventBus<CoreEvents::InputStateChange>::Raise({.Tutorial = true});
+        MorvelBase::SetPreventInputChanges(true);
+      },
+      this);
+}
+
+Tween LevelWinPopup::ShowContinueButton() {
+  ContinueText->SetColor(ContinueText->GetColor().WithAlpha(0));
+  return Tweens::Fade(ContinueText, 1, 0.5f);
+}
+
+void LevelWinPopup::ContinueClick() {
+  if (continueTween_.IsPlaying()) return;
+  MorvelBase::SetPreventInputChanges(false);
+  if (continueToNextLevel_) {
+    ClosePopupClick(true);
+    EventBus<GameplayEvents::NextLevel>::Raise({});
+    return;
+  }
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  EventBus<GameplayEvents::ResetGameplay>::Raise({});
+  if (auto* scenes = CombinedSceneController::Instance()) scenes->SwitchToMeta(GameScreenType::LevelWin);
+}
+
+// An ad that was watched here.
+
+void LevelWinPopup::OnEvent(SDKEvents::RewardedAdEarned) {
+  if (waitingReward_) {
+    earnedReward_ = true;
+  } else {
+    LogManager::LogWarning("LevelWinPopup RewardedAdEarned failed.");
+  }
+}
+
+void LevelWinPopup::OnEvent(SDKEvents::RewardedAdDismissed e) {
+  LogManager::Log("LevelWinPopup RewardedAdDismissed: isWaitingReward: ", waitingReward_,
+                  " ,isRewardEarned: ", earnedReward_);
+  const bool wasWaiting = std::exchange(waitingReward_, false);
+  const bool isPaid = std::exchange(earnedReward_, false) && wasWaiting;
+  OnRewardedAdEnd(isPaid);
+  if (!wasWaiting) return;
+  EventBus<FirebaseEvents::RewardedDismiss>::Raise(
+      {.Trigger = e.Trigger, .AdNetwork = e.AdNetwork, .Revenue = e.Revenue, .IsRewardGained = isPaid});
+}
+
+void LevelWinPopup::OnEvent(SDKEvents::RewardedAdFailedToShown) {
+  LogManager::Log("LevelWinPopup RewardedAdFailedToShown ");
+  waitingReward_ = earnedReward_ = false;
+}
+
+}  // namespace quillon

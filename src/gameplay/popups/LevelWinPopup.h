@@ -1,0 +1,86 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/draw/ParticleSystem.h"
+#include "engine/draw/SkeletonView.h"
+#include "engine/ui/Text.h"
+#include "framework/popups/BasePopup.h"
+#include "framework/widgets/MorvelButton.h"
+#include "gameplay/GameplayEvents.h"
+#include "services/SDKEvents.h"
+
+namespace quillon {
+
+/// The level is won: the logo, one star after the other, and the way on. Wins lead home without it today; there the
+/// rewards are shown.
+class LevelWinPopup : public BasePopup,
+                      public IEventReceiver<GameplayEvents::LevelWinSceneSet>,
+                      public IEventReceiver<SDKEvents::RewardedAdEarned>,
+                      public IEventReceiver<SDKEvents::RewardedAdDismissed>,
+                      public IEventReceiver<SDKEvents::RewardedAdFailedToShown> {
+ public:
+  static constexpr const char* Trigger = "level_win_popup";
+
+  Ref<SkeletonView> Logo;
+  Ref<ParticleSystem> LogoParticle;
+  Ref<SkeletonView> Stars;
+  std::vector<Ref<ParticleSystem>> StarParticles;  ///< one a star
+  Ref<ParticleSystem> IdleStarParticle;
+  Ref<Object> Title;
+  Ref<Object> StreakRoot;
+  Ref<Text> StreakPoints;
+  Ref<MorvelButton> ContinueButton;
+  Ref<Text> ContinueText;
+  using Members = Fields<BasePopup::Members, Field<&LevelWinPopup::Logo>, Field<&LevelWinPopup::LogoParticle>,
+                         Field<&LevelWinPopup::Stars>, Field<&LevelWinPopup::StarParticles>,
+                         Field<&LevelWinPopup::IdleStarParticle>, Field<&LevelWinPopup::Title>,
+                         Field<&LevelWinPopup::StreakRoot>, Field<&LevelWinPopup::StreakPoints>,
+                         Field<&LevelWinPopup::ContinueButton>, Field<&LevelWinPopup::ContinueText>>;
+
+  std::string GetName() const override { return "level_win"; }
+  virtual void Initialize(const std::shared_ptr<LevelCreateData>& level);
+
+  void ContinueClick();
+  using Actions = Methods<BasePopup::Actions, Method<&LevelWinPopup::ContinueClick>>;
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+  void OnEvent(GameplayEvents::LevelWinSceneSet) override;
+  void OnEvent(SDKEvents::RewardedAdEarned) override;
+  void OnEvent(SDKEvents::RewardedAdDismissed e) override;
+  void OnEvent(SDKEvents::RewardedAdFailedToShown) override;
+
+ protected:
+  // What the two designs do in their own ways.
+  virtual std::string StarAnimation() const;
+  virtual float StarParticleSeconds() const { return 1; }
+  virtual void PlayStarsSound() const;
+  virtual void OnStarsShown();
+  virtual Tween ShowContinueButton();
+  /// Every other win offers to double its coins, and every hard one.
+  virtual void CountOffers();
+  virtual void OnRewardedAdEnd(bool /*isPaid*/) {}
+
+  void ShowStreak() const;
+  void ActivateContinue();
+
+  std::shared_ptr<LevelCreateData> level_;
+  std::int32_t earnedStarCount_ = 0;
+  bool continueToNextLevel_ = false;
+  bool waitingReward_ = false;
+
+ private:
+  void ShowStars();
+  void GetReady();
+  Task<> StopStarParticles();
+
+  Tween continueTween_;
+  bool winStreakActive_ = false;
+  bool earnedReward_ = false;
+  bool isHomeThere_ = false;
+  bool isShown_ = false;  ///< all of it; only the way on is missing
+};
+
+}  // namespace quillon

@@ -1,0 +1,64 @@
+#include "gameplay/popups/ObstacleUnlockPopup.h"
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "data/assets/ObstacleData.h"
+#include "data/records/TutorialEntity.h"
+#include "framework/core/CoreEvents.h"
+#include "framework/scenes/InputController.h"
+#include "gameplay/GameplayEvents.h"
+
+namespace quillon {
+
+std::string_view ObstacleUnlockPopup::NameOf(TileType type) {
+  switch (type) {
+    case TileType::SeeThroughTileX1:
+      return "jelly";
+    case TileType::SeeThroughTileX2:
+      return "ice";
+    case TileType::SeeThroughTileX3:
+      return "glass";
+    case TileType::MatteObstacleX1:
+      return "grass";
+    case TileType::MatteObstacleX2:
+      return "crate";
+    case TileType::FlippedObstacle:
+      return "flipped";
+    case TileType::TetheredTile:
+      return "zipper";
+    case TileType::MysteryTile:
+      return "mystery";
+    case TileType::CageSeeThroughTile:
+      return "cage";
+    case TileType::CageMatteTile:
+      return "curtain";
+    default:
+      return "";
+  }
+}
+
+void ObstacleUnlockPopup::Initialize(const std::shared_ptr<const ObstacleData>& obstacle) {
+  type_ = obstacle->Type;
+  NameText->SetContent(Localizer::GetLocalizedString(obstacle->NameKey));
+  DescriptionText->SetContent(Localizer::GetLocalizedString(obstacle->DescriptionKey));
+  if (!obstacle->ObstacleSprites.empty()) ObstacleImage->Sprite = obstacle->ObstacleSprites.front();
+  if (type_ == TileType::TetheredTile) {
+    Tile1->Place().SetAnchoredPosition({94, 17});
+    Tile1->Place().SetLocalScale(0.7f);
+    ObstacleImage->Place().SetAnchoredPosition({-133, 25});
+    Particle->Place().SetAnchoredPosition({-133, 11});
+    Particle->Place().SetLocalScale(-70);
+    Tile2->SetActive(true);
+  }
+  InputController::BlockInputForDuration(0.5f);
+}
+
+void ObstacleUnlockPopup::OnDestroyed() {
+  BasePopup::OnDestroyed();
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  EventBus<GameplayEvents::ObstacleUnlockDismissed>::Raise({});
+  const GameController* game = GameController::Instance();
+  if (game && game->TutorialEntity) game->TutorialEntity->IntroductionClaimed(type_);
+}
+
+}  // namespace quillon

@@ -190,6 +190,10 @@ void GameplayCollectionArea::InitializePlusOne(GameplayEvents::LevelInitialized 
   if (PlusOneController) PlusOneController->OnEvent(e);
 }
 
+void GameplayCollectionArea::ClickExtraSlot() {
+  if (PlusOneController) PlusOneController->ClickActionBooster();
+}
+
 void GameplayCollectionArea::InitAnimatePlusOne(float duration, bool isQuit) {
   if (PlusOneController) PlusOneController->AnimateBooster(duration, isQuit);
 }

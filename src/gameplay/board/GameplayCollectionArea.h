@@ -72,6 +72,9 @@ class GameplayCollectionArea : public MorvelSubscriber,
   void SetPlusOne(bool active);
   void SetPlusOneVisual();
   void InitializePlusOne(GameplayEvents::LevelInitialized e);
+  /// The closed slot was tapped: it stands for the booster's button.
+  void ClickExtraSlot();
+  using Actions = Methods<Method<&GameplayCollectionArea::ClickExtraSlot>>;
 
   // Coming and going.
   void Animate(float duration, bool isQuit);

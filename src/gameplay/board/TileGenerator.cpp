@@ -83,18 +83,18 @@ void TileGenerator::SpawnPhase(const PhaseData& phase) {
   std::int32_t index = 0;
   for (std::uint16_t place : places.Order()) {
     ++index;
-    SpawnTileObject(all[place], {.Index = index,
-                                 .Last = index == places.Count(),
-                                 .InitialMask = places.CoverCounts()[place] > 0});
+    SpawnTileObject(all[place],
+                    {.Index = index, .Last = index == places.Count(), .InitialMask = places.CoverCounts()[place] > 0});
   }
   if (phase.Index == 1 && !MorvelBase::IsScene(SceneName::LevelCreatorScene)) RestoreTray(index + 1);
 }
 
 void TileGenerator::RestoreTray(std::int32_t index) {
-  const GameplayStateEntity& saved = *GameController::Instance()->GameplayStateEntity;
-  const auto& state = layout_.IsDailyChallenge ? saved.DailyChallengeState : saved.GameplayState;
   GameplayScene* scene = GameplayScene::Instance();
-  if (!scene || !state.IsSet || !state.StateData || !state.HeldTileList || !state.StateData->LevelData ||
+  const auto& saved = GameController::Instance()->GameplayStateEntity;
+  if (!scene || !saved) return;
+  const auto& state = layout_.IsDailyChallenge ? saved->DailyChallengeState : saved->GameplayState;
+  if (!state.IsSet || !state.StateData || !state.HeldTileList || !state.StateData->LevelData ||
       state.StateData->LevelData->Level != layout_.Level->LevelData->Level) {
     return;
   }

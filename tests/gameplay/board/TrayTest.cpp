@@ -1,5 +1,8 @@
 // The tray, and how large the board above it is.
+#include "config/models/VeskGeneralEconomyConfig.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/View.h"
+#include "engine/system/Input.h"
 #include "framework/widgets/GameView.h"
 #include "gameplay/board/BoardTest.h"
 #include "gameplay/board/GameSceneController.h"
@@ -68,9 +71,9 @@ TEST_F(TrayTest, TheBoardFitsItsRoomOnce) {
   }
 }
 
-using TrayWarningTest = SceneTest;
+using TrayInPlayTest = SceneTest;
 
-TEST_F(TrayWarningTest, BeatsWhileLittleRoomIsLeft) {
+TEST_F(TrayInPlayTest, BeatsWhileLittleRoomIsLeft) {
   Places places;
   for (int i = 0; i < 12; ++i) places.push_back({2 * (i % 6), 2 * (i / 6), 1});
   Open(Make({places}));
@@ -104,6 +107,24 @@ TEST_F(TrayWarningTest, BeatsWhileLittleRoomIsLeft) {
   for (const Ref<TileItem>& tile : Scene().HeldTiles()) {
     EXPECT_NEAR(tile->Place().LocalScale().x, TileItem::CollectedScale(), 1e-3) << "tiles beat with the tray";
   }
+}
+
+TEST_F(TrayInPlayTest, ATapOnTheClosedSlotOpensIt) {
+  VeskGameplayBoosterItemModel booster;
+  booster.GameplayBoosterType = GameplayBoosterType::PlusOne;
+  booster.BoosterUseType = 1;
+  auto economy = std::make_shared<VeskGeneralEconomyConfig>();
+  economy->BoosterConfig.GameplayBoosterModels = {booster};
+  VeskClient::SetFeatureValue(Features::KeyGeneralEconomyConfig, economy);
+  Player->BoosterEntity->ChangeGameplayBooster(GameplayBoosterType::PlusOne, 1, {.ForceUpdate = true});
+  Open(Make({{{4, 4}, {6, 4}, {8, 4}}}));
+  Settle();
+  const Vec2 slot = View::ToScreen(Scene().TileCollectionArea->GetCollectionPosition(7).Flat());
+  Input::Press(slot), Frame();
+  Input::Release(slot), Frame();
+  EXPECT_TRUE(Scene().IsPlusOneActive());
+  EXPECT_EQ(Scene().TileCollectionArea->GetCollectionCapacityWithBooster(), 8);
+  Settle();
 }
 
 }  // namespace

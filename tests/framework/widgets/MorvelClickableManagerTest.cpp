@@ -1,11 +1,8 @@
-#include "app/GameController.h"
 #include "engine/draw/View.h"
 #include "engine/system/Input.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/TapArea.h"
-#include "framework/core/MorvelScene.h"
+#include "framework/popups/PopupTest.h"
 #include "framework/widgets/MorvelClickableManager.h"
-#include "support/GameTest.h"
 
 namespace quillon {
 namespace {
@@ -31,18 +28,13 @@ class RecordingThing final : public Component, public IMorvelClickable {
   void OnClickRelease(ClickType, bool same) override { Hear(Owner().Name() + (same ? ":click" : ":release")); }
 };
 
-class MorvelClickableManagerTest : public GameTest {
+class MorvelClickableManagerTest : public PopupTest {
  protected:
-  using State = GameController::State;
-
   MorvelClickableManagerTest() {
     heard.clear();
-    Scene.MainCamera = Object::Make("Camera").Add<Camera>();
-    Object::Make("Shell").Add<MorvelBase>();
     Object::Make("Board").Add<RecordingBoard>();
-    Scene.Index = SceneName::GameplayScene;
-    *GameController::GameStatus = State::GAMEPLAY_ACTIVE;
-    EventBus<CoreEvents::InputStateChange>::Raise({});
+    MorvelBase::CurrentScene()->MainCamera = Object::Make("Camera").Add<Camera>();
+    EnterPart("Level");
   }
   ~MorvelClickableManagerTest() override { Input::Reset(); }
 
@@ -66,8 +58,6 @@ class MorvelClickableManagerTest : public GameTest {
     return thing;
   }
   static MorvelClickableManager& Router() { return *World::Find<MorvelClickableManager>(); }
-
-  MorvelScene& Scene = Object::Make("Scene").Add<MorvelScene>();
 };
 
 TEST_F(MorvelClickableManagerTest, ATapStaysNearItsPress) {
@@ -91,10 +81,10 @@ TEST_F(MorvelClickableManagerTest, OnlyALevelInPlayGetsFingers) {
   EXPECT_EQ(Press({200, 300}), "");
   Game.Platform().Platform = Platform::Ios;
   Release({200, 300});
-  Scene.Index = SceneName::MetaScene;
+  EnterPart("Home");
   EXPECT_EQ(Press({200, 300}), "");
   Release({200, 300});
-  Scene.Index = SceneName::GameplayScene;
+  EnterPart("Level");
   *GameController::GameStatus = State::GAMEPLAY_PAUSED;
   EXPECT_EQ(Press({200, 300}), "let-go0");
   Release({200, 300});
@@ -108,11 +98,24 @@ TEST_F(MorvelClickableManagerTest, ATouchThatEndedUnseenIsFinishedLater) {
   WatchesInput = false;
   EXPECT_EQ(Release({200, 300}), "");
   Frame();
+  Open("A");
   EventBus<CoreEvents::InputStateChange>::Raise({});
-  EXPECT_EQ(HeardInAFrame(), "tap0@200");
-  Press({200, 300});
+  EXPECT_EQ(HeardInAFrame(), "tap0@200") << "even behind a popup";
+  *GameController::GameStatus = State::GAMEPLAY_ACTIVE;
+  EXPECT_EQ(Press({200, 300}), "") << "which takes all others";
   EventBus<GameplayEvents::LevelInitialized>::Raise({});
   EXPECT_EQ(HeardInAFrame(), "let-go0");
+}
+
+TEST_F(MorvelClickableManagerTest, TheFirstTutorialLetsFingersThrough) {
+  CoverScreen();
+  EXPECT_EQ(Press({200, 300}), "");
+  Release({200, 300});
+  auto& tutorial = Object::Make("Tutorial").Add<TutorialController>();
+  Manager->TutorialController = tutorial;
+  tutorial.ActiveStep = std::make_shared<TutorialStep>();
+  tutorial.ActiveStep->Index = 100;
+  EXPECT_EQ(Press({200, 300}), "press0@200");
 }
 
 TEST_F(MorvelClickableManagerTest, OverTheInterfaceThingsOfTheWorldAreClicked) {
@@ -146,7 +149,7 @@ TEST_F(MorvelClickableManagerTest, OverTheInterfaceThingsOfTheWorldAreClicked) {
 TEST_F(MorvelClickableManagerTest, AButtonStopsTheTray) {
   EventBus<CoreEvents::MorvelButtonPressed>::Raise({});
   EXPECT_EQ(std::exchange(heard, {}), "stop");
-  Scene.Index = SceneName::MetaScene;
+  EnterPart("Home");
   EventBus<CoreEvents::MorvelButtonPressed>::Raise({});
   EXPECT_EQ(heard, "");
 }

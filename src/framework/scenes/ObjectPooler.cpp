@@ -2,12 +2,18 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/scene/Instantiate.h"
 
 namespace quillon {
 
 Task<> ObjectPooler::Initialize(std::vector<PoolableType> poolableTypes) {
+  for (const auto& [tag, pool] : std::exchange(pools_, {})) {
+    for (const Ref<Object>& copy : pool.Sleeping) {
+      if (copy) copy->Destroy();
+    }
+  }
   for (PoolableType& type : poolableTypes) {
     for (const auto& [tag, pool] : pools_) {
       if (tag == type.SortingTag || pool.Type.Template == type.Template) {
@@ -25,8 +31,8 @@ Task<> ObjectPooler::Initialize(std::vector<PoolableType> poolableTypes) {
 }
 
 Task<> ObjectPooler::AddToPool(std::string sortingTag, std::int32_t count) {
-  Pool& pool = Get(sortingTag);
   for (std::int32_t i = 0; i < count; ++i) {
+    Pool& pool = Get(sortingTag);  // which may be another one after each wait
     Object& copy = MakeCopy(pool);
     copy.SetActive(false);
     pool.Sleeping.push_back(copy);

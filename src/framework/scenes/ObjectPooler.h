@@ -32,6 +32,7 @@ class ObjectPooler : public Component {
   using Members = Fields<Field<&ObjectPooler::UseParentTransforms>>;
 
   // Copies are made over several frames. An unknown or repeated kind fails the task.
+  /// Begins anew: copies of earlier pools are forgotten.
   Task<> Initialize(std::vector<PoolableType> poolableTypes);
   Task<> CheckToResizePool(std::string sortingTag, std::int32_t requiredCount);
 

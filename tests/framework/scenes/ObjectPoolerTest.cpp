@@ -85,9 +85,18 @@ TEST_F(ObjectPoolerTest, ForgetsCopiesThatDiedElsewhere) {
   EXPECT_EQ(pooler.Generate("tile"), nullptr);
 }
 
-TEST_F(ObjectPoolerTest, ReportsPoolsThatCannotBe) {
+TEST_F(ObjectPoolerTest, BeginsAnewWhenItIsSetUpAgain) {
+  pooler.Initialize({{"Tiles", tile, "tile", 3}});  // which isn't done with it yet
+  Object* old = pooler.Generate("tile");
   Initialize(1);
-  Task<> twice = pooler.Initialize({{"Tiles", tile, "tile", 1}}), unknown = pooler.CheckToResizePool("cloud", 1);
+  pooler.DisableObject(*old);
+  EXPECT_TRUE(old->IsActive()) << "no pool knows it any more";
+  EXPECT_NE(pooler.Generate("tile"), nullptr);
+}
+
+TEST_F(ObjectPoolerTest, ReportsPoolsThatCannotBe) {
+  PoolableType type{"Tiles", tile, "tile"};
+  Task<> twice = pooler.Initialize({type, type}), unknown = pooler.CheckToResizePool("cloud", 1);
   EXPECT_TRUE(twice.HasFailed() && unknown.HasFailed());
   LogCapture unwatched;
   twice = {}, unknown = {};

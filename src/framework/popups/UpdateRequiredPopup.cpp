@@ -17,9 +17,12 @@ void UpdateRequiredPopup::Initialize(bool isForceUpdate, const std::string& desc
   CancelParent->SetActive(!isForceUpdate);
 
   const std::string game = holder->GetGameName() == GameName::Brastow ? "_brastow" : "";
-  std::string key = "key_update_desc_" + descID + game;
-  if (IsBlank(Localizer::GetLocalizedString(key))) key = "key_update_desc_0" + game;
-  DescriptionText->SetKey(key);
+  for (const std::string& id : {descID, std::string("0")}) {
+    const std::string key = "key_update_desc_" + id + game;
+    if (IsBlank(Localizer::GetLocalizedString(key))) continue;
+    DescriptionText->SetKey(key);
+    break;
+  }
 
   EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
   *IsUpdatePopActive = true;

@@ -1,23 +1,19 @@
-#include "app/Localizer.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/records/CurrencyEntity.h"
-#include "framework/widgets/MorvelButton.h"
 #include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/boosters/GameplayBoosters.h"
 #include "gameplay/boosters/PlusOneBooster.h"
-#include "gameplay/scene/SceneTest.h"
+#include "gameplay/scene/FingerTest.h"
 
 namespace quillon {
 namespace {
 
 /// The boosters as the player uses them: by their buttons.
-class BoostersTest : public SceneTest {
+class BoostersTest : public FingerTest {
  protected:
   using Type = GameplayBoosterType;
 
   BoostersTest() {
-    Features::ActivateFeatures();
-    Object::Make("Localizer").Add<Localizer>().Initialize();
     Player->BoosterEntity->GetDefaultStartValuesFromVesk();
     Player->UserEntity->Level = 20;
   }
@@ -31,6 +27,7 @@ class BoostersTest : public SceneTest {
     auto& tiles = level->LevelData->PhaseList[0].Layers[0].TileItems;
     for (std::size_t i = 0; i < faces.size(); i++) tiles[i]->ItemId = faces[i];
     Open(level);
+    Play(0.5);
   }
   template <class T>
   T& Button() const {
@@ -38,7 +35,7 @@ class BoostersTest : public SceneTest {
   }
   template <class T>
   void Press() {
-    Button<T>().Owner().FindChild("Button")->template Get<MorvelButton>()->OnClick();
+    Touch(Button<T>(), "Button");
     Play(2.5);
   }
   int Stock(Type type) const { return Player->BoosterEntity->GetGameplayBoosterCount(type); }

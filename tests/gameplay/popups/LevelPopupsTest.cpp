@@ -1,11 +1,9 @@
-#include "app/Localizer.h"
 #include "config/models/VeskGiftConfigs.h"
 #include "config/models/VeskRewardedConfig.h"
 #include "data/assets/ObstacleData.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TutorialEntity.h"
-#include "framework/widgets/MorvelButton.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "gameplay/popups/LevelGiftPopup.h"
@@ -13,20 +11,15 @@
 #include "gameplay/popups/LevelWinPopupV2.h"
 #include "gameplay/popups/ObstacleUnlockPopup.h"
 #include "gameplay/popups/TimedLevelPopup.h"
-#include "gameplay/scene/SceneTest.h"
+#include "gameplay/scene/FingerTest.h"
 #include "services/FirebaseEvents.h"
 
 namespace quillon {
 namespace {
 
 /// What opens over a level.
-class LevelPopupsTest : public SceneTest {
+class LevelPopupsTest : public FingerTest {
  protected:
-  LevelPopupsTest() {
-    Features::ActivateFeatures();
-    Object::Make("Localizer").Add<Localizer>().Initialize();
-  }
-
   /// Lies in the open, so that seven different tiles fill the tray.
   void OpenLevel() {
     Places places;
@@ -47,14 +40,6 @@ class LevelPopupsTest : public SceneTest {
   T* Find() const {
     return PopupManager::Instance()->FindPopup<T>();
   }
-  static void Press(const BasePopup& popup, std::string_view name) {
-    std::vector<MorvelButton*> buttons;
-    popup.Owner().GetAllInChildren(buttons);
-    for (MorvelButton* button : buttons) {
-      if (button->Owner().Name() == name) return button->OnClick();
-    }
-    FAIL() << "there is no button " << name;
-  }
   int Coins() const { return Player->MainCurrencyEntity->Coins; }
 };
 
@@ -67,7 +52,7 @@ TEST_F(LevelPopupsTest, ALostLevelGoesOnForCoins) {
     LevelFailPopup* popup = Find<LevelFailPopup>();
     ASSERT_TRUE(popup);
     EXPECT_EQ(popup->PriceText->Content(), std::to_string(price));
-    Press(*popup, "PlayOnCoin");
+    Touch(*popup, "PlayOnCoin");
     Play(3);
     EXPECT_FALSE(PopupManager::IsAnyPopupActive());
     EXPECT_EQ(Coins(), coins -= price);
@@ -82,7 +67,7 @@ TEST_F(LevelPopupsTest, ALostLevelCanBeTriedAgainOrLeft) {
   OpenLevel();
   Heard<FirebaseEvents::LevelFail> fails;
   Lose();
-  Press(*Find<LevelFailPopup>(), "Replay");
+  Touch(*Find<LevelFailPopup>(), "Replay");
   WaitForStart();
   EXPECT_EQ(Scene().TilesInPlay().size(), 27u);
   EXPECT_TRUE(Scene().HeldTiles().empty());
@@ -90,7 +75,7 @@ TEST_F(LevelPopupsTest, ALostLevelCanBeTriedAgainOrLeft) {
   EXPECT_EQ(Home.Visits, 0);
 
   Lose();
-  Press(*Find<LevelFailPopup>(), "Home");
+  Touch(*Find<LevelFailPopup>(), "Home");
   Play(3);
   EXPECT_EQ(Home.Visits, 1);
   EXPECT_EQ(fails.Events.size(), 2u);
@@ -101,7 +86,7 @@ TEST_F(LevelPopupsTest, CoinsBoughtForTheLevelAreSpentOnIt) {
   OpenLevel();
   Lose();
   const Ref<LevelFailPopup> popup = Find<LevelFailPopup>();
-  Press(*popup, "PlayOnCoin");  // leads to the shop
+  Touch(*popup, "PlayOnCoin");  // leads to the shop
   Play(0.5);
   ASSERT_TRUE(popup);
 
@@ -125,7 +110,7 @@ TEST_F(LevelPopupsTest, AnAdCanPay) {
   LevelFailPopup* popup = Find<LevelFailPopup>();
   EXPECT_TRUE(popup->PlayOnButtonRV->IsActive());
   EXPECT_FALSE(popup->PlayOnButtonCoin->IsActive());
-  Press(*popup, "PlayOnAd");  // there is none yet
+  Touch(*popup, "PlayOnAd");  // there is none yet
   EXPECT_EQ(popup->WarningText->Text->Content(), "Not ready yet");
   Game.Platform().IsNetworkReachable = false;
   Frame();
@@ -135,24 +120,23 @@ TEST_F(LevelPopupsTest, AnAdCanPay) {
 
 TEST_F(LevelPopupsTest, SettingsUnfoldAndLeadHome) {
   OpenLevel();
-  MorvelButton& gear = *Scene().Owner().FindChild("View/Top/TopView/Settings/Button")->Get<MorvelButton>();
-  gear.OnClick();
-  Frame();
+  const Object& gear = *Scene().Owner().FindChild("View/Top/TopView/Settings/Button");
+  Touch(gear);
   GameplaySettingsPopup* popup = Find<GameplaySettingsPopup>();
   ASSERT_TRUE(popup);
   const SettingsEntity& settings = Player->UserEntity->SettingsEntity;
-  Press(*popup, "Sounds");
+  Touch(*popup, "Sounds");
   EXPECT_FALSE(popup->SfxRedLine->IsActive()) << "it hasn't arrived yet";
   Play(1);
-  Press(*popup, "Vibration");
+  Touch(*popup, "Vibration");
   EXPECT_EQ(popup->HapticsRedLine->IsActive(), settings.IsVibrationDisabled);
 
-  gear.OnClick();  // closes it again
+  Touch(gear);  // closes it again
   Play(1);
   EXPECT_FALSE(PopupManager::IsAnyPopupActive());
-  gear.OnClick();
+  Touch(gear);
   Play(1);
-  Press(*Find<GameplaySettingsPopup>(), "Leave");
+  Touch(*Find<GameplaySettingsPopup>(), "Leave");
   Play(4);
   EXPECT_EQ(Home.Visits, 1);
 }
@@ -162,10 +146,11 @@ TEST_F(LevelPopupsTest, AGiftIsGivenOnce) {
   gifts->GiftList = {{.Level = 1, .Reward = {.Currencies = {{.Type = CurrencyType::Coin, .Quantity = 300}}}}};
   const int coins = Coins();
   OpenLevel();
+  Play(1);
   LevelGiftPopup* popup = Find<LevelGiftPopup>();
   ASSERT_TRUE(popup);
   EXPECT_EQ(popup->CoinText->Content(), "300");
-  Press(*popup, "Claim");
+  Touch(*popup, "Claim");
   Play(1);
   EXPECT_EQ(Coins(), coins + 300);
   EXPECT_EQ(Player->RewardMechanicEntity->ClaimedLevelGifts, std::vector<std::int32_t>{1});

@@ -1,0 +1,56 @@
+#include "data/records/CurrencyEntity.h"
+#include "gameplay/hud/GameplayTopView.h"
+#include "gameplay/hud/LevelProgress.h"
+#include "gameplay/scene/FingerTest.h"
+#include "rewards/RewardMechanicController.h"
+#include "shop/ShopIcon.h"
+
+namespace quillon {
+namespace {
+
+/// The bars around the board.
+class HudTest : public FingerTest {
+ protected:
+  void OpenLevel() {
+    Player->UserEntity->Level = 20;
+    Places places;
+    for (int i = 0; i < 6; i++) places.push_back({i * 2, 0});
+    Open(Make({places}, 2));
+    Play(0.5);
+  }
+  GameplayTopView& Bar() const { return *Scene().GameplayTopView; }
+};
+
+TEST_F(HudTest, ShowsLevelCoinsAndProgress) {
+  OpenLevel();
+  EXPECT_EQ(Bar().LevelText->Content(), "Level 20");
+  EXPECT_GT(Bar().LevelText->GetColor().a, 0.9f);
+  for (const Ref<Object>& button : Bar().Buttons) EXPECT_EQ(button->Place().LocalScale().x, 1) << button->Path();
+  EXPECT_EQ(Bar().ShopCoin->CoinCount->Content(), "1000");
+  Player->RewardMechanicController->CoinDisplayMargin = 50;
+  Player->MainCurrencyEntity->ChangeCoin(100, {});
+  EXPECT_EQ(Bar().ShopCoin->CoinCount->Content(), "1050") << "the rest is still on its way";
+
+  auto& progress = *Bar().Owner().GetInChildren<LevelProgress>()->Bar;
+  EXPECT_EQ(progress.GetValue(), 0);
+  const std::int32_t face = Scene().TilesInPlay()[0]->ItemId();
+  for (const Ref<TileItem>& tile : TileList(Scene().TilesInPlay())) {
+    if (tile->ItemId() == face) Tap(*tile), Settle();
+  }
+  EXPECT_FLOAT_EQ(progress.GetValue(), 0.5f);
+}
+
+TEST_F(HudTest, TheWayBackLosesTheLevelUnlessItIsKept) {
+  for (bool isKept : {false, true}) {
+    VeskLevelConfig::GetLevelConfig()->SaveEnabled = isKept;
+    OpenLevel();
+    Player->RewardMechanicController->SetLevelLost(false);
+    Touch(Bar(), "Back");
+    Play(4);
+    EXPECT_EQ(Player->RewardMechanicController->LevelLost(), !isKept);
+  }
+  EXPECT_EQ(Home.Visits, 2);
+}
+
+}  // namespace
+}  // namespace quillon

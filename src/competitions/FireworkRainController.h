@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 
 namespace quillon {
 
@@ -6,6 +7,8 @@ namespace quillon {
 class FireworkRainController {
  public:
   static bool IsStarted() { return false; }
+  /// What a level has earned.
+  static void AddPoints(std::int32_t /*points*/) {}
 };
 
 }  // namespace quillon

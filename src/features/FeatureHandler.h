@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <string>
 
 #include "engine/core/Task.h"
 #include "features/FeatureEntity.h"
@@ -9,6 +10,7 @@
 namespace quillon {
 
 struct FeatureVeskConfig;
+struct FireworkRainAssetHolder;
 
 /// What becomes of a round that is over before the next one may begin.
 enum class FeatureEndType : std::int32_t {
@@ -34,6 +36,9 @@ struct FeatureRuntimeData {
   std::int64_t StartSeconds = 0;  ///< of the round that runs now, since 1970
   std::shared_ptr<quillon::FeatureEntity> FeatureEntity = std::make_shared<quillon::FeatureEntity>();
   std::int32_t WaitingPoints = 0;  ///< that home has yet to show
+  // What its content brings.
+  std::string FeatureNameAbbreviation;
+  std::shared_ptr<const FireworkRainAssetHolder> FireworkRainAssets;
 
   bool IsActiveOrStarted() const { return State == FeatureState::Active || State == FeatureState::Started; }
 };

@@ -11,6 +11,7 @@
 #include "gameplay/boosters/GameplayBoosters.h"
 #include "gameplay/boosters/PlusOneBooster.h"
 #include "gameplay/boosters/PreBooster.h"
+#include "gameplay/fever/FireworkRainFeverController.h"
 #include "gameplay/hud/GameplayAnimatedAddedTime.h"
 #include "gameplay/hud/GameplayBottomView.h"
 #include "gameplay/hud/GameplayCountdownParent.h"
@@ -34,9 +35,9 @@ void RegisterGameplayComponents() {
                           TileItem, TilePicture>();
   ComponentType::Register<GameplayBoosterMethods, HintBooster, JokerPreBooster, PlusOneBooster, RevertBooster,
                           ShuffleBooster, UndoBooster, VacuumPreBooster>();
-  ComponentType::Register<GameplayAnimatedAddedTime, GameplayBackgroundController, GameplayBottomView,
-                          GameplayCountdownParent, GameplayGameView, GameplaySettingsButton, GameplayTopView,
-                          LevelProgress>();
+  ComponentType::Register<FireworkRainFeverController, FireworkRainSpot, GameplayAnimatedAddedTime,
+                          GameplayBackgroundController, GameplayBottomView, GameplayCountdownParent, GameplayGameView,
+                          GameplaySettingsButton, GameplayTopView, LevelProgress>();
   ComponentType::Register<GameplaySettingsPopup, LevelFailPopup, LevelGiftPopup, LevelQuitPopup, LevelWinPopup,
                           LevelWinPopupV2, ObstacleUnlockPopup, TimedLevelPopup>();
 }

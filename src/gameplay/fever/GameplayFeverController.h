@@ -1,25 +1,63 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <vector>
 
-#include "engine/core/Math.h"
+#include "engine/draw/Art.h"
+#include "engine/scene/References.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 
-/// Counts what a fever earns in a level. None counts anything yet.
-class GameplayFeverController : public MorvelSubscriber {
+/// Counts what a fever earns in a level, on a panel that slides in from the side. The tray tells it where its slots
+/// are, and when a level begins and ends.
+class GameplayFeverController : public MorvelSubscriber, public IEventReceiver<GameplayEvents::SetFeverTileCount> {
  public:
-  virtual void Initialize(bool /*initializedBySave*/, bool /*isDailyChallenge*/) {}
-  virtual void Reset(float /*multiplier*/, bool /*initializedBySave*/, bool /*isDailyChallenge*/) {}
-  virtual void SetPlusOne(bool /*active*/) {}
+  Ref<Text> FeverScoreText;
+  Ref<Object> FeverScoreParent;
+  Ref<Image> FeverScoreImage;
+  SpriteRef FeverScoreSprite;
+  using Members =
+      Fields<Field<&GameplayFeverController::FeverScoreText>, Field<&GameplayFeverController::FeverScoreParent>,
+             Field<&GameplayFeverController::FeverScoreImage>, Field<&GameplayFeverController::FeverScoreSprite>>;
+
+  virtual void Initialize(bool initializedBySave, bool isDailyChallenge);
+  /// The panel leaves, to the side that the sign of `multiplier` tells.
+  virtual void Reset(float multiplier, bool initializedBySave, bool isDailyChallenge);
+  virtual void SetPlusOne(bool active) { plusOne_ = active; }
   /// Where the slots of the tray are.
-  void AddPointPositions(const std::vector<Vec3>& /*positions*/) {}
-  void ClearPointPositions() {}
+  void AddPointPositions(const std::vector<Vec3>& positions) { pointPositions_ = positions; }
+  void ClearPointPositions() { pointPositions_.clear(); }
+  /// The tray, with so many tiles in it, begins or ends to warn.
   virtual void ScaleAnim(int /*tilesInTray*/, bool /*hide*/) {}
-  virtual std::string GetScore() const { return ""; }
+  virtual std::string GetScore() const { return std::to_string(currentScore_); }
+  /// The level is won.
   virtual void AddEarnedFeverRewards() {}
-  virtual void AnimateScoreParent() {}
+  virtual void AnimateScoreParent();
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+  void OnEvent(GameplayEvents::SetFeverTileCount) override { SetFeverScoreText(); }
+
+ protected:
+  /// A board that was left brings its score back.
+  virtual void ResetCurrentScore(bool initializedBySave, bool isDailyChallenge);
+  void SetFeverScoreText() const;
+  void AddScore(std::int32_t points);
+  Tween SlideIn(float duration, Ease ease);
+
+  std::vector<Vec3> pointPositions_;
+  std::int32_t currentScore_ = 0;
+  bool plusOne_ = false;
+  bool active_ = false;
+
+ private:
+  float scoreParentDefaultX_ = 0;
+  Tween activeScoreScaleLoop_;
 };
 
 }  // namespace quillon

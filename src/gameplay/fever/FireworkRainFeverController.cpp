@@ -1,0 +1,101 @@
+#include "gameplay/fever/FireworkRainFeverController.h"
+
+#include "app/GameController.h"
+#include "competitions/FireworkRainAssetHolder.h"
+#include "competitions/FireworkRainController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskStreakConfig.h"
+#include "data/records/UserEntity.h"
+#include "engine/scene/Instantiate.h"
+#include "features/FeatureHandler.h"
+
+namespace quillon {
+
+static const FeatureHandler* Competition() { return FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain); }
+
+std::shared_ptr<const FireworkRainAssetHolder> FireworkRainFeverController::FindAssets() {
+  const FeatureHandler* competition = Competition();
+  return competition ? competition->FeatureRuntimeData.FireworkRainAssets : nullptr;
+}
+
+void FireworkRainFeverController::Initialize(bool initializedBySave, bool isDailyChallenge) {
+  GameplayFeverController::Initialize(initializedBySave, isDailyChallenge);
+  disabled_ = false;
+  if (!Competition()) return Reset(-1, false, false);
+  if (const auto assets = FindAssets()) {
+    Background->Sprite = assets->GameplayContainer;
+    Currency->Sprite = assets->GameplayCurrency;
+  }
+}
+
+/// The panel comes from the right.
+void FireworkRainFeverController::Reset(float, bool initializedBySave, bool isDailyChallenge) {
+  GameplayFeverController::Reset(1.5f, initializedBySave, isDailyChallenge);
+  disabled_ = true;
+  for (const auto& spot : FireworkRainSpots) {
+    spot->ClearSpawnedFireworks();
+    spot->Owner().SetActive(false);
+  }
+}
+
+void FireworkRainFeverController::ResetCurrentScore(bool initializedBySave, bool isDailyChallenge) {
+  if (!initializedBySave && !isDailyChallenge) currentScore_ = 0;
+}
+
+// The fireworks take their places when the panel is there.
+
+void FireworkRainFeverController::AnimateScoreParent() {
+  SlideIn(0.3f, Ease::OutQuad).OnCompleted([this] { InitializeCollectionArea(); }, this);
+}
+
+void FireworkRainFeverController::InitializeCollectionArea() {
+  const GameController* game = GameController::Instance();
+  const auto assets = FindAssets();
+  const auto config = VeskClient::GetFeatureValue<FireworkRainVeskConfig>(Features::KeyFireworkRain);
+  if (!game || !game->UserEntity || disabled_ || !assets || !config) return;
+  slots_.Choose(game->UserEntity->Level, config->SpawnLocations, Random::Shared());
+  const std::size_t slotCount = pointPositions_.size() - !plusOne_;
+  for (std::size_t i = 0; i < slots_.All().size(); i++) {
+    const auto slot = std::size_t(slots_.All()[i]);
+    if (slot >= pointPositions_.size()) continue;  // the list comes from outside
+    while (FireworkRainSpots.size() <= i) FireworkRainSpots.push_back(Instantiate(*FireworkRainSpot, &Owner()));
+    FireworkRainSpots[i]->Owner().SetActive(true);
+    FireworkRainSpots[i]->Initialize({.Count = std::int32_t(i) + 1,
+                                      .Position = pointPositions_[slot],
+                                      .Scale = plusOne_ ? game->GameData->PlusOneModifier : 1,
+                                      .IsLast = slot + 1 == slotCount},
+                                     *assets);
+  }
+}
+
+/// Those above tiles step aside while the tray warns.
+void FireworkRainFeverController::ScaleAnim(int tilesInTray, bool hide) {
+  for (std::size_t i = 0; i < FireworkRainSpots.size() && i < slots_.All().size(); i++) {
+    FireworkRainSpots[i]->SetAlpha(hide && slots_.All()[i] < tilesInTray);
+  }
+}
+
+// Points.
+
+void FireworkRainFeverController::OnEvent(GameplayEvents::TilesMatched e) {
+  if (!active_ || disabled_) return;
+  std::int32_t points = 0;
+  for (std::size_t i : slots_.FiredBy(e.FirstIndex)) {
+    if (i < FireworkRainSpots.size()) FireworkRainSpots[i]->SpawnFirework();
+    points += std::int32_t(i) + 1;
+  }
+  if (points > 0) AddScore(points);
+}
+
+void FireworkRainFeverController::AddPoints(std::int32_t points) const {
+  if (FireworkRainController::IsStarted() && !disabled_ && Competition()) FireworkRainController::AddPoints(points);
+}
+
+std::string FireworkRainFeverController::GetScore() const {
+  const FeatureHandler* competition = Competition();
+  const std::string name = competition ? competition->FeatureRuntimeData.FeatureNameAbbreviation : "";
+  return JoinText(name.empty() ? "FR" : name, "_", currentScore_);
+}
+
+}  // namespace quillon

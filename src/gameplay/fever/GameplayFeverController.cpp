@@ -1,0 +1,62 @@
+#include "gameplay/fever/GameplayFeverController.h"
+
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "engine/draw/View.h"
+#include "engine/tween/Tweens.h"
+
+namespace quillon {
+
+void GameplayFeverController::OnCreated() {
+  MorvelSubscriber::OnCreated();
+  scoreParentDefaultX_ = FeverScoreParent->Place().AnchoredPosition().x;
+}
+
+void GameplayFeverController::OnDestroyed() {
+  MorvelSubscriber::OnDestroyed();
+  activeScoreScaleLoop_.Kill();
+}
+
+void GameplayFeverController::Initialize(bool initializedBySave, bool isDailyChallenge) {
+  Reset(-1, initializedBySave, isDailyChallenge);
+  active_ = true;
+  FeverScoreImage->Sprite = FeverScoreSprite;
+  SetFeverScoreText();
+}
+
+void GameplayFeverController::Reset(float multiplier, bool initializedBySave, bool isDailyChallenge) {
+  Transform& panel = FeverScoreParent->Place();
+  const float room = std::max(480.f, (View::CanvasSize().x - View::SmallestCanvas.x) / 2);
+  Tweens::Kill(FeverScoreParent);
+  panel.SetAnchoredPosition({multiplier * 1.1f * (panel.Size().x + room), panel.AnchoredPosition().y});
+  plusOne_ = active_ = false;
+  ResetCurrentScore(initializedBySave, isDailyChallenge);
+}
+
+void GameplayFeverController::ResetCurrentScore(bool initializedBySave, bool) {
+  if (!initializedBySave) currentScore_ = 0;
+}
+
+void GameplayFeverController::AnimateScoreParent() { SlideIn(0.5f, Ease::InQuad); }
+
+Tween GameplayFeverController::SlideIn(float duration, Ease ease) {
+  FeverScoreParent->SetActive(true);
+  return Tweens::AnchoredMoveX(FeverScoreParent, scoreParentDefaultX_, duration).Ease(ease);
+}
+
+void GameplayFeverController::SetFeverScoreText() const { FeverScoreText->SetContent(std::to_string(currentScore_)); }
+
+void GameplayFeverController::AddScore(std::int32_t points) {
+  currentScore_ += points;
+  SetFeverScoreText();
+  activeScoreScaleLoop_.Kill();
+  const GameController* game = GameController::Instance();
+  const auto loop = game && game->AnimationController
+                        ? game->AnimationController->AnimationData->GetAnimationLoopByLabel(
+                              AnimationLoopLabel::TileRushCountdownScaleLoop)
+                        : nullptr;
+  if (loop) activeScoreScaleLoop_ = loop->StartAnim(&FeverScoreText->Owner());
+}
+
+}  // namespace quillon

@@ -20,6 +20,7 @@
 #include "gameplay/hud/GameplayTopView.h"
 #include "gameplay/hud/LevelProgress.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
+#include "gameplay/popups/LevelFailDescriptions.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "gameplay/popups/LevelGiftPopup.h"
 #include "gameplay/popups/LevelQuitPopup.h"
@@ -40,6 +41,8 @@ void RegisterGameplayComponents() {
                           GameplaySettingsButton, GameplayTopView, LevelProgress>();
   ComponentType::Register<GameplaySettingsPopup, LevelFailPopup, LevelGiftPopup, LevelQuitPopup, LevelWinPopup,
                           LevelWinPopupV2, ObstacleUnlockPopup, TimedLevelPopup>();
+  ComponentType::Register<BaseLevelFailDescription, LevelFailDescriptionController, LevelFailLifePopup,
+                          LevelFailOutOfSpaceController, LevelFailTimeOutPopup>();
 }
 
 }  // namespace quillon

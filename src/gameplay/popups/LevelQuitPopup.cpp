@@ -5,6 +5,7 @@
 #include "data/records/TimedBoosterEntity.h"
 #include "framework/popups/CombinedPopupManager.h"
 #include "framework/utils/UtilsScreen.h"
+#include "gameplay/popups/LevelLoss.h"
 #include "gameplay/scene/GameplayScene.h"
 
 namespace quillon {
@@ -28,13 +29,7 @@ void LevelQuitPopup::Initialize(std::int32_t starCount, bool spentLifeToEnter, R
   if (!losesLife) UtilsScreen::SetPosX(StarImage->Place(), 0);
   StarCount->SetContent(losesStars ? JoinText("x", starCount) : "");
 
-  const char* key = losesLife ? "key_lose_life" : "key_are_you_sure";
-  if (losesStars && losesLife) {
-    key = starCount == 1 ? "key_lose_star_and_life_single" : "key_lose_star_and_life_multiple";
-  } else if (losesStars) {
-    key = starCount == 1 ? "key_lose_star_single" : "key_lose_star_multiple";
-  }
-  DescriptionText->SetContent(Localizer::GetLocalizedString(key));
+  DescriptionText->SetContent(Localizer::GetLocalizedString(LevelLoss{starCount, losesLife}.Key()));
 }
 
 void LevelQuitPopup::ClickActionQuit() {

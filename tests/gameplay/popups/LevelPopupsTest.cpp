@@ -5,6 +5,7 @@
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
+#include "gameplay/popups/LevelFailDescriptions.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "gameplay/popups/LevelGiftPopup.h"
 #include "gameplay/popups/LevelQuitPopup.h"
@@ -229,6 +230,27 @@ TEST_F(LevelPopupsTest, TheClockOutlivesItsPopup) {
   ASSERT_EQ(flights.Events.size(), 1u);
   ASSERT_TRUE(clock);
   EXPECT_NEAR(clock->Place().Position().x, place.x, 1e-3);
+}
+
+TEST_F(LevelPopupsTest, PagesTellWhatALossCosts) {
+  auto& book = *Instantiate(*Layouts::Find("LevelFailDescriptions")).Get<LevelFailDescriptionController>();
+  book.Initialize(2);
+  ASSERT_EQ(book.Pages.size(), 2u);
+  auto& tray = dynamic_cast<LevelFailOutOfSpaceController&>(*book.Pages[0]);
+  auto tile = std::make_shared<HeldTileItem>();
+  tray.Initialize({7, tile});
+  EXPECT_FALSE(tray.Slots[0]->IsActive());
+  tray.Initialize({8, tile});
+  EXPECT_TRUE(tray.Slots[0]->IsActive());
+
+  auto& loss = dynamic_cast<LevelFailLifePopup&>(*book.Pages[1]);
+  EXPECT_TRUE(book.NextPage());
+  Play(1);
+  EXPECT_FALSE(tray.Owner().IsActive());
+  loss.Initialize(1, true);
+  EXPECT_EQ(loss.DescriptionText->Content(), "You would lose a star\nand a life.");
+  EXPECT_EQ(book.TitleText->Content(), "Are you sure?");
+  EXPECT_FALSE(book.NextPage());
 }
 
 }  // namespace

@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+
+namespace quillon {
+
+/// What the player loses with a level: the stars earned in it, and the life it took to enter.
+struct LevelLoss {
+  std::int32_t Stars = 0;
+  bool Life = false;
+
+  /// The text that says so.
+  const char* Key() const;
+};
+
+}  // namespace quillon

@@ -19,6 +19,7 @@
 #include "gameplay/hud/GameplaySettingsButton.h"
 #include "gameplay/hud/GameplayTopView.h"
 #include "gameplay/hud/LevelProgress.h"
+#include "gameplay/popups/AttachedWinStreakPopup.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailDescriptions.h"
 #include "gameplay/popups/LevelFailPopup.h"
@@ -41,8 +42,9 @@ void RegisterGameplayComponents() {
                           GameplaySettingsButton, GameplayTopView, LevelProgress>();
   ComponentType::Register<GameplaySettingsPopup, LevelFailPopup, LevelGiftPopup, LevelQuitPopup, LevelWinPopup,
                           LevelWinPopupV2, ObstacleUnlockPopup, TimedLevelPopup>();
-  ComponentType::Register<BaseLevelFailDescription, LevelFailDescriptionController, LevelFailLifePopup,
-                          LevelFailOutOfSpaceController, LevelFailTimeOutPopup>();
+  ComponentType::Register<AttachedWinStreakPopup, BaseLevelFailDescription, LevelFailDescriptionController,
+                          LevelFailLifePopup, LevelFailOutOfSpaceController, LevelFailTimeOutPopup,
+                          StreakChestDisplay>();
 }
 
 }  // namespace quillon

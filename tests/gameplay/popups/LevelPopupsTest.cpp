@@ -4,6 +4,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TutorialEntity.h"
+#include "gameplay/popups/AttachedWinStreakPopup.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailDescriptions.h"
 #include "gameplay/popups/LevelFailPopup.h"
@@ -251,6 +252,22 @@ TEST_F(LevelPopupsTest, PagesTellWhatALossCosts) {
   EXPECT_EQ(loss.DescriptionText->Content(), "You would lose a star\nand a life.");
   EXPECT_EQ(book.TitleText->Content(), "Are you sure?");
   EXPECT_FALSE(book.NextPage());
+}
+
+TEST_F(LevelPopupsTest, TheLadderShowsWhereThePlayerStands) {
+  auto& ladder = *Instantiate(*Layouts::Find("WinStreak")).Get<AttachedWinStreakPopup>();
+  const std::vector<AttachedWinStreakPopup::Checkpoint> chests = {{.Step = 9}};
+  ladder.SetStreakLadderUI(10, 7, chests);
+  for (std::size_t i = 0; i < 6; i++) {
+    const auto& slot = ladder.Slots[i];
+    const std::int32_t value = 5 + std::int32_t(i);  // the highest comes last
+    EXPECT_EQ(slot.Value->Content(), std::to_string(value));
+    EXPECT_EQ(slot.InnerFrame->Sprite == ladder.GreenFrame, value <= 7) << value;
+    EXPECT_EQ(slot.ChestPlatform->IsActive(), value == 9) << value;
+  }
+  EXPECT_EQ(ladder.PlayerMarkerImage->Place().Position(), ladder.Slots[2].OuterFrame->Place().Position());
+  ladder.ChestClick(4);
+  EXPECT_TRUE(ladder.Slots[4].Reward->Owner().IsActive());
 }
 
 }  // namespace

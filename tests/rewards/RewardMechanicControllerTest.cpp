@@ -45,7 +45,7 @@ TEST_F(RewardMechanicControllerTest, HoldsTheWinsInARowAsideWhileALevelRuns) {
   config->ID = std::int32_t(FeatureID::Streak);
   Controller->FeatureHandlers = {std::make_shared<FeatureHandler>(config, FeatureEndType::WaitForClaimDoNotCompensate)};
   FeatureRuntimeData& streak = Controller->FeatureHandlers[0]->FeatureRuntimeData;
-  streak.Points = 4;
+  streak.FeatureEntity->Points = 4;
   EXPECT_EQ(Carried.StreakPoints(), 0) << "no round runs";
   streak.State = FeatureState::Active;
   EXPECT_EQ(Carried.StreakPoints(), 4);

@@ -15,7 +15,7 @@
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
-#include "framework/utils/UtilsEncoding.h"
+#include "framework/encoding/UtilsEncoding.h"
 #include "seasonpass/SeasonPassEntity.h"
 
 namespace quillon {

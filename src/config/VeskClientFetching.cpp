@@ -5,7 +5,7 @@
 #include "config/models/VeskLevelConfig.h"
 #include "data/records/UserEntity.h"
 #include "framework/core/LogManager.h"
-#include "framework/utils/UtilsEncoding.h"
+#include "framework/encoding/UtilsEncoding.h"
 
 namespace quillon {
 

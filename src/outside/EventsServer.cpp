@@ -4,7 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
-#include "framework/utils/Base64.h"
+#include "framework/encoding/Base64.h"
 #include "outside/LocalService.h"
 
 namespace quillon {

@@ -4,7 +4,7 @@
 
 #include "config/vesk/features/FeaturesAnswer.h"
 #include "engine/core/Random.h"
-#include "framework/utils/Base64.h"
+#include "framework/encoding/Base64.h"
 #include "outside/LocalService.h"
 
 namespace quillon {

@@ -18,7 +18,7 @@
 #include "data/records/UserEntity.h"
 #include "engine/core/Log.h"
 #include "engine/system/Folders.h"
-#include "framework/utils/Base64.h"
+#include "framework/encoding/Base64.h"
 #include "outside/MakersServers.h"
 #include "services/FirebaseEvents.h"
 #include "support/Heard.h"

@@ -4,7 +4,7 @@
 #include "config/vesk/Vesk.h"
 #include "config/vesk/features/VeskFeature.h"
 #include "engine/Run.h"
-#include "framework/utils/Deflate.h"
+#include "framework/encoding/Deflate.h"
 
 namespace quillon {
 

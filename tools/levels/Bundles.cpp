@@ -5,8 +5,8 @@
 #include "config/models/VeskLevelConfig.h"
 #include "engine/core/Json.h"
 #include "engine/system/Files.h"
-#include "framework/utils/Base64.h"
-#include "framework/utils/Deflate.h"
+#include "framework/encoding/Base64.h"
+#include "framework/encoding/Deflate.h"
 
 namespace quillon {
 namespace {

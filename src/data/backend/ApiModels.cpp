@@ -10,8 +10,8 @@
 #include "config/UtilsVesk.h"
 #include "config/VeskClient.h"
 #include "engine/Run.h"
+#include "framework/encoding/UtilsEncoding.h"
 #include "framework/utils/UtilsDate.h"
-#include "framework/utils/UtilsEncoding.h"
 
 namespace quillon {
 

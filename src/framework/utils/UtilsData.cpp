@@ -9,10 +9,10 @@
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
 #include "framework/core/LogManager.h"
-#include "framework/utils/Base64.h"
-#include "framework/utils/Deflate.h"
+#include "framework/encoding/Base64.h"
+#include "framework/encoding/Deflate.h"
+#include "framework/encoding/UtilsEncoding.h"
 #include "framework/utils/UtilsDate.h"
-#include "framework/utils/UtilsEncoding.h"
 #include "services/SDKController.h"
 
 namespace quillon {

@@ -10,7 +10,7 @@
 #include "engine/core/Task.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Image.h"
-#include "framework/utils/UtilsEncoding.h"
+#include "framework/encoding/UtilsEncoding.h"
 
 namespace quillon {
 

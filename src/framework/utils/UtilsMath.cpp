@@ -8,7 +8,7 @@
 #include <stdexcept>
 
 #include "engine/core/Text.h"
-#include "framework/utils/UtilsEncoding.h"
+#include "framework/encoding/UtilsEncoding.h"
 
 namespace quillon {
 

@@ -7,7 +7,7 @@
 #include "config/vesk/collect/TimeCorrectionService.h"
 #include "config/vesk/helper/Cipher.h"
 #include "engine/core/Text.h"
-#include "framework/utils/Base64.h"
+#include "framework/encoding/Base64.h"
 
 namespace quillon {
 

@@ -1,5 +1,5 @@
 #include "engine/scene/Object.h"
-#include "framework/utils/UtilsEncoding.h"
+#include "framework/encoding/UtilsEncoding.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "framework/utils/UtilsInput.h"
 #include "framework/utils/UtilsTest.h"

@@ -3,7 +3,7 @@
 #include <array>
 #include <numeric>
 
-#include "framework/utils/UtilsEncoding.h"
+#include "framework/encoding/UtilsEncoding.h"
 #include "framework/utils/UtilsEnum.h"
 #include "framework/utils/UtilsList.h"
 #include "framework/utils/UtilsMath.h"

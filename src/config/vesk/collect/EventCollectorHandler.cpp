@@ -9,7 +9,7 @@
 #include "config/vesk/helper/VeskSDKRestClient.h"
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
-#include "framework/utils/Base64.h"
+#include "framework/encoding/Base64.h"
 
 namespace quillon {
 namespace {

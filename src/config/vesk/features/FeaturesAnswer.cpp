@@ -3,8 +3,8 @@
 #include <stdexcept>
 
 #include "config/vesk/helper/Cipher.h"
-#include "framework/utils/Base64.h"
-#include "framework/utils/Deflate.h"
+#include "framework/encoding/Base64.h"
+#include "framework/encoding/Deflate.h"
 
 namespace quillon {
 

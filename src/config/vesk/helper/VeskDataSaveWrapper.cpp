@@ -11,7 +11,7 @@
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
 #include "engine/system/Workers.h"
-#include "framework/utils/Base64.h"
+#include "framework/encoding/Base64.h"
 
 namespace quillon {
 

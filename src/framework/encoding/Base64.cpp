@@ -1,4 +1,4 @@
-#include "framework/utils/Base64.h"
+#include "framework/encoding/Base64.h"
 
 #include <array>
 #include <cstdint>

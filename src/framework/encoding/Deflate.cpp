@@ -1,4 +1,4 @@
-#include "framework/utils/Deflate.h"
+#include "framework/encoding/Deflate.h"
 
 #include <zlib.h>
 

@@ -1,9 +1,9 @@
-#include "framework/utils/UtilsEncoding.h"
+#include "framework/encoding/UtilsEncoding.h"
 
 #include <openssl/evp.h>
 
 #include "engine/core/Text.h"
-#include "framework/utils/Base64.h"
+#include "framework/encoding/Base64.h"
 
 namespace quillon {
 

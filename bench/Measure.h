@@ -23,6 +23,8 @@ Measure MeasureEvents();
 Measure MeasureJsonRecords();
 Measure MeasureRulesTaps();
 Measure MeasureSaving();
+Measure MeasureBoardFrame();
+Measure MeasureLevelStart();
 
 /// The plain program that starts, opens a window, shows a frame and ends.
 void ShowPlainWindow();

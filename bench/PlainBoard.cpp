@@ -14,6 +14,8 @@ std::uint32_t Straight(std::uint32_t pixel) {
   return result;
 }
 
+}  // namespace
+
 SDL_Surface* SurfaceOf(const Bitmap& picture) {
   SDL_Surface* surface =
       SDL_CreateRGBSurfaceWithFormat(0, picture.Width(), picture.Height(), 32, SDL_PIXELFORMAT_ARGB8888);
@@ -24,8 +26,6 @@ SDL_Surface* SurfaceOf(const Bitmap& picture) {
   }
   return surface;
 }
-
-}  // namespace
 
 PlainBoard::PlainBoard() {
   for (const Bitmap& picture : board_.Pictures()) {

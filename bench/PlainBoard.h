@@ -5,6 +5,9 @@
 
 namespace quillon {
 
+/// A copy of a picture for SDL.
+SDL_Surface* SurfaceOf(const Bitmap& picture);
+
 /// The shortest program that shows the board with SDL alone: every frame draws everything.
 ///
 /// Of what SDL offers, the window's surface is the fastest without a GPU: its software renderer ends in the same

@@ -29,7 +29,8 @@ constexpr int Rounds = 100;
 constexpr std::pair<std::string_view, Measure (*)()> measures[] = {
     {"frame_300_tiles", MeasureFrame}, {"start", MeasureStart},        {"idle", MeasureIdle},
     {"renderer", MeasureRenderer},     {"event_raise", MeasureEvents}, {"json_records", MeasureJsonRecords},
-    {"rules_taps", MeasureRulesTaps},  {"save_board", MeasureSaving}};
+    {"rules_taps", MeasureRulesTaps},  {"save_board", MeasureSaving},  {"board_frame", MeasureBoardFrame},
+    {"level_start", MeasureLevelStart}};
 
 double Median(std::vector<double>& values) {
   auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);

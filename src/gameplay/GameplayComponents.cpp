@@ -11,7 +11,10 @@
 #include "gameplay/boosters/GameplayBoosters.h"
 #include "gameplay/boosters/PlusOneBooster.h"
 #include "gameplay/boosters/PreBooster.h"
+#include "gameplay/fever/BalloonFever.h"
+#include "gameplay/fever/BubbleFever.h"
 #include "gameplay/fever/FireworkRainFeverController.h"
+#include "gameplay/fever/TileBalloon.h"
 #include "gameplay/hud/GameplayAnimatedAddedTime.h"
 #include "gameplay/hud/GameplayBottomView.h"
 #include "gameplay/hud/GameplayCountdownParent.h"
@@ -45,6 +48,7 @@ void RegisterGameplayComponents() {
   ComponentType::Register<AttachedWinStreakPopup, BaseLevelFailDescription, LevelFailDescriptionController,
                           LevelFailLifePopup, LevelFailOutOfSpaceController, LevelFailTimeOutPopup,
                           StreakChestDisplay>();
+  ComponentType::Register<BalloonFever, BubbleFever, TileBalloon>();
 }
 
 }  // namespace quillon

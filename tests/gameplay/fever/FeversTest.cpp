@@ -8,8 +8,12 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "features/FeatureHandler.h"
+#include "gameplay/fever/BalloonFever.h"
+#include "gameplay/fever/BubbleFever.h"
 #include "gameplay/fever/FireworkRainFeverController.h"
+#include "gameplay/fever/TileBalloon.h"
 #include "support/GameTest.h"
+#include "support/Heard.h"
 
 namespace quillon {
 namespace {
@@ -29,9 +33,10 @@ TEST(FireworkSlotsTest, ALevelKeepsItsSlots) {
   EXPECT_NE(slots.All(), first);
 }
 
-class FireworkRainFeverTest : public GameTest {
+/// The competition for fireworks has begun.
+class FeversTest : public GameTest {
  protected:
-  FireworkRainFeverTest() : GameTest(RealAssets()) {
+  FeversTest() : GameTest(RealAssets()) {
     Vesk::Init("", "", "player", {.StaticFeatures = Features::StaticFeatures()}, 30);
     Instantiate(*Layouts::Find("GameController"));
     GameController* game = GameController::Instance();
@@ -53,7 +58,7 @@ class FireworkRainFeverTest : public GameTest {
   Ref<FireworkRainFeverController> Fever;
 };
 
-TEST_F(FireworkRainFeverTest, TriplesFireWhatLiesAboveThem) {
+TEST_F(FeversTest, TriplesFireWhatLiesAboveThem) {
   Fever->Initialize(false, false);
   Fever->AddPointPositions(std::vector<Vec3>(8));
   Fever->AnimateScoreParent();
@@ -69,6 +74,34 @@ TEST_F(FireworkRainFeverTest, TriplesFireWhatLiesAboveThem) {
   EXPECT_EQ(Fever->GetScore(), "FR_8") << "a board that was left brings its score back";
   Fever->Initialize(false, false);
   EXPECT_EQ(Fever->GetScore(), "FR_0");
+}
+
+// Nothing starts these two yet.
+
+TEST_F(FeversTest, BubblesBurstWithTriples) {
+  auto& fever = *Instantiate(*Layouts::Find("BubbleFever")).Get<BubbleFever>();
+  fever.AddPointPositions(std::vector<Vec3>(8));
+  fever.Initialize(false, false);
+  for (int slot : {1, 2, 6}) fever.PlaceBubble(slot);
+  const std::size_t children = fever.Owner().Children().size();
+  EventBus<GameplayEvents::TilesMatched>::Raise({.FirstIndex = 0});
+  EventBus<GameplayEvents::TilesMatched>::Raise({.FirstIndex = 0});
+  EXPECT_EQ(fever.GetScore(), "2");
+  EventBus<GameplayEvents::PopBubbles>::Raise({});
+  Play(0.5);
+  EXPECT_EQ(fever.Owner().Children().size(), children - 2);
+}
+
+TEST_F(FeversTest, BalloonsFlyToTheScore) {
+  auto& fever = *Instantiate(*Layouts::Find("BalloonFever")).Get<BalloonFever>();
+  fever.Initialize(false, false);
+  Heard<GameplayEvents::AnimateFeverBalloon> flights;
+  Instantiate(*Layouts::Find("TileBalloon")).Get<TileBalloon>()->SendFeverImage(0.8f);
+  ASSERT_EQ(flights.Events.size(), 1u);
+  EventBus<GameplayEvents::IncrementFeverScore>::Raise({.Score = 3});
+  EXPECT_EQ(fever.FeverScoreText->Content(), "3");
+  Play(3);
+  EXPECT_FALSE(flights.Events[0].Balloon);
 }
 
 }  // namespace

@@ -1,0 +1,56 @@
+#include "gameplay/fever/BalloonFever.h"
+
+#include "app/GameController.h"
+#include "app/SoundEvents.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/tween/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "framework/utils/UtilsSkeleton.h"
+
+namespace quillon {
+
+void BalloonFever::Initialize(bool initializedBySave, bool isDailyChallenge) {
+  BalloonSkeleton->Owner().SetActive(true);
+  UtilsSkeleton::ChangeSkins(*BalloonSkeleton, {BalloonIdleSkin});
+  BalloonSkeleton->Loop(BalloonIdleAnim);
+  GameplayFeverController::Initialize(initializedBySave, isDailyChallenge);
+  FeverScoreImage->Tint.a = 0;  // the balloon stands in its place
+}
+
+void BalloonFever::OnEvent(GameplayEvents::IncrementFeverScore e) {
+  if (active_) AddScore(e.Score);
+}
+
+void BalloonFever::OnEvent(GameplayEvents::AnimateFeverBalloon e) {
+  const GameController* game = GameController::Instance();
+  const auto loop =
+      game && game->AnimationController
+          ? game->AnimationController->AnimationData->GetAnimationLoopByLabel(AnimationLoopLabel::FeverBalloonAnimation)
+          : nullptr;
+  if (!loop) return e.Balloon->Destroy();
+  if (auto* picture = e.Balloon->Get<SpriteRenderer>()) picture->Layer = SortingLayer::Canvas;
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::BalloonFly});
+  Instantiate(BalloonBlast->Owner(), nullptr, e.Balloon->Place().Position());
+  Instantiate(BalloonTrail->Owner(), e.Balloon.Get());
+  auto arrive = [this, balloon = e.Balloon] {
+    Land();
+    if (balloon) balloon->Destroy();
+  };
+  loop->StartAnim(e.Balloon, {}, {}, FeverScoreImage->Place().Position()).OnCompleted(arrive, this);
+}
+
+void BalloonFever::Land() {
+  Object& icon = FeverScoreImage->Owner();
+  Instantiate(BalloonImpact->Owner(), nullptr, icon.Place().Position() + Vec3(0, 0.25f));
+  Tweens::PunchScale(&icon, {-0.1f, -0.1f}, 0.1f, 1, 0);
+  AddScore(0);
+}
+
+void BalloonFever::OnEvent(CommonEvents::TutorialCompleted e) {
+  constexpr std::int32_t lesson = 35;
+  auto* canvas = FeverScoreParent->Get<Canvas>();
+  if (e.Index == lesson && canvas) canvas->OverridesSorting = false;
+}
+
+}  // namespace quillon

@@ -46,6 +46,8 @@ void GameplayBoosterMethods::Reset() {
 Task<> GameplayBoosterMethods::Animate(GameplayBoosterType type, Action action) {
   InputBlock block(InputBlock::Prioritized);
   co_await NextFrame();
+  // A tap from just before may still push the tiles in the tray aside.
+  if (type == GameplayBoosterType::Undo) co_await Until([this] { return !IsLastMoveOnItsWay(); });
   auto moved = std::make_shared<TileList>(action());
   *BoosterAnimating = true;
   co_await Seconds(AnimationSeconds);
@@ -67,9 +69,14 @@ void GameplayBoosterMethods::UndoAnimate() {
   Animate(GameplayBoosterType::Undo, [this] { return Undo(); }).Under(board_.Get());
 }
 
+bool GameplayBoosterMethods::IsLastMoveOnItsWay() const {
+  const auto move = gameplayScene_->TryPeekValidLastMove();
+  return move && (move->Tile->AnimationHolder->Animating || move->Tile->Collecting);
+}
+
 GameplayBoosterMethods::TileList GameplayBoosterMethods::Undo() {
   const auto move = gameplayScene_->TryDequeueValidLastMove();
-  if (!move || move->Tile->AnimationHolder->Animating) return {};
+  if (!move) return {};
   Feel();
   ReturnToBoard(*move->Tile, move->Position, move->SortingOrder);
   gameplayScene_->SetHeldTilePositions(GameplayScene::Wait::ForTriples);

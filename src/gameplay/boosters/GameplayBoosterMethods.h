@@ -51,6 +51,7 @@ class GameplayBoosterMethods : public MorvelSubscriber {
 
   Task<> Animate(GameplayBoosterType type, Action action);
   static Task<> WaitForBoard();
+  bool IsLastMoveOnItsWay() const;
   TileList Undo();
   TileList CollectHintTiles(const RetrievedHintTileData& hint);
   TileList ShuffleTiles(Save save, float delay);

@@ -77,6 +77,20 @@ TEST_F(BoostersTest, UndoPutsTheLastTileBack) {
   EXPECT_EQ(Tray(), Ids{1});
 }
 
+/// A tap from just before makes the tiles in the tray move when the booster begins.
+TEST_F(BoostersTest, UndoWaitsForTilesOnTheirWay) {
+  OpenRows({1, 1, 1, 2, 2, 2});
+  TapFace(1);
+  TapFace(2);
+  const Ref<TileItem> late = Scene().TilesInPlay()[0];
+  Tap(*late);
+  Scene().GameplayBoosterMethods->UndoAnimate();
+  Play(2.5);
+  EXPECT_EQ(Tray(), (Ids{1, 2}));
+  EXPECT_EQ(late->Place().Position(), late->TileInitialPosition);
+  EXPECT_TRUE(MorvelBase::IsInputActive());
+}
+
 TEST_F(BoostersTest, HintCompletesWhatTheTrayHasBegun) {
   OpenRows({1, 1, 1, 2, 2, 2, 3, 3, 3});
   for (int face : {3, 1, 1}) TapFace(face);

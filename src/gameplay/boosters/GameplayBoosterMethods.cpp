@@ -101,26 +101,26 @@ Tween GameplayBoosterMethods::ReturnToBoard(TileItem& tile, Vec3 place, std::int
 
 // Playing on.
 
-void GameplayBoosterMethods::PlayOn() {
-  *GameplayScene::IsShuffling = true;
-  Feel();
-  const TileList& tray = gameplayScene_->HeldTiles();
-  const std::size_t count = std::min(tray.size(), PlayOnTiles);
-  Tween last;
-  for (std::size_t i = 0; i < count; i++) {
-    TileItem& tile = *tray.back();
-    last = ReturnToBoard(tile, tile.TileInitialPosition, tile.TileSortingOrder).Delay(float(i) * PlayOnInterval);
-  }
-  WaitForBoard().Under(board_.Get());
-  auto shuffle = [this] { ShuffleTiles(Save::Nothing, PlayOnInterval); };
-  if (count == 0) return shuffle();
-  gameplayScene_->SetHeldTilePositions(GameplayScene::Wait::ForTriples);
-  last.OnCompleted(shuffle, this);
-}
+void GameplayBoosterMethods::PlayOn() { ReturnAndShuffle().Under(board_.Get()); }
 
 /// As long as tiles are on their way, nobody knows which of the others are free.
-Task<> GameplayBoosterMethods::WaitForBoard() {
+Task<> GameplayBoosterMethods::ReturnAndShuffle() {
   InputBlock block(InputBlock::Prioritized);
+  *GameplayScene::IsShuffling = true;
+  Feel();
+  TileList returned;
+  const TileList& tray = gameplayScene_->HeldTiles();
+  while (!tray.empty() && returned.size() < PlayOnTiles) {
+    returned.push_back(tray.back());
+    TileItem& tile = *tray.back();
+    const float delay = float(returned.size() - 1) * PlayOnInterval;
+    ReturnToBoard(tile, tile.TileInitialPosition, tile.TileSortingOrder).Delay(delay);
+  }
+  gameplayScene_->SetHeldTilePositions(GameplayScene::Wait::ForTriples);
+  co_await Until([returned] {
+    return std::ranges::none_of(returned, [](const Ref<TileItem>& tile) { return tile->AnimationHolder->Animating; });
+  });
+  ShuffleTiles(Save::Nothing, PlayOnInterval);
   co_await Until([] { return !*GameplayScene::IsShuffling; });
   block.Release();
 }

@@ -50,7 +50,7 @@ class GameplayBoosterMethods : public MorvelSubscriber {
   using Action = std::function<TileList()>;  ///< answers the tiles that it has moved
 
   Task<> Animate(GameplayBoosterType type, Action action);
-  static Task<> WaitForBoard();
+  Task<> ReturnAndShuffle();
   bool IsLastMoveOnItsWay() const;
   TileList Undo();
   TileList CollectHintTiles(const RetrievedHintTileData& hint);

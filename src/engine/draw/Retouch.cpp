@@ -57,7 +57,9 @@ Source SourceOf(int index, int oldSize, const Stretching& to) {
   float at = float(index) + 0.5f, fromEnd = float(to.Size) - at;
   if (at <= to.NewStart) return {at * to.Start / to.NewStart, to.Start / to.NewStart};
   if (fromEnd < to.NewEnd) return {float(oldSize) - fromEnd * to.End / to.NewEnd, to.End / to.NewEnd};
-  float span = (float(oldSize) - to.Start - to.End) / (float(to.Size) - to.NewStart - to.NewEnd);
+  // Borders may leave less than a pixel, or nothing, for what lies between them.
+  float room = std::max(float(to.Size) - to.NewStart - to.NewEnd, 1.f);
+  float span = (float(oldSize) - to.Start - to.End) / room;
   return {to.Start + (at - to.NewStart) * span, span};
 }
 

@@ -135,6 +135,15 @@ TEST(RetouchTest, KeepsPlainColorsWhateverTheSize) {
   }
 }
 
+TEST(RetouchTest, BordersMayLeaveNoRoomBetweenThem) {
+  Bitmap gold(40, 1);
+  std::fill_n(gold.Row(0), 40, 0xFFFFC820);
+  for (float rest : {0.f, 1e-6f, -1e-6f, 0.3f}) {
+    Bitmap resized = Resized(gold.View(), {3, 10, 10, 1.4f, 1.6f - rest}, {1});
+    for (int x = 0; x < 3; ++x) EXPECT_EQ(resized.Row(0)[x], 0xFFFFC820) << rest << " at " << x;
+  }
+}
+
 TEST(RetouchTest, Recolors) {
   struct Case {
     Recoloring By;

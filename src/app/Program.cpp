@@ -6,6 +6,7 @@
 
 #include "app/GameComponents.h"
 #include "app/LevelBridge.h"
+#include "app/SceneReplay.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -168,6 +169,10 @@ class WindowedGame {
 }  // namespace
 
 int Play(const ProgramOptions& options) {
+  if (!options.Replay.empty()) {
+    ReplayInScene(options.Replay, options.Level.value_or(1), options.Seed.value_or(1));
+    return 0;
+  }
   return options.Headless ? PlayHeadless(options) : WindowedGame(options).Play();
 }
 

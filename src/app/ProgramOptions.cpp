@@ -20,6 +20,7 @@ const char* const ProgramHelp = R"(Quillon: three alike clear, a full tray loses
   --frames N            end after so many frames (headless: 60, if not said)
   --until playable      end as soon as the player can begin, and tell how long that took
   --shot FILE           write the last frame as a PNG
+  --replay FILE         answer taps on level N of this bundle, as "levels replay" does
   --help                this text
 )";
 
@@ -68,6 +69,8 @@ ProgramOptions ReadOptions(std::span<const char* const> arguments) {
       options.Frames = ReadNumber(option, value(), 1);
     } else if (option == "--shot") {
       options.Shot = value();
+    } else if (option == "--replay") {
+      options.Replay = value();
     } else if (option == "--size") {
       options.Size = ReadSize(value());
     } else if (option == "--seed") {

@@ -26,6 +26,7 @@ struct ProgramOptions {
   std::string Scene;  ///< empty: the game itself
   std::optional<int> Level;
   bool UntilPlayable = false;
+  std::filesystem::path Replay;  ///< a bundle; `Level` then counts within it
 };
 
 /// Says in one line what is wrong with the command line.

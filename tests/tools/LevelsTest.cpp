@@ -33,6 +33,16 @@ class LevelsTest : public testing::Test {
     return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, text};
   }
 
+  /// What the game's own board answers, without what the game writes to its log.
+  std::string ReplayInScene(const std::string& level, const std::string& taps) {
+    std::istringstream lines(Run("replay --scene " + level, taps).Text);
+    std::string answers;
+    for (std::string line; std::getline(lines, line);) {
+      if (line.starts_with('{')) answers += line + '\n';
+    }
+    return answers;
+  }
+
   static std::string Bundle(int number) {
     return (Folders::Built() / "levels" / ("LevelBundle" + std::to_string(number) + ".json")).string();
   }
@@ -109,14 +119,33 @@ TEST_F(LevelsTest, ReplayAnswersEachTap) {
   LevelCreateBundleData bundle;
   bundle.LevelCreateDataList = {level};
   ASSERT_TRUE(WriteWholeFile(file, ToJson(bundle)));
-  EXPECT_EQ(Run("replay " + file + " 1 --seed 3", "0_0_0\n0_1_0\nnonsense\n0_0_0\n0_0_1\n").Text,
-            R"({"ids":{"0_0_0":1,"0_0_1":1,"0_1_0":1}}
+  const std::string taps = "0_0_0\n0_1_0\nnonsense\n0_0_0\n0_0_1\n";
+  const std::string answers = R"({"ids":{"0_0_0":1,"0_0_1":1,"0_1_0":1}}
 {"tap":"0_0_0","accepted":false,"tray":[],"left":3,"result":"None"}
 {"tap":"0_1_0","accepted":true,"tray":[1],"left":2,"result":"None"}
 {"tap":"nonsense","accepted":false,"tray":[1],"left":2,"result":"None"}
 {"tap":"0_0_0","accepted":true,"tray":[1,1],"left":1,"result":"None"}
 {"tap":"0_0_1","accepted":true,"tray":[],"left":0,"result":"Win"}
-)");
+)";
+  EXPECT_EQ(Run("replay " + file + " 1 --seed 3", taps).Text, answers);
+  EXPECT_EQ(ReplayInScene(file + " 1 --seed 3", taps), answers);
+}
+
+TEST_F(LevelsTest, TheSceneAnswersAsTheRulesDo) {
+  for (int seed : {1, 2, 3}) {
+    // Taps on everything, again and again.
+    const std::string level = Bundle(2) + " 30 --seed " + std::to_string(seed);
+    const std::string dealt = Run("replay " + level).Text;
+    std::string taps;
+    for (int round = 0; round < 8; round++) {
+      for (std::size_t key = dealt.find("\"0_"); key != dealt.npos; key = dealt.find("\"0_", key + 1)) {
+        taps += dealt.substr(key + 1, dealt.find('"', key + 1) - key - 1) + '\n';
+      }
+    }
+    const std::string answers = Run("replay " + level, taps).Text;
+    EXPECT_NE(answers.find("CapacityExceed"), answers.npos);
+    EXPECT_EQ(ReplayInScene(level, taps), answers);
+  }
 }
 
 }  // namespace

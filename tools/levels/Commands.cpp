@@ -1,20 +1,22 @@
 #include "Commands.h"
 
+#include <unistd.h>
+
 #include <cstdio>
-#include <iostream>
 #include <stdexcept>
 
-#include "Bundles.h"
 #include "Design.h"
 #include "Hunt.h"
 #include "Picture.h"
 #include "Trial.h"
+#include "data/levels/Bundles.h"
 #include "data/levels/LevelProblems.h"
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Png.h"
 #include "engine/system/Files.h"
 #include "gameplay/rules/Board.h"
+#include "gameplay/rules/Replay.h"
 
 namespace quillon {
 namespace {
@@ -98,19 +100,6 @@ const LevelCreateData& FindLevel(const LevelCreateBundleData& bundle, const std:
   return *levels[std::size_t(level) - 1];
 }
 
-/// How taps name the tiles of the phase that is played: by the places of phase, layer and tile in their lists.
-std::vector<std::string> KeysOf(const LevelCreateData& level) {
-  std::vector<std::string> keys;
-  const std::int32_t phase = level.GetTotalPhaseCount();
-  const std::vector<LayerData>& layers = level.GetPhaseData(phase)->Layers;
-  for (std::size_t layer = 0; layer < layers.size(); layer++) {
-    for (std::size_t tile = 0; tile < layers[layer].TileItems.size(); tile++) {
-      keys.push_back(JoinText(phase - 1, '_', layer, '_', tile));
-    }
-  }
-  return keys;
-}
-
 void PrintLine(const std::string& line) {
   std::puts(line.c_str());
   std::fflush(stdout);
@@ -182,36 +171,24 @@ int ReplayLevel(const std::string& file, int number, std::uint64_t seed) {
   const LevelCreateBundleData bundle = ReadBundleFile(file);
   const LevelCreateData& level = FindLevel(bundle, file, number);
   Deal deal = Trial(level).DealFrom(seed);
-  const std::vector<std::string> keys = KeysOf(level);
-
-  std::string line;
-  JsonWriter ids(line);
-  ids.BeginObject();
-  ids.Name("ids");
-  ids.BeginObject();
-  for (std::size_t i = 0; i < keys.size(); i++) ids.Name(keys[i]), ids.Integer(deal.ItemIds[i]);
-  ids.EndObject();
-  ids.EndObject();
-  PrintLine(line);
-
-  Board board(deal.Layout, std::move(deal.ItemIds));
-  for (std::string key; std::getline(std::cin, key);) {
-    const auto tile = std::ranges::find(keys, key);
-    const bool isAccepted = tile != keys.end() && board.Take(int(tile - keys.begin()));
-    line.clear();
-    JsonWriter answer(line);
-    answer.BeginObject();
-    answer.Name("tap"), answer.Text(key);
-    answer.Name("accepted"), answer.Bool(isAccepted);
-    answer.Name("tray"), answer.BeginList();
-    for (std::uint16_t held : board.Tray()) answer.Integer(board.ItemId(held));
-    answer.EndList();
-    answer.Name("left"), answer.Integer(board.TilesLeft());
-    answer.Name("result"), answer.Text(EnumName(board.Result()));
-    answer.EndObject();
-    PrintLine(line);
-  }
+  Board board(deal.Layout, deal.ItemIds);
+  Replay(level.LevelData->PhaseList.back(), deal.ItemIds, [&](int tile) {
+    TapAnswer answer{.IsAccepted = tile >= 0 && board.Take(tile)};
+    for (std::uint16_t held : board.Tray()) answer.Tray.push_back(board.ItemId(held));
+    answer.TilesLeft = board.TilesLeft();
+    answer.Result = board.Result();
+    return answer;
+  });
   return 0;
+}
+
+int ReplayInScene(const std::string& file, int number, std::uint64_t seed) {
+  const LevelCreateBundleData bundle = ReadBundleFile(file);
+  const Trial playable(FindLevel(bundle, file, number));
+  const std::string game = std::filesystem::read_symlink("/proc/self/exe").replace_filename("quillon");
+  execl(game.c_str(), game.c_str(), "--replay", file.c_str(), "--level", std::to_string(number).c_str(), "--seed",
+        std::to_string(seed).c_str(), nullptr);
+  throw std::runtime_error(game + ": the game can't be started");
 }
 
 int PictureLevel(const std::string& file, int level, const std::filesystem::path& picture, std::uint64_t seed) {

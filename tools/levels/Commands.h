@@ -17,6 +17,8 @@ int CheckBundles(std::span<const std::string> files);
 int SolveBundle(const std::string& file, int level, int deals, std::uint64_t seed);
 /// Answers taps, which come as lines, with what they did.
 int ReplayLevel(const std::string& file, int level, std::uint64_t seed);
+/// The same, but the game beside this program answers, from its own board.
+int ReplayInScene(const std::string& file, int level, std::uint64_t seed);
 int PictureLevel(const std::string& file, int level, const std::filesystem::path& picture, std::uint64_t seed);
 /// Finds designs for all levels that the recipe lacks, and adds them to it.
 int CompleteRecipe(const std::filesystem::path& recipe);

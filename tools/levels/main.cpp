@@ -18,8 +18,9 @@ constexpr char Help[] =
     "levels check FILE...              tells what is wrong with the levels of these bundles\n"
     "levels solve FILE [--level N] [--deals D] [--seed S]\n"
     "                                  how many deals careless, careful and searching players win\n"
-    "levels replay FILE LEVEL [--seed S]\n"
-    "                                  deals a level and answers taps, one key a line\n"
+    "levels replay FILE LEVEL [--seed S] [--scene]\n"
+    "                                  deals a level and answers taps, one key a line; from the game's own board, if\n"
+    "                                  that is wanted\n"
     "levels picture FILE LEVEL OUT.png [--seed S]\n"
     "levels hunt                       finds designs for levels that the recipe lacks; takes minutes\n"
     "Levels count from 1 within their file.\n";
@@ -45,6 +46,8 @@ class Order {
       const std::string_view word = words[i];
       if (!word.starts_with("--")) {
         Words.emplace_back(word);
+      } else if (word == "--scene") {
+        options_[word] = word;  // the only one without a value
       } else if (i + 1 < words.size()) {
         options_[word] = words[++i];
       } else {
@@ -96,8 +99,9 @@ int Run(std::string_view command, Order order) {
     return SolveBundle(words[0], level, deals, std::uint64_t(seed));
   }
   if (command == "replay") {
+    const bool isInScene = !order.Take("--scene").empty();
     order.Expect(2);
-    return ReplayLevel(words[0], ToNumber(words[1], 1), std::uint64_t(seed));
+    return (isInScene ? ReplayInScene : ReplayLevel)(words[0], ToNumber(words[1], 1), std::uint64_t(seed));
   }
   if (command == "picture") {
     order.Expect(3);

@@ -1,4 +1,4 @@
-#include "Bundles.h"
+#include "data/levels/Bundles.h"
 
 #include <stdexcept>
 

@@ -3,6 +3,8 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
+#include "app/SoundEvents.h"
+#include "app/Sounds.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
@@ -67,6 +69,7 @@ Task<> LevelBridge::LoadFirstLevel() {
 
 /// What the play button at home will do.
 Task<> LevelBridge::PlayLevel() {
+  if (celebration_.IsRunning()) co_await celebration_;
   co_await Frames(6);  // home gives input back first
   EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
@@ -80,6 +83,17 @@ Task<> LevelBridge::PlayLevel() {
   }
   co_await CombinedSceneController::Instance()->SwitchToGameplay(GameScreenType::Gameplay, FeatureID::None,
                                                                  game.UserEntity->Level == 1);
+}
+
+/// A win is worth a moment. The confetti still falls when the next level comes.
+Task<> LevelBridge::Celebrate() {
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelWin});
+  Instantiate(*Layouts::Find("Confetti"), CombinedSceneController::Instance()->Owner().FindChild("Celebration"));
+  co_await Seconds(0.5f);
+}
+
+void LevelBridge::OnEvent(MetaEvents::SetMainSceneType e) {
+  if (e.ScreenType == GameScreenType::LevelWin) celebration_ = Celebrate();
 }
 
 /// Nothing slides in or out here, so it has arrived at once.

@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentType.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/GridGenerator.h"
+#include "gameplay/board/LevelCreatorTile.h"
 #include "gameplay/board/TileAnimationHolder.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/board/TileItem.h"
@@ -36,8 +37,8 @@
 namespace quillon {
 
 void RegisterGameplayComponents() {
-  ComponentType::Register<GameplayCollectionArea, GameplayScene, GridGenerator, TileAnimationHolder, TileGenerator,
-                          TileItem, TilePicture>();
+  ComponentType::Register<GameplayCollectionArea, GameplayScene, GridGenerator, LevelCreatorTile, TileAnimationHolder,
+                          TileGenerator, TileItem, TilePicture>();
   ComponentType::Register<GameplayBoosterMethods, HintBooster, JokerPreBooster, PlusOneBooster, RevertBooster,
                           ShuffleBooster, UndoBooster, VacuumPreBooster>();
   ComponentType::Register<FireworkRainFeverController, FireworkRainSpot, GameplayAnimatedAddedTime,

@@ -40,6 +40,10 @@ Task<> TileGenerator::InitObjectPool() {
                                       .Template = &DefaultTileTemplate->Owner(),
                                       .SortingTag = std::string(PoolTag),
                                       .InitSize = saves.LoadedData.LevelCreateData->GetTotalTileDataCount(),
+                                      .AutoExpand = true},
+                                     {.TypeName = "LevelCreatorTile",
+                                      .Template = &LevelCreatorTile->Owner(),
+                                      .SortingTag = "LevelCreatorTile",
                                       .AutoExpand = true}});
   LogManager::Log("SplashOpen: Object pooler initialized.");
   *GameController::PoolAndLevelInitialized = isPoolReady_ = true;

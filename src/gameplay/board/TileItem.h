@@ -173,6 +173,10 @@ class TileItem : public MorvelSubscriber,
   void OnEvent(GameplayEvents::SetBoosterAnimationSorting e) override;
   void OnEvent(GameplayEvents::SetCollectDuration e) override;
 
+ protected:
+  bool isCreatorMode_ = false;
+  bool isMaskActive_ = false;
+
  private:
   Vec3 CellPosition() const;
   void UpdateStatusSoon();
@@ -186,9 +190,7 @@ class TileItem : public MorvelSubscriber,
   Tween shake_, sway_, maskTween_;
   std::function<void()> waitingMoveCallback_;
   bool isInitialized_ = false;
-  bool isCreatorMode_ = false;
   bool initialMask_ = false;
-  bool isMaskActive_ = false;
   bool isStatusDue_ = false;
   bool isClicked_ = false;
   bool wasCollected_ = false;

@@ -13,6 +13,7 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"
 #include "gameplay/board/TileItem.h"
+#include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/boosters/PlusOneBooster.h"
 #include "gameplay/fever/GameplayFeverController.h"
 #include "gameplay/scene/GameplayScene.h"
@@ -216,6 +217,7 @@ void GameplayCollectionArea::Animate(float duration, bool isQuit) {
 void GameplayCollectionArea::OnStep() {
   GameplayScene* scene = GameplayScene::Instance();
   if (*GameController::GameStatus != GameController::State::GAMEPLAY_ACTIVE || !scene) return;
+  if (*GameplayBoosterMethods::BoosterAnimating) return;
   bool isLow = GetCollectionCapacityWithBooster() - std::int32_t(scene->GetHeldTilesReference().size()) < 3;
   if (isLow != isOnLowSpace_) SetLowSpace(isLow);
   if (!isLow) return;

@@ -13,6 +13,7 @@
 #include "framework/tweens/TweenSequenceController.h"
 #include "framework/utils/UtilsScreen.h"
 #include "framework/widgets/GameView.h"
+#include "framework/widgets/MorvelClickableManager.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/board/TileGenerator.h"
@@ -38,6 +39,9 @@ void GameplayScene::OnEvent(GameplayEvents::InitializeGameplay e) {
   if (GameplayBoosterMethods) GameplayBoosterMethods->Initialize(this, TileGenerator);
   LogManager::Log("Play: Start gameplay.");
   game->AnimationController->SetSequenceController(SequenceController);
+  auto* shell = MorvelBase::Instance();
+  auto* fingers = shell ? shell->Owner().Get<MorvelClickableManager>() : nullptr;
+  if (fingers) fingers->AllowPassThrough = false;  // as the level editor wants it
   Initialize({.Restart = e.Restart, .From = e.EFeatureID, .Intro = e.Intro});
 }
 

@@ -10,38 +10,58 @@
 namespace quillon {
 
 void DrawList::Gather() {
+  if (edition_ != World::Edition()) {
+    edition_ = World::Edition();
+    frames_.clear();
+    things_.clear();
+    for (Object* root : World::Roots()) Visit(*root, 0);
+  }
+  scopes_.assign(1, {});
+  for (const Frame& frame : frames_) {
+    scopes_.push_back(scopes_[frame.Around]);
+    frame.What->Apply(scopes_.back());
+  }
+  Sort();
   entries_.clear();
-  visited_ = 0;
-  for (Object* root : World::Roots()) Visit(*root, {});
-  auto isBehind = [](const Entry& a, const Entry& b) {
-    return std::tie(a.Outer, a.Inner) < std::tie(b.Outer, b.Inner);
-  };
-  // Where all stand in one layer, the tree's order is often the right one already.
-  if (!std::ranges::is_sorted(entries_, isBehind)) std::ranges::sort(entries_, isBehind);
+  for (const Thing& thing : things_) {
+    const DrawScope& scope = scopes_[thing.Scope];
+    entries_.push_back({thing.What, scope.Alpha, scope.Clip, scope.Colors, scope.RestingScale,
+                        thing.What->TakesTaps && scope.HasTapReceiver && scope.ReceivesTaps});
+  }
 }
 
-void DrawList::Visit(const Object& object, DrawScope scope) {
+/// Lists what is below an object, in the tree's order. The scope is that of the last frame around it.
+void DrawList::Visit(const Object& object, std::uint32_t scope) {
   if (!object.IsActive() || object.IsDying()) return;
   for (Component* component : object.Components()) {
     if (component->drawRole_ == DrawRole::Frame && component->IsActive()) {
-      static_cast<DrawFrame*>(component)->Apply(scope);
+      frames_.push_back({static_cast<DrawFrame*>(component), scope});
+      scope = std::uint32_t(frames_.size());
     }
   }
   for (Component* component : object.Components()) {
     if (component->drawRole_ == DrawRole::Drawable && component->IsActive()) {
-      Add(*static_cast<Drawable*>(component), scope);
+      things_.push_back({static_cast<Drawable*>(component), scope, std::uint32_t(things_.size())});
     }
   }
   for (Object* child : object.Children()) Visit(*child, scope);
 }
 
-void DrawList::Add(Drawable& what, const DrawScope& scope) {
-  SortingPlace own{what.Layer.value_or(SortingLayer::Default), what.Order, what.Serial()};
-  bool hasOwnPlace = !scope.Group || (scope.IsCanvas && what.Layer);
-  SortingPlace inner = scope.IsCanvas ? SortingPlace{{}, 0, ++visited_} : own;
-  entries_.push_back({hasOwnPlace ? own : *scope.Group, hasOwnPlace ? SortingPlace{} : inner, &what, scope.Alpha,
-                      scope.Clip, scope.Colors, scope.RestingScale,
-                      what.TakesTaps && scope.HasTapReceiver && scope.ReceivesTaps});
+void DrawList::Sort() {
+  for (Thing& thing : things_) {
+    const Drawable& what = *thing.What;
+    const DrawScope& scope = scopes_[thing.Scope];
+    SortingPlace own{what.Layer.value_or(SortingLayer::Default), what.Order, what.Serial()};
+    bool hasOwnPlace = !scope.Group || (scope.IsCanvas && what.Layer);
+    SortingPlace inner = scope.IsCanvas ? SortingPlace{{}, 0, thing.PlaceInTree} : own;
+    thing.Outer = hasOwnPlace ? own : *scope.Group;
+    thing.Inner = hasOwnPlace ? SortingPlace{} : inner;
+  }
+  auto isBehind = [](const Thing& a, const Thing& b) {
+    return std::tie(a.Outer, a.Inner) < std::tie(b.Outer, b.Inner);
+  };
+  // Mostly they still stand as they were sorted the last time.
+  if (!std::ranges::is_sorted(things_, isBehind)) std::ranges::sort(things_, isBehind);
 }
 
 void DrawList::Draw(ScaledPictures& pictures, std::vector<DrawItem>& items) const {

@@ -10,8 +10,6 @@ namespace quillon {
 class DrawList {
  public:
   struct Entry {
-    SortingPlace Outer;  ///< of the group it belongs to, or its own
-    SortingPlace Inner;  ///< within the group
     Drawable* What;
     float Alpha;
     PixelRect Clip;
@@ -20,7 +18,7 @@ class DrawList {
     bool TakesTaps;
   };
 
-  /// Walks through the world and sorts what is active.
+  /// Looks what is active now, and sorts it.
   void Gather();
   std::span<const Entry> Entries() const { return entries_; }
 
@@ -28,11 +26,28 @@ class DrawList {
   void Draw(ScaledPictures& pictures, std::vector<DrawItem>& items) const;
 
  private:
-  void Visit(const Object& object, DrawScope scope);
-  void Add(Drawable& what, const DrawScope& scope);
+  struct Frame {
+    const DrawFrame* What;
+    std::uint32_t Around;  ///< the scope that it changes
+  };
+  struct Thing {
+    Drawable* What;
+    std::uint32_t Scope;
+    std::uint32_t PlaceInTree;
+    SortingPlace Outer = {};  ///< of the group it belongs to, or its own
+    SortingPlace Inner = {};  ///< within the group
+  };
 
+  void Visit(const Object& object, std::uint32_t scope);
+  void Sort();
+
+  // What is in the tree. It is only walked again when something has come, gone or changed places.
+  std::uint64_t edition_ = 0;
+  std::vector<Frame> frames_;
+  std::vector<Thing> things_;
+
+  std::vector<DrawScope> scopes_;  ///< the world's, then one for each frame
   std::vector<Entry> entries_;
-  std::uint32_t visited_ = 0;
 };
 
 }  // namespace quillon

@@ -23,6 +23,7 @@ void Component::Remove() {
   if (isRemoved_ || owner_->IsDying()) return;
   isRemoved_ = true;
   std::erase(owner_->components_, this);
+  ++World::edition_;
   World::Doom(*this);
 }
 

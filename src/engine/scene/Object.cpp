@@ -48,6 +48,7 @@ void Object::SetParent(Object* parent, Keep keep) {
   parent_ = parent;
   if (parent) {
     parent->children_.push_back(this);
+    ++World::edition_;
   } else {
     isInWorld_ = true;
     World::AddRoot(*this);
@@ -68,6 +69,7 @@ void Object::SetParent(Object* parent, Keep keep) {
 void Object::LeaveParent() {
   if (parent_) {
     std::erase(parent_->children_, this);
+    ++World::edition_;
   } else if (isInWorld_) {
     World::RemoveRoot(*this);
   }
@@ -92,6 +94,7 @@ int Object::SiblingIndex() const {
 void Object::SetSiblingIndex(int index) {
   if (!parent_ || isDying_) return;
   std::vector<Object*>& siblings = parent_->children_;
+  ++World::edition_;
   std::erase(siblings, this);
   int last = int(siblings.size());
   siblings.insert(siblings.begin() + (index < 0 || index > last ? last : index), this);

@@ -47,8 +47,15 @@ std::vector<Later> laterDoomed;
 
 std::span<Object* const> World::Roots() { return roots; }
 
-void World::AddRoot(Object& object) { roots.push_back(&object); }
-void World::RemoveRoot(Object& object) { std::erase(roots, &object); }
+void World::AddRoot(Object& object) {
+  ++edition_;
+  roots.push_back(&object);
+}
+
+void World::RemoveRoot(Object& object) {
+  ++edition_;
+  std::erase(roots, &object);
+}
 
 // Which components live.
 
@@ -74,12 +81,14 @@ void World::Enlist(Component& component) {
 void World::Strike(Component& component) { std::erase(Kinds()[KindOf(component.Type())].Living, &component); }
 
 void World::OnAwake(Component& component) {
+  ++edition_;
   if (!component.wasStarted_) due.push_back(component);
   if (component.Type().HasStep) steps.Add(component);
   if (component.Type().HasFixedStep) fixedSteps.Add(component);
 }
 
 void World::OnAsleep(Component& component) {
+  ++edition_;
   if (component.Type().HasStep) steps.Remove(component);
   if (component.Type().HasFixedStep) fixedSteps.Remove(component);
 }

@@ -12,6 +12,8 @@ class World {
  public:
   /// The objects without a parent, in the order in which they came.
   static std::span<Object* const> Roots();
+  /// A number that changes whenever an object or an awake component comes, goes or takes another place in the tree.
+  static std::uint64_t Edition() { return edition_; }
 
   /// A component of a class or interface on an active object; none when there is none.
   template <class T>
@@ -57,6 +59,8 @@ class World {
   static void Doom(Component& component);
   static void DoomLater(Object& object, double seconds);
   static void CarryOutDooms();
+
+  static inline std::uint64_t edition_ = 1;
 };
 
 template <class T, class Visit>

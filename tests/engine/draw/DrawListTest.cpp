@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawList.h"
@@ -43,6 +45,9 @@ class DrawListTest : public testing::Test {
   }
   static std::string Order() {
     DrawList list;
+    return Order(list);
+  }
+  static std::string Order(DrawList& list) {
     list.Gather();
     std::string names;
     for (const DrawList::Entry& entry : list.Entries()) names += entry.What->Owner().Name() + " ";
@@ -77,6 +82,34 @@ TEST_F(DrawListTest, SortsByLayerThenOrderThenPlace) {
   canvas.SetActive(false);
   group.Destroy();
   EXPECT_EQ(Order(), "ground tile1 tile1b tile2 popup ") << "hidden and dying things are not drawn";
+}
+
+TEST_F(DrawListTest, NoticesEveryChange) {
+  Object& canvas = Object::Make("canvas");
+  canvas.Add<TreeGroup>().At = {SortingLayer::Canvas, 0, 1};
+  Object& first = Put("first", &canvas).Owner();
+  Square& second = Put("second", &canvas);
+  Square& alone = Put("alone", nullptr);
+  struct {
+    const char* Order;
+    std::function<void()> Change;
+  } changes[] = {
+      {"alone first second ", [] {}},
+      {"first second alone ", [&] { alone.Layer = SortingLayer::Popup; }},
+      {"second first alone ", [&] { second.Owner().SetSiblingIndex(0); }},
+      {"first alone ", [&] { second.SetEnabled(false); }},
+      {"second first alone ", [&] { second.SetEnabled(true); }},
+      {"second alone first ", [&] { alone.Layer = {}, alone.Owner().SetParent(&second.Owner()); }},
+      {"first ", [&] { second.Owner().SetActive(false); }},
+      {"first new ", [&] { Put("new", &canvas); }},
+      {"new ", [&] { first.Get<Square>()->Remove(); }},
+      {"", [&] { canvas.Destroy(); }},
+  };
+  DrawList list;
+  for (const auto& [order, change] : changes) {
+    change();
+    EXPECT_EQ(Order(list), order);
+  }
 }
 
 TEST_F(DrawListTest, DrawsWhereTheCameraLooks) {

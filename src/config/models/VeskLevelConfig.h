@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "config/models/VeskMetaPaceConfig.h"
+#include "data/levels/LevelCreateBundleData.h"
 #include "engine/core/Fields.h"
 
 namespace quillon {
@@ -38,7 +39,10 @@ struct VeskLevelConfig {
 
   /// What holds until the remote configuration is there.
   static VeskLevelConfig LocalDefault() {
-    return {.Group = "A", .LevelBundleSize = 50, .CurrentMaxLevel = 1600, .LoopStartLevel = 600};
+    return {.Group = "A",
+            .LevelBundleSize = UsualBundleSize,
+            .CurrentMaxLevel = UsualLastLevel,
+            .LoopStartLevel = UsualLoopStart};
   }
   /// Never none.
   static std::shared_ptr<VeskLevelConfig> GetLevelConfig();

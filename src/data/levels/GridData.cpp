@@ -5,7 +5,8 @@
 namespace quillon {
 
 std::optional<Direction> GridData::IsNeighbour(std::int32_t x, std::int32_t y) const {
-  const std::int32_t right = X - x, down = y - Y;
+  // Levels from outside may hold any numbers.
+  const std::int64_t right = std::int64_t(X) - x, down = std::int64_t(y) - Y;
   if (std::abs(right) <= 1) {
     if (std::abs(down) <= 1) return Direction::Over;
     if (down == 2) return Direction::Up;

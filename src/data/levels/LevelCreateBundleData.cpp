@@ -15,9 +15,10 @@ LevelPlace GetLevelBundleIndexes(std::int32_t level, std::int32_t bundleSize) {
 std::int32_t CalculateLoopLevel(std::int32_t level, std::int32_t maxLevel, std::int32_t loopStart,
                                 std::span<const std::int32_t> excluded) {
   if (level <= maxLevel) return level;
-  const std::int32_t cycle = maxLevel - loopStart - static_cast<std::int32_t>(excluded.size());
-  const std::int32_t over = level - maxLevel, rest = cycle == 0 ? over : over % cycle;
-  std::int32_t played = loopStart + (rest == 0 ? cycle : rest);
+  const std::int64_t cycle = std::int64_t(maxLevel) - loopStart - std::ssize(excluded);
+  if (loopStart < 0 || cycle < 0) return CalculateLoopLevel(level, UsualLastLevel, UsualLoopStart);
+  const std::int64_t over = std::int64_t(level) - maxLevel, rest = cycle == 0 ? over : over % cycle;
+  auto played = std::int32_t(loopStart + (rest == 0 ? cycle : rest));
   for (std::int32_t skipped : excluded) {
     if (skipped > played) break;
     played++;

@@ -19,6 +19,9 @@ struct LevelCreateBundleData {
   explicit LevelCreateBundleData(std::int32_t bundleSize);
 };
 
+// The levels that come with the game.
+inline constexpr std::int32_t UsualBundleSize = 50, UsualLastLevel = 1600, UsualLoopStart = 600;
+
 /// Where a level stands in the bundles: in which one, from 1, and at which place of its list.
 struct LevelPlace {
   std::int32_t Bundle;
@@ -28,10 +31,9 @@ struct LevelPlace {
 };
 /// A bundle size below 1, which only damaged settings have, counts as the usual one.
 LevelPlace GetLevelBundleIndexes(std::int32_t level, std::int32_t bundleSize);
-inline constexpr std::int32_t UsualBundleSize = 50;
 
 /// The level that is played as number `level`. Behind the last one, `maxLevel`, all from `loopStart` on come again and
-/// again, but for the excluded ones.
+/// again, but for the excluded ones. Damaged settings, which leave none to come again, count as the usual ones.
 std::int32_t CalculateLoopLevel(std::int32_t level, std::int32_t maxLevel, std::int32_t loopStart,
                                 std::span<const std::int32_t> excluded = {});
 

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/Text.h"
 
 namespace quillon {
 namespace {
 
 constexpr std::size_t MostTiles = 2000, MostLayers = 100, MostFaces = 200;
+constexpr std::int32_t HighestFace = 9999;  ///< far beyond those of any catalogue
 
 class Search {
  public:
@@ -60,6 +62,8 @@ class Search {
 
   void SearchTile(const TileItemData* tile, const LayerData& layer) {
     if (!tile) return Add(Unplayable, "is missing");
+    if (tile->ItemId > HighestFace) Add(Unplayable, JoinText("has face ", tile->ItemId, ", which can't be"));
+    if (EnumName(tile->Type).empty()) Add(Flaw, JoinText("is of an unknown kind, ", std::int32_t(tile->Type)));
     const GridData& cell = tile->GridData;
     if (tile->Phase != phase_) Add(Unplayable, JoinText("names phase ", tile->Phase));
     if (tile->Layer != layer_) Add(Unplayable, JoinText("names layer ", tile->Layer));

@@ -29,7 +29,7 @@ class BoardLayout {
     return {below_.data() + starts_[std::size_t(place)], below_.data() + starts_[std::size_t(place) + 1]};
   }
   /// By how many tiles each place is covered when all lie there.
-  const std::vector<std::uint8_t>& CoverCounts() const { return coverCounts_; }
+  const std::vector<std::uint16_t>& CoverCounts() const { return coverCounts_; }
   /// The places as the board lists them: from the lowest layer up, within a layer from the bottom left to the top
   /// right.
   const std::vector<std::uint16_t>& Order() const { return order_; }
@@ -38,7 +38,7 @@ class BoardLayout {
   std::vector<Place> places_;
   std::vector<std::uint16_t> below_, order_;
   std::vector<std::uint32_t> starts_;  ///< where the places below each one begin
-  std::vector<std::uint8_t> coverCounts_;
+  std::vector<std::uint16_t> coverCounts_;
 };
 
 /// Whether a tile on one place locks a tile on the other.

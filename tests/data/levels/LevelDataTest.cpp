@@ -127,6 +127,10 @@ TEST(LevelData, FindsTheBundleAndTheLevelBehindTheLast) {
   const Counts excluded{700, 800};
   EXPECT_EQ(CalculateLoopLevel(1700, 1600, 600, excluded), 701);
   EXPECT_EQ(CalculateLoopLevel(1799, 1600, 600, excluded), 801);
+  for (auto [maxLevel, loopStart] : {std::pair(-5, 600), {1, 99'999'999}, {1, -1}, {INT32_MIN, INT32_MAX}}) {
+    EXPECT_EQ(CalculateLoopLevel(3, maxLevel, loopStart), 3) << maxLevel << ", " << loopStart;
+    EXPECT_EQ(CalculateLoopLevel(1700, maxLevel, loopStart), 700) << maxLevel << ", " << loopStart;
+  }
 }
 
 TEST(LevelProblems, NamesEveryFaultAndItsPlace) {
@@ -153,6 +157,18 @@ TEST(LevelProblems, NamesEveryFaultAndItsPlace) {
     EXPECT_FALSE(IsPlayable(level));
   }
   EXPECT_FALSE(IsPlayable(LevelCreateData()));
+
+  // Numbers that no designer has written.
+  level = Level({1});
+  level.TotalItemCounts = {1};
+  LayerData& layer = level.GetPhaseData(1)->Layers[0];
+  layer.TileItems = {Tile(INT32_MIN, INT32_MAX), Tile(4, 4), Tile(8, 8)};
+  EXPECT_FALSE(IsPlayable(level));
+  layer.TileItems[0] = Tile(0, 0);
+  EXPECT_TRUE(IsPlayable(level));
+  level.UseCustomItemIds = true;
+  layer.TileItems[0]->ItemId = INT32_MAX;
+  EXPECT_FALSE(IsPlayable(level));
 }
 
 }  // namespace

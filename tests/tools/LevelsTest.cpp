@@ -101,6 +101,10 @@ TEST_F(LevelsTest, CheckTellsWhatIsWrongAndWhere) {
     EXPECT_EQ(answer.Status, 1) << text;
     EXPECT_EQ(Run("solve " + file).Status, 1) << text;
   }
+  bundle->LevelCreateDataList[2]->GetPhaseData(1)->Layers.clear();
+  ASSERT_TRUE(WriteWholeFile(file, ToJson(*bundle)));
+  EXPECT_EQ(Run("solve --deals 1 " + file).Text,
+            "levels: " + file + ": level 3: it can't be played; check tells why\n");
   EXPECT_EQ(Run("solve " + Bundle(1) + " --level 51").Status, 1);
   EXPECT_EQ(Run("solve " + Bundle(1) + " --deals 0").Status, 2);
 }

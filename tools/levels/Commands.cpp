@@ -100,6 +100,17 @@ const LevelCreateData& FindLevel(const LevelCreateBundleData& bundle, const std:
   return *levels[std::size_t(level) - 1];
 }
 
+/// Does something with one level of a file; whatever is wrong with it then names the place.
+template <class Work>
+auto WithLevel(const LevelCreateBundleData& bundle, const std::string& file, int number, Work work) {
+  const LevelCreateData& level = FindLevel(bundle, file, number);
+  try {
+    return work(level);
+  } catch (const std::exception& error) {
+    throw std::runtime_error(JoinText(file, ": level ", number, ": ", error.what()));
+  }
+}
+
 void PrintLine(const std::string& line) {
   std::puts(line.c_str());
   std::fflush(stdout);
@@ -157,8 +168,10 @@ int SolveBundle(const std::string& file, int level, int deals, std::uint64_t see
   const std::size_t first = level ? std::size_t(level) - 1 : 0;
   const std::size_t count = level ? 1 : bundle.LevelCreateDataList.size();
   std::vector<Shares> shares(count);
-  ForAll(count,
-         [&](std::size_t i) { shares[i] = Trial(FindLevel(bundle, file, int(first + i) + 1)).Run(deals, seed); });
+  ForAll(count, [&](std::size_t i) {
+    shares[i] = WithLevel(bundle, file, int(first + i) + 1,
+                          [&](const LevelCreateData& one) { return Trial(one).Run(deals, seed); });
+  });
   for (std::size_t i = 0; i < count; i++) {
     auto percent = [&](int wins) { return 100.0 * wins / deals; };
     std::printf("level %zu: careless %.0f%%, careful %.0f%%, searching %.0f%%\n", first + i + 1,
@@ -169,8 +182,8 @@ int SolveBundle(const std::string& file, int level, int deals, std::uint64_t see
 
 int ReplayLevel(const std::string& file, int number, std::uint64_t seed) {
   const LevelCreateBundleData bundle = ReadBundleFile(file);
+  Deal deal = WithLevel(bundle, file, number, [&](const LevelCreateData& one) { return Trial(one).DealFrom(seed); });
   const LevelCreateData& level = FindLevel(bundle, file, number);
-  Deal deal = Trial(level).DealFrom(seed);
   Board board(deal.Layout, deal.ItemIds);
   Replay(level.LevelData->PhaseList.back(), deal.ItemIds, [&](int tile) {
     TapAnswer answer{.IsAccepted = tile >= 0 && board.Take(tile)};
@@ -184,7 +197,7 @@ int ReplayLevel(const std::string& file, int number, std::uint64_t seed) {
 
 int ReplayInScene(const std::string& file, int number, std::uint64_t seed) {
   const LevelCreateBundleData bundle = ReadBundleFile(file);
-  const Trial playable(FindLevel(bundle, file, number));
+  WithLevel(bundle, file, number, [](const LevelCreateData& one) { return Trial(one); });
   const std::string game = std::filesystem::read_symlink("/proc/self/exe").replace_filename("quillon");
   execl(game.c_str(), game.c_str(), "--replay", file.c_str(), "--level", std::to_string(number).c_str(), "--seed",
         std::to_string(seed).c_str(), nullptr);
@@ -192,7 +205,9 @@ int ReplayInScene(const std::string& file, int number, std::uint64_t seed) {
 }
 
 int PictureLevel(const std::string& file, int level, const std::filesystem::path& picture, std::uint64_t seed) {
-  WritePng(picture, PaintLevel(FindLevel(ReadBundleFile(file), file, level), seed).View());
+  const Bitmap painted =
+      WithLevel(ReadBundleFile(file), file, level, [&](const LevelCreateData& one) { return PaintLevel(one, seed); });
+  WritePng(picture, painted.View());
   return 0;
 }
 

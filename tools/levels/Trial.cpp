@@ -27,7 +27,7 @@ const TileData& FaceCatalogue() {
 }
 
 Trial::Trial(const LevelCreateData& level) {
-  if (!IsPlayable(level)) throw std::runtime_error("this level can't be played; check tells why");
+  if (!IsPlayable(level)) throw std::runtime_error("it can't be played; check tells why");
   level_ = LevelCreateData(level, Stages::LastOnly);
   level_.CurrentPhase = 1;
   const PhaseData& phase = *level_.GetPhaseData(1);
@@ -67,7 +67,7 @@ bool Trial::WinsBySearching(std::uint64_t seed) const {
 
 Shares Trial::Run(int deals, std::uint64_t seed) const {
   if (std::ranges::count_if(ownIds_, [](std::int32_t id) { return id < 1; }) % 3 != 0) {
-    throw std::runtime_error("the tiles of this level don't come out in threes");
+    throw std::runtime_error("its tiles don't come out in threes");
   }
   Shares shares{deals};
   for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {

@@ -18,10 +18,10 @@ std::int32_t VeskFeverConfig::GetBubbleSlot(std::int32_t tileIndex, const std::v
     candidates.push_back(&FeverSlotProbabilityList[std::size_t(i)]);
     total += candidates.back()->Probability;
   }
-  float left = Random::Shared().Float(0, total);
+  const float draw = Random::Shared().Float(0, total);
+  float sum = 0;  // added up like the total, so that the last one is reached
   for (const FeverSlotProbability* candidate : candidates) {
-    left -= candidate->Probability;
-    if (left <= 0) return candidate->SlotIndex;
+    if ((sum += candidate->Probability) >= draw) return candidate->SlotIndex;
   }
   return slotOfNobody;
 }

@@ -147,7 +147,8 @@ Task<bool> Vesk::TakeAnswer(std::shared_ptr<Vesk> self, FeaturesRequest request,
   FeaturesAnswer answer =
       co_await TakeStep(VeskStatus::ParseAnswer, [text = std::move(text)] { return FeaturesAnswer::Read(text); });
   if (!answer.HasUpdate) co_return false;
-  const std::string timestamp = Utilities::TextOf(answer.LastUpdatedTimestamp);
+  std::string timestamp = Utilities::TextOf(answer.LastUpdatedTimestamp);
+  std::erase(timestamp, ' ');
   const bool isDated = !answer.EncryptedFeatures.empty() && !timestamp.empty();
   std::string features = co_await ReadFeatures(std::move(answer), request.DecryptionKey);
 

@@ -21,7 +21,7 @@ namespace quillon {
 
 /// A record that can't be read costs only itself: the game goes on with a new one, and the old text is kept aside.
 template <class T>
-static std::shared_ptr<T> ReadRecord(const std::string& key) {
+static std::shared_ptr<T> ReadRecord(const std::string& key, const std::string& name) {
   std::optional<T> record;
   try {
     record = UtilsData::Load<T>(key);
@@ -29,13 +29,14 @@ static std::shared_ptr<T> ReadRecord(const std::string& key) {
     LogManager::LogWarning(error.what());
   }
   if (record) return std::make_shared<T>(std::move(*record));
-  if (UtilsData::HasKey(key)) LogManager::LogWarning(key, " is null after Deserialization.");
+  if (UtilsData::HasKey(key)) LogManager::LogWarning(name, " is null after Deserialization.");
   return nullptr;
 }
 
+/// `name` is what the log calls it, if that isn't its key.
 template <class T>
-static Task<std::shared_ptr<T>> LoadRecord(std::string key) {
-  std::shared_ptr<T> record = ReadRecord<T>(key);
+static Task<std::shared_ptr<T>> LoadRecord(std::string key, std::string name = {}) {
+  std::shared_ptr<T> record = ReadRecord<T>(key, name.empty() ? key : name);
   co_await NextFrame();
   co_return record;
 }
@@ -47,7 +48,7 @@ Task<std::shared_ptr<MetaEntity>> SaveManager::LoadMeta() {
   return LoadRecord<MetaEntity>(std::string(RecordKeys::Meta));
 }
 Task<std::shared_ptr<CurrencyEntity>> SaveManager::LoadCurrency(std::int32_t index) {
-  return LoadRecord<CurrencyEntity>(RecordKeys::Currency(index));
+  return LoadRecord<CurrencyEntity>(RecordKeys::Currency(index), "CurrencyEntity");
 }
 Task<std::shared_ptr<BoosterEntity>> SaveManager::LoadBooster() {
   return LoadRecord<BoosterEntity>(std::string(RecordKeys::Booster));
@@ -71,7 +72,7 @@ Task<std::shared_ptr<LeaderboardEntity>> SaveManager::LoadLeaderboard() {
   return LoadRecord<LeaderboardEntity>(std::string(RecordKeys::Leaderboard));
 }
 Task<std::shared_ptr<FeatureEntity>> SaveManager::LoadFeature(std::int32_t featureID) {
-  return LoadRecord<FeatureEntity>(RecordKeys::Feature(featureID));
+  return LoadRecord<FeatureEntity>(RecordKeys::Feature(featureID), JoinText("FeatureEntity with ID ", featureID));
 }
 
 Task<std::shared_ptr<GameplayStateEntity>> SaveManager::LoadGameplayState() {

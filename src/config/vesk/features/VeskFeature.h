@@ -31,7 +31,6 @@ class VeskFeature {
 
  private:
   static FeatureMap GetSeparatedFeatures(const std::vector<std::string>& knownKeys);
-  static Task<FeatureMap> LoadFile(KnownKeys knownKeys);
 
   static inline ClassState<bool> isSaving;
 };

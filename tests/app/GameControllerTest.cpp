@@ -1,5 +1,6 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "config/VeskClient.h"
 #include "config/VeskInjector.h"
 #include "config/models/VeskLevelConfig.h"
 #include "data/records/CurrencyEntity.h"
@@ -7,7 +8,9 @@
 #include "data/records/UserEntity.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/system/Preferences.h"
 #include "framework/utils/UtilsDate.h"
+#include "outside/LocalService.h"
 #include "services/SDKController.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
@@ -168,6 +171,30 @@ TEST_F(GameControllerTest, StartsInSpiteOfADamagedFileOfTests) {
   Step();
   EXPECT_EQ(Loaded.Events.size(), 1u);
 }
+
+/// What the configuration service answers at the start.
+class ConfigurationAnswerTest : public GameControllerTest, public testing::WithParamInterface<ServiceAnswer> {};
+
+TEST_P(ConfigurationAnswerTest, TheGameStartsWithinHalfAMinute) {
+  LocalService service;
+  service.Script("/client/api/features/*", GetParam());
+  service.Connect(Game.Web());
+  const std::string address = JoinText("https://", LocalService::Host, "/client");
+  Game.Preferences().SetString(VeskClient::PrefsKeyApiUrl, address);
+  Task<> start = Controller->Initialize();
+  Play(35);  // the other servers take some of it
+  EXPECT_TRUE(start.IsDone());
+  ASSERT_FALSE(service.Asked().empty());
+  EXPECT_EQ(Controller->UserEntity->GetLoopLevel(), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Start, ConfigurationAnswerTest,
+    testing::Values(ServiceAnswer{200, "<html>Please log in to this network</html>"},
+                    ServiceAnswer{200,
+                                  R"({"features":{"ql_level_config":{"rules":[{"force":{"CurrentMaxLevel":-5}}]}}})"},
+                    ServiceAnswer{500, "{}"}, ServiceAnswer{200, "{}", 0, Arrives::Half}, ServiceAnswer{200, "{}", 30},
+                    ServiceAnswer{200, "{}", 1e6}));
 
 }  // namespace
 }  // namespace quillon

@@ -29,6 +29,7 @@ std::int64_t UtilsDate::CurrentMillisecondLocal(bool ignoreLocalOffset) {
 }
 
 static std::int64_t ReadNumber(std::string_view key, std::int64_t otherwise) {
+  if (!Run::Current().Preferences().HasKey(key)) return otherwise;
   const std::string text = Run::Current().Preferences().GetString(key);
   std::int64_t number;
   const char* end = text.data() + text.size();

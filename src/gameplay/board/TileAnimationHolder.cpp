@@ -134,9 +134,10 @@ bool TileAnimationHolder::IsJumpTargetChanged(Vec3 target) const {
 }
 
 Task<> TileAnimationHolder::CollectAnimation(Vec3 target, Collection how) {
+  Slot = target;
   if (!how.Jump) {
     if (Redirect(target)) co_return;
-    if (co_await TileBase->HasLanded()) Move(target, how.Hint ? MoveType::Hint : MoveType::Slide);
+    if (co_await TileBase->HasLanded()) Move(Slot, how.Hint ? MoveType::Hint : MoveType::Slide);
     co_return;
   }
   if (newTarget_ != Vec3{}) target = std::exchange(newTarget_, {});

@@ -25,6 +25,8 @@ class TileAnimationHolder : public Component {
   std::string Key;         ///< of the tile: "<phase>_<layer>_<index>"
   Vec3 LocalScale;         ///< to which the tile grows
   bool Animating = false;  ///< a move or a shuffle runs
+  /// Where the tray wants it. That may change while it flies, and the last word counts when it has landed.
+  Vec3 Slot;
 
   // Coming.
   void InitialAnimation(float duration, bool isCollected, bool last);

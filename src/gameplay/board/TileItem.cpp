@@ -5,7 +5,6 @@
 #include "app/GameController.h"
 #include "devtools/SceneLevelCreatorEvents.h"
 #include "engine/core/Random.h"
-#include "engine/draw/Camera.h"
 #include "engine/draw/View.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
@@ -32,8 +31,8 @@ constexpr float WhenBannerGoes = 0.3f;
 }  // namespace
 
 float TileItem::CollectedScale() {
-  Camera* camera = Camera::Main();
-  float scale = (camera ? camera->Size : View::Size()) * DefaultScaleRatio;
+  GameplayScene* scene = GameplayScene::Instance();
+  float scale = (scene ? scene->GetCameraSize() : View::Size()) * DefaultScaleRatio;
   GameController* game = GameController::Instance();
   return game && GameplayCollectionArea::PlusOneExist() ? scale * game->GameData->PlusOneModifier : scale;
 }
@@ -324,8 +323,9 @@ void TileItem::UnCollectItem() {
 // Moving it.
 
 Task<> TileItem::Move(Vec3 target, MoveType type) {
+  AnimationHolder->Slot = target;
   if (Matching || !AnimationHolder->IsJumpTargetChanged(target) || AnimationHolder->Redirect(target)) co_return;
-  if (co_await HasLanded()) AnimationHolder->Move(target, type);
+  if (co_await HasLanded()) AnimationHolder->Move(AnimationHolder->Slot, type);
 }
 
 Task<bool> TileItem::HasLanded() {

@@ -86,6 +86,9 @@ class GameplayScene : public GameSceneController,
   bool PlusOneExist() const;
   bool IsPlusOneActive() const;
 
+  /// What the camera shows of the world for this level, however narrow the window is.
+  float GetCameraSize() const { return LargestSize * ratio_; }
+
   // The tiles.
   /// In the tray, from left to right.
   const TileList& HeldTiles() const { return heldTiles_; }
@@ -256,7 +259,7 @@ class GameplayScene : public GameSceneController,
   std::string lastLevelEnterTrigger_;
   std::int32_t initialLevelTileCount_ = 0;
   std::shared_ptr<TileData> tileData_;
-  static constexpr float CameraSize = 8;  ///< for the largest board
+  static constexpr float LargestSize = 8;  ///< of the camera, for the largest board
   bool fitsCamera_ = true;
   float ratio_ = 1;          ///< how much of the largest board the level takes
   float measuredWidth_ = 0;  ///< of the room for the board, when that was measured

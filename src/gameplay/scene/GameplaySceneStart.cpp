@@ -226,10 +226,11 @@ Task<> GameplayScene::SetCamera() {
     if (cell.Y > maxY) maxY = cell.Y, low.y = cell.TransformPosition.y;
     if (cell.Y < minY) minY = cell.Y, high.y = cell.TransformPosition.y;
   }
-  const Vec3 camera = scenes->GameplayCamera->Place().Position();
-  const Vec2 middle = (low + high) / 2;
-  TileGenerator->TileHolder().Place().SetPosition({camera.x - middle.x, camera.y - middle.y + 1, 0});
   ratio_ = TileGenerator::CalculateTileAreaRatio(tiles);
+  // Between the bar above and the tray, at every size; tiles stand that much below their cells.
+  const Vec2 above{0, ratio_ + 0.45f};
+  const Vec3 camera = scenes->GameplayCamera->Place().Position();
+  TileGenerator->TileHolder().Place().SetPosition(camera.Flat() + above - (low + high) / 2);
   FitCamera();
   co_await NextFrame();
 
@@ -244,8 +245,8 @@ void GameplayScene::FitCamera() {
   CombinedSceneController* scenes = CombinedSceneController::Instance();
   if (!scenes || !scenes->GameplayCamera) return;
   shownAspect_ = UtilsScreen::ScreenAspectRatio();
-  const float shownWidth = 2 * CameraSize * shownAspect_;
-  scenes->GameplayCamera->Size = CameraSize * ratio_ * std::max(1.f, measuredWidth_ / shownWidth);
+  const float shownWidth = 2 * LargestSize * shownAspect_;
+  scenes->GameplayCamera->Size = GetCameraSize() * std::max(1.f, measuredWidth_ / shownWidth);
   GameView->Initialize();
   EventBus<UIEvents::CameraSizeChanged>::Raise({});
 }

@@ -1,27 +1,222 @@
 #include "SceneTest.h"
+#include "config/models/VeskGeneralEconomyConfig.h"
+#include "config/models/VeskLevelConfig.h"
+#include "data/records/CurrencyEntity.h"
+#include "engine/draw/View.h"
+#include "gameplay/board/QuadTreeManager.h"
+#include "gameplay/board/TilePicture.h"
+#include "gameplay/popups/LevelFailPopup.h"
+#include "rewards/RewardMechanicController.h"
+#include "services/FirebaseEvents.h"
 
 namespace quillon {
 namespace {
 
 class GameplaySceneTest : public SceneTest {
  protected:
-  /// Nine tiles in a row of threes, apart from each other.
-  static Places Apart(int count) {
+  /// Tiles side by side, none on another.
+  static Places Flat(int count) {
     Places places;
     for (int i = 0; i < count; i++) places.push_back({i % 8 * 2, i / 8 * 2});
     return places;
   }
+
+  /// So many tiles, no three of which are alike.
+  void TakeWithoutTriples(int count) {
+    for (int i = 0; i < count; i++) {
+      const auto tile = std::ranges::find_if(Scene().TilesInPlay(), [&](const Ref<TileItem>& one) {
+        return std::ranges::count(Faces(Scene().HeldTiles()), one->ItemId()) < 2;
+      });
+      ASSERT_NE(tile, Scene().TilesInPlay().end());
+      Tap(**tile);
+      Play(0.4);
+    }
+  }
+  /// Takes what is in the tray already, if it can.
+  void Win() {
+    for (int taps = 0; taps < 100 && !Scene().TilesInPlay().empty(); taps++) {
+      const std::vector<std::int32_t> tray = Faces(Scene().HeldTiles());
+      Tap(**std::ranges::max_element(Scene().TilesInPlay(), {}, [&](const Ref<TileItem>& tile) {
+        return std::ranges::count(tray, tile->ItemId());
+      }));
+      Play(0.6);
+    }
+    Play(4);
+  }
+
+  static std::vector<std::int32_t> Faces(const TileList& tiles) {
+    std::vector<std::int32_t> faces;
+    for (const Ref<TileItem>& tile : tiles) faces.push_back(tile->ItemId());
+    return faces;
+  }
+  /// Where each tile lies, and what it shows.
+  static std::map<std::pair<int, int>, SpriteRef> Pictures(const TileList& tiles) {
+    std::map<std::pair<int, int>, SpriteRef> pictures;
+    for (const Ref<TileItem>& tile : tiles) {
+      const GridData& cell = tile->TileItemData->GridData;
+      pictures[{cell.X, cell.Y}] = tile->TileImageNew->Face;
+    }
+    return pictures;
+  }
+
+  static void KeepBoards() {
+    VeskClient::SetFeatureValue(Features::KeyLevelConfig, std::make_shared<VeskLevelConfig>(VeskLevelConfig{
+                                                              .SaveEnabled = true, .KillSaveEnable = true}));
+  }
 };
 
-TEST_F(GameplaySceneTest, WinsALevel) {
-  Open(Make({Apart(9)}));
-  EXPECT_EQ(Scene().TilesInPlay().size(), 9u);
-  for (int i = 0; i < 9; i++) {
-    Tap(*Scene().TilesInPlay().front());
-    Settle();
+TEST_F(GameplaySceneTest, AWinGivesWhatItIsWorth) {
+  Heard<FirebaseEvents::LevelWin> wins;
+  Player->UserEntity->CurrentLevelAttempts = 2;
+  const std::int32_t coins = Player->MainCurrencyEntity->Coins;
+  const auto level = Make({Flat(12)});
+  level->LevelData->Type = LevelData::LevelType::Hard;
+  Open(level);
+  Win();
+  EXPECT_EQ(Home.Visits, 1);
+  EXPECT_EQ(*CombinedSceneController::CurrentScreen, GameScreenType::LevelWin);
+  EXPECT_EQ(Player->UserEntity->Level, 2);
+  EXPECT_EQ(Player->MainCurrencyEntity->Stars, 2);
+  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  EXPECT_EQ(Player->MainCurrencyEntity->Coins, coins + economy->GetLevelCoin(LevelData::LevelType::Hard));
+  EXPECT_EQ(Player->MainCurrencyEntity->Likes, economy->FirstLevelLikeReward);
+  ASSERT_EQ(wins.Events.size(), 1u);
+  EXPECT_EQ(wins.Events[0].CurrentAttempts, 3);
+
+  Open(level);  // the first one again
+  Win();
+  EXPECT_EQ(Player->UserEntity->Level, 2);
+  EXPECT_EQ(Player->MainCurrencyEntity->Stars, 4);
+}
+
+TEST_F(GameplaySceneTest, AFullTrayLosesAndTheLevelCanBeTriedAgain) {
+  Open(Make({Flat(24)}, 8));
+  TakeWithoutTriples(6);
+  EXPECT_FALSE(Scene().LevelPreFail());
+  const Ref<TileItem> late = Scene().TilesInPlay().back();
+  TakeWithoutTriples(1);
+  Tap(*late);
+  Play(1);
+  EXPECT_TRUE(Player->RewardMechanicController->LevelLost());
+  EXPECT_FALSE(late->Collecting) << "a tap behind the last one is handed back";
+  EXPECT_EQ(Scene().HeldTiles().size(), 7u);
+
+  // Playing on gives five tiles back.
+  PopupManager::Instance()->FindPopup<LevelFailPopup>()->PlayOnSeason();
+  Play(3);
+  EXPECT_EQ(Scene().HeldTiles().size(), 2u);
+  EXPECT_EQ(Scene().TilesInPlay().size(), 22u);
+  EXPECT_TRUE(MorvelBase::IsInputActive());
+  TakeWithoutTriples(5);
+  Play(1);
+
+  // The replay is asked for twice, as by a nervous finger: one board is laid out.
+  PopupManager::Instance()->FindPopup<LevelFailPopup>()->ClickActionReplay();
+  EventBus<GameplayEvents::RestartLevel>::Raise({});
+  Frame();
+  WaitForStart();
+  EXPECT_TRUE(Scene().HeldTiles().empty());
+  EXPECT_EQ(Scene().TilesInPlay().size(), 24u);
+  int shown = 0;
+  for (const Object* tile : Player->TileGenerator->TileHolder().Children()) shown += tile->IsActive();
+  EXPECT_EQ(shown, 24);
+  for (const Ref<TileItem>& tile : Scene().TilesInPlay()) {
+    EXPECT_LT((tile->Place().Position() - tile->BoardPosition()).Length(), 1e-3f);
+  }
+  Win();
+  EXPECT_EQ(Home.Visits, 1);
+}
+
+TEST_F(GameplaySceneTest, ALevelThatWasLeftBeginsAnew) {
+  const auto level = Make({Flat(24)}, 8);
+  Open(level);
+  const auto dealt = Pictures(Scene().TilesInPlay());
+  TakeWithoutTriples(3);
+  Leave();
+  Open(level);
+  EXPECT_EQ(Scene().TilesInPlay().size(), 24u);
+  EXPECT_NE(Pictures(Scene().TilesInPlay()), dealt);
+  EXPECT_EQ(Scene().ProgressPercentage(), 0);
+}
+
+TEST_F(GameplaySceneTest, ABoardThatIsKeptComesBackAsItWas) {
+  KeepBoards();
+  const auto level = Make({Flat(30)}, 8);
+  Open(level);
+  const auto places = Pictures(Scene().TilesInPlay());
+  for (int i = 0; i < 3; i++) {
+    Tap(**std::ranges::find(Scene().TilesInPlay(), 1, [](const Ref<TileItem>& tile) { return tile->ItemId(); }));
+    Play(0.1);
   }
   Play(1);
-  EXPECT_EQ(Home.Visits, 1);
+  TakeWithoutTriples(3);
+  const std::vector<std::int32_t> tray = Faces(Scene().HeldTiles());
+  const auto board = Pictures(Scene().TilesInPlay());
+  Leave();
+  Open(level);
+  EXPECT_EQ(Faces(Scene().HeldTiles()), tray);
+  EXPECT_EQ(Pictures(Scene().TilesInPlay()), board);
+  EXPECT_FLOAT_EQ(Scene().ProgressPercentage(), 0.2f);  // with what is in the tray
+  const auto move = Scene().TryPeekValidLastMove();
+  ASSERT_TRUE(move);
+  EXPECT_LT((move->Position - move->Tile->BoardPosition()).Length(), 1e-3f);
+
+  // Again from the start: all of it is there, and in view.
+  EventBus<GameplayEvents::RestartLevel>::Raise({});
+  Frame();
+  WaitForStart();
+  EXPECT_EQ(Scene().TilesInPlay().size(), places.size());
+  for (const Ref<TileItem>& tile : Scene().TilesInPlay()) {
+    EXPECT_TRUE(View::Visible().Contains(tile->TileInitialPosition.Flat()));
+    EXPECT_EQ(QuadTreeManager::FindTile(tile->TileInitialPosition.Flat()), tile.Get());
+  }
+
+  // The game was killed while the last tile flew into the tray: there is nothing to go on with.
+  TakeWithoutTriples(6);
+  const auto late = std::ranges::find_if(Scene().TilesInPlay(), [&](const Ref<TileItem>& one) {
+    return std::ranges::count(Faces(Scene().HeldTiles()), one->ItemId()) < 2;
+  });
+  Tap(**late);
+  Frame();
+  const GameplayStateEntity::StateEntity killed = Player->GameplayStateEntity->GameplayState;
+  Play(1);
+  PopupManager::Instance()->FindPopup<LevelFailPopup>()->ClickActionHome();
+  Play(2);
+  Player->GameplayStateEntity->GameplayState = killed;
+  Player->RewardMechanicController->SetLevelLost(false);
+  Open(level);
+  Play(1);
+  EXPECT_EQ(Scene().HeldTiles().size(), 7u);
+  EXPECT_TRUE(Player->RewardMechanicController->LevelLost());
+}
+
+TEST_F(GameplaySceneTest, FitsAWindowThatBecomesNarrow) {
+  Open(Make({Flat(24)}, 8));
+  TakeWithoutTriples(2);
+  View::SetScreen({400, 1280});
+  Play(0.1);
+  TakeWithoutTriples(2);
+  Settle();
+  for (const TileList* tiles : {&Scene().HeldTiles(), &Scene().TilesInPlay()}) {
+    for (const Ref<TileItem>& tile : *tiles) {
+      EXPECT_TRUE(View::Visible().Contains(tile->Place().Position().Flat()));
+    }
+  }
+  EXPECT_FLOAT_EQ(Scene().HeldTiles().front()->Place().LocalScale().x,
+                  Scene().HeldTiles().back()->Place().LocalScale().x);
+  EXPECT_TRUE(MorvelBase::IsInputActive());
+}
+
+TEST_F(GameplaySceneTest, AFingerThatIsLiftedElsewhereLetsGo) {
+  Open(Make({Flat(24)}, 8));
+  const Ref<TileItem> tile = Scene().TilesInPlay().front();
+  Scene().GamePlayInput(tile->TileInitialPosition.Flat(), GameplayScene::Touch::Press, 1);
+  Play(0.3);
+  EXPECT_NE(tile->Place().Position(), tile->TileInitialPosition) << "it sways";
+  Scene().GamePlayInput({0, 100}, GameplayScene::Touch::Release, 1);
+  Play(0.3);
+  EXPECT_EQ(tile->Place().Position(), tile->TileInitialPosition);
+  EXPECT_TRUE(Scene().HeldTiles().empty());
 }
 
 }  // namespace

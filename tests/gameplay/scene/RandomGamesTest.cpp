@@ -71,6 +71,16 @@ class RandomGamesTest : public SceneTest {
       for (int taps = Dice.Int(1, 4); taps > 0; taps--) TapSomewhere();
       for (int i = Dice.Int(1, 12); i > 0 || IsAnyWaiting(); i--) Frame(0.03);
       if (Rules->TilesLeft() > 0) Compare();
+      if (Dice.Int(0, 15) == 0 && Rules->Result() == ResultType::None) ExpectTilesInTheirSlots();
+    }
+  }
+  void ExpectTilesInTheirSlots() {
+    Play(1);
+    const TileList& tray = Scene().HeldTiles();
+    ASSERT_EQ(tray.size(), Rules->Tray().size());
+    for (std::size_t i = 0; i < tray.size(); i++) {
+      const Vec3 place = tray[i]->Place().Position(), slot = Scene().TileCollectionArea->GetCollectionPosition(i);
+      ASSERT_LT((place - slot).Flat().Length(), 0.01f) << i << " of " << tray.size();
     }
   }
   void TapSomewhere() {
@@ -95,7 +105,7 @@ class RandomGamesTest : public SceneTest {
 
 TEST_F(RandomGamesTest, TheSceneKeepsToTheRules) {
   int wins = 0;
-  for (int game = 0; game < 300 && !HasFatalFailure(); game++) {
+  for (int game = 0; game < 2000 && !HasFatalFailure(); game++) {
     SCOPED_TRACE(game);
     const int phases = game % 5 == 0 ? Dice.Int(2, 4) : 1;
     Open(Invent(phases, game % 3 == 0));
@@ -117,7 +127,7 @@ TEST_F(RandomGamesTest, TheSceneKeepsToTheRules) {
     Play(2);
     ASSERT_EQ(Home.Visits, game + 1);
   }
-  EXPECT_GT(wins, 30);
+  EXPECT_GT(wins, 200);
 }
 
 }  // namespace

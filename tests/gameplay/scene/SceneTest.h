@@ -99,10 +99,18 @@ class SceneTest : public GameTest {
   void WaitForStart() {
     for (int i = 0; i < 500 && !*GameplayScene::IsStarted; i++) Frame();
     ASSERT_TRUE(*GameplayScene::IsStarted);
+    Play(0.15);
     EXPECT_TRUE(MorvelBase::IsInputActive());
   }
   /// Until nothing moves any more.
   void Settle() { Play(1.5); }
+
+  void Leave() {
+    Scene().SaveState();
+    Scene().ProcessLevelFailAnimation(GameplayScene::ExtraSlot::Stays);
+    Play(2);
+    EXPECT_TRUE(MorvelBase::IsMeta());
+  }
 
   GameplayScene& Scene() const { return *GameplayScene::Instance(); }
   void Tap(const TileItem& tile) {

@@ -87,8 +87,14 @@ Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
   if (BundlePointer designed = request.Debug ? ReadDesignedBundle(number, request.Group) : nullptr) {
     *LoadedBundleDataDebug = designed;
   } else if (isLocal) {
-    auto content = Run::Current().ContentPacks().Load<LevelCreateBundleData>(LabelOf(number, request.Group));
+    const std::string label = LabelOf(number, request.Group), usual = LabelOf(number, "A");
+    auto content = Run::Current().ContentPacks().Load<LevelCreateBundleData>(label);
     co_await Until([content] { return content.IsDone(); });
+    if (!content.Result() && !request.Debug && label != usual) {
+      // A group that has no levels of its own plays those of all others.
+      content = Run::Current().ContentPacks().Load<LevelCreateBundleData>(usual);
+      co_await Until([content] { return content.IsDone(); });
+    }
     *(request.Debug ? LoadedBundleDataDebug : LoadedBundleData) = content.Result();
   } else if (BundlePointer bundle = FindRemoteBundle(number)) {
     *LoadedBundleData = bundle;

@@ -86,6 +86,7 @@ TEST_F(LevelsTest, TheGamesOwnBundleStandsInForWhatTheServiceLacks) {
 TEST_F(LevelsTest, GroupsHaveBundlesOfTheirOwn) {
   SetBundles({}, "B");
   EXPECT_EQ(CoinsOf(120), 14);
+  EXPECT_EQ(CoinsOf(1), 12) << "but not all";
   SetBundles({}, "../B");
   EXPECT_EQ(CoinsOf(120), 12);
 }

@@ -62,6 +62,9 @@ class RandomGamesTest : public SceneTest {
       const int number = int(std::ranges::find(Tiles, tile) - Tiles.begin());
       ASSERT_TRUE(Rules->IsOnBoard(number));
       ASSERT_EQ(!tile->IsLocked, Rules->IsFree(number));
+      const BoardLayout::Place& place = Rules->Place(number);
+      ASSERT_TRUE(tile->TileItemData->GridData.IsSameGrid(place.X, place.Y));
+      ASSERT_EQ(tile->TileItemData->Layer, place.Layer);
     }
   }
 
@@ -98,6 +101,35 @@ class RandomGamesTest : public SceneTest {
     return std::ranges::any_of(Scene().TilesInPlay(), [](const Ref<TileItem>& tile) { return tile->Collecting; });
   }
 
+  /// The rules draw the same chances as the scene will.
+  void UseBooster(GameplayBoosterType type) {
+    Settle();
+    Random chance = Scene().RulesRandom();
+    if (type == GameplayBoosterType::Undo) Rules->Undo();
+    if (type == GameplayBoosterType::Hint) Rules->Hint(chance);
+    if (type == GameplayBoosterType::Shuffle) Rules->Shuffle(chance);
+    if (type == GameplayBoosterType::PlusOne) Rules->OpenExtraSlot();
+    EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = type});
+    Settle();
+  }
+  void PlayOn() {
+    Settle();
+    Random chance = Scene().RulesRandom();
+    Rules->PlayOn(chance);
+    PopupManager::Instance()->FindPopup<LevelFailPopup>()->PlayOnSeason();
+    Play(3);
+  }
+
+  /// Goes home from a level that is over, which the game takes for won or lost as the rules do.
+  void Finish() {
+    const bool isWon = Rules->Result() == ResultType::Win;
+    Play(1.5);
+    ASSERT_EQ(Player->RewardMechanicController->LevelWon(), isWon);
+    ASSERT_EQ(Player->RewardMechanicController->LevelLost(), !isWon);
+    if (!isWon) PopupManager::Instance()->FindPopup<LevelFailPopup>()->ClickActionHome();
+    Play(2);
+  }
+
   Random Dice{7};
   TileList Tiles;
   std::optional<Board> Rules;
@@ -118,16 +150,41 @@ TEST_F(RandomGamesTest, TheSceneKeepsToTheRules) {
         WaitForStart();
       }
     }
-    const bool isWon = Rules->Result() == ResultType::Win;
-    wins += isWon;
-    Play(1.5);
-    ASSERT_EQ(Player->RewardMechanicController->LevelWon(), isWon);
-    ASSERT_EQ(Player->RewardMechanicController->LevelLost(), !isWon);
-    if (!isWon) PopupManager::Instance()->FindPopup<LevelFailPopup>()->ClickActionHome();
-    Play(2);
+    wins += Rules->Result() == ResultType::Win;
+    ASSERT_NO_FATAL_FAILURE(Finish());
     ASSERT_EQ(Home.Visits, game + 1);
   }
   EXPECT_GT(wins, 200);
+}
+
+TEST_F(RandomGamesTest, BoostersKeepToTheRules) {
+  using Type = GameplayBoosterType;
+  for (Type type : {Type::Undo, Type::Hint, Type::Shuffle, Type::PlusOne}) {
+    Player->BoosterEntity->ChangeGameplayBooster(type, 10000, {});
+  }
+  int rescues = 0;
+  for (int game = 0; game < 200; game++) {
+    SCOPED_TRACE(game);
+    Open(Invent(1, false));
+    Follow();
+    if (game % 4 == 0) UseBooster(Type::PlusOne);
+    for (int playOns = 0; Rules->Result() != ResultType::Win;) {
+      if (Rules->Result() != ResultType::None) {
+        if (playOns++ == 2) break;
+        rescues++;
+        PlayOn();
+      } else if (Dice.Int(0, 4) == 0) {
+        UseBooster(std::array{Type::Undo, Type::Hint, Type::Shuffle}[std::size_t(Dice.Int(0, 3))]);
+      } else {
+        TapSomewhere();
+        while (IsAnyWaiting()) Frame(0.03);
+      }
+      if (Rules->Result() == ResultType::None) ASSERT_NO_FATAL_FAILURE(Compare());
+    }
+    ASSERT_NO_FATAL_FAILURE(Finish());
+    ASSERT_EQ(Home.Visits, game + 1);
+  }
+  EXPECT_GT(rescues, 50);
 }
 
 }  // namespace

@@ -26,7 +26,4 @@ Measure MeasureSaving();
 Measure MeasureBoardFrame();
 Measure MeasureLevelStart();
 
-/// The plain program that starts, opens a window, shows a frame and ends.
-void ShowPlainWindow();
-
 }  // namespace quillon

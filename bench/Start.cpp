@@ -1,15 +1,14 @@
 // From the start of the program to its first frame, and out again.
-#include <SDL.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <memory>
 #include <stdexcept>
 #include <vector>
 
-#include "DrawnBoard.h"
 #include "Measure.h"
 
 namespace quillon {
@@ -36,23 +35,18 @@ struct Folder {
 
 }  // namespace
 
-void ShowPlainWindow() {
-  SDL_Window* window = SDL_CreateWindow("plain", 0, 0, DrawnBoard::Width, DrawnBoard::Height, 0);
-  SDL_FillRect(SDL_GetWindowSurface(window), nullptr, 0x5AB4BE);
-  SDL_UpdateWindowSurface(window);
-  SDL_Quit();
-}
-
 Measure MeasureStart() {
-  std::filesystem::path own = std::filesystem::read_symlink("/proc/self/exe"), game = own.parent_path() / "quillon";
+  // The first frame does not wait for sounds to be read, but the end of the program would.
+  setenv("SDL_AUDIODRIVER", "none", 1);
+  const std::filesystem::path programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   auto data = std::make_shared<Folder>();
   return {1.5,
           [=] {
-            return TimeOf([&] { RunProgram({game, "--frames", "1", "--size", "720x1280", "--data", data->Path}); });
+            return TimeOf([&] {
+              RunProgram({programs / "quillon", "--frames", "1", "--size", "720x1280", "--data", data->Path});
+            });
           },
-          [=] { return TimeOf([&] {
-                  RunProgram({own, "--plain-window"});
-                }); }};
+          [=] { return TimeOf([&] { RunProgram({programs / "plain_window"}); }); }};
 }
 
 }  // namespace quillon

@@ -61,7 +61,6 @@ int main(int count, char* words[]) {
     // Without a GPU, SDL would send each frame through a computed OpenGL, which takes longer than drawing it.
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
-    if (!chosen.empty() && chosen[0] == "--plain-window") return ShowPlainWindow(), 0;
     for (const auto& [name, make] : measures) {
       if (chosen.empty() || std::ranges::find(chosen, name) != chosen.end()) Report(name, make());
     }

@@ -123,11 +123,13 @@ class WindowedGame {
     MakersServers servers(surroundings.Values, surroundings.Assets);
     Run run(surroundings);
     servers.Connect(run.Web());
-    if (const Sprite* icon = Art::Find("app-icon")) window_.SetIcon(icon->Pixels);
     Begin(options_);
+    // Scenes come in at the end of a frame, so the first one has nothing to show yet.
+    run.Step(0);
 
-    Clock::time_point last = Clock::now();
+    Clock::time_point last = Clock::now(), next = last;
     for (int frame = 0; !options_.Frames || frame < *options_.Frames; ++frame) {
+      std::this_thread::sleep_until(next);
       window_.Poll();
       if (window_.WantsToClose() || run.WantsToQuit()) break;
       if (window_.IsHidden()) {
@@ -140,9 +142,11 @@ class WindowedGame {
       Clock::time_point now = Clock::now();
       ShowFrame(run, std::chrono::duration<double>(now - last).count());
       last = now;
+      next = now + std::chrono::nanoseconds(1'000'000'000 / window_.FramesASecond());
+      // It takes its time, and the first picture need not wait for it.
+      if (const Sprite* icon = Art::Find("app-icon"); icon && frame == 1) window_.SetIcon(icon->Pixels);
       if (goal_.IsReached()) break;
       if (run.Platform().IsDeveloperBuild && Input::WentDown(Key::Restart)) run.Restart();
-      std::this_thread::sleep_until(now + std::chrono::nanoseconds(1'000'000'000 / window_.FramesASecond()));
     }
     if (!options_.Shot.empty()) TakeShot();
     return run.WantsToRestart() && !window_.WantsToClose();

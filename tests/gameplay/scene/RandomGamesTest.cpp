@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "SceneTest.h"
 #include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/popups/LevelFailPopup.h"
@@ -13,14 +15,18 @@ class RandomGamesTest : public SceneTest {
   /// Numbers that don't come out in threes are worth a warning.
   void TearDown() override { EXPECT_EQ(Log.Errors(), std::vector<std::string>()); }
 
-  /// Piles of tiles, some of them with a number that doesn't come out in threes.
-  std::shared_ptr<Level> Invent(int phaseCount, bool hasJokers) {
+  enum class Kind { Plain, WithJokers, WithBoundTiles };
+
+  /// Piles of tiles. Jokers are what is left of a number that doesn't come out in threes; a shuffle leaves bound tiles
+  /// where they are.
+  std::shared_ptr<Level> Invent(int phaseCount, Kind kind) {
     std::vector<Places> phases;
     for (int i = 0; i < phaseCount; i++) {
       Places places;
-      const int count = 3 * Dice.Int(2, 9) + (hasJokers ? Dice.Int(1, 3) : 0);
+      const int count = 3 * Dice.Int(2, 9) + (kind == Kind::WithJokers ? Dice.Int(1, 3) : 0);
       while (int(places.size()) < count) {
-        const BoardLayout::Place place{Dice.Int(0, 10), Dice.Int(0, 8), Dice.Int(1, 4)};
+        BoardLayout::Place place{Dice.Int(0, 10), Dice.Int(0, 8), Dice.Int(1, 4)};
+        if (kind == Kind::WithBoundTiles && Dice.Int(0, 4) == 0) place.Type = TileType::TetheredTile;
         const bool isFree = std::ranges::none_of(places, [&](const BoardLayout::Place& other) {
           return other.Layer == place.Layer && std::abs(other.X - place.X) < 2 && std::abs(other.Y - place.Y) < 2;
         });
@@ -68,6 +74,21 @@ class RandomGamesTest : public SceneTest {
     }
   }
 
+  /// One phase after another, as long as they are won, and home again.
+  void PlayLevel(int phases, Kind kind, const std::function<void()>& playPhase) {
+    Open(Invent(phases, kind));
+    for (int phase = 1; phase <= phases; phase++) {
+      Follow();
+      ASSERT_NO_FATAL_FAILURE(playPhase());
+      if (Rules->Result() != ResultType::Win) break;
+      if (phase < phases) {
+        for (int i = 0; i < 100 && *GameplayScene::IsStarted; i++) Frame(0.03);
+        WaitForStart();
+      }
+    }
+    Finish();
+  }
+
   /// Taps at random, quickly or not, until the phase is over.
   void PlayPhase() {
     while (Rules->Result() == ResultType::None && !HasFatalFailure()) {
@@ -112,10 +133,27 @@ class RandomGamesTest : public SceneTest {
     EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = type});
     Settle();
   }
+  /// Taps and boosters in turn, and on after a loss, but not for ever.
+  void PlayPhaseWithBoosters() {
+    using Type = GameplayBoosterType;
+    for (int playOns = 0; Rules->Result() != ResultType::Win;) {
+      if (Rules->Result() != ResultType::None) {
+        if (playOns++ == 2) break;
+        PlayOn();
+      } else if (Dice.Int(0, 4) == 0) {
+        UseBooster(std::array{Type::Undo, Type::Hint, Type::Shuffle, Type::PlusOne}[std::size_t(Dice.Int(0, 4))]);
+      } else {
+        TapSomewhere();
+        while (IsAnyWaiting()) Frame(0.03);
+      }
+      if (Rules->Result() == ResultType::None) ASSERT_NO_FATAL_FAILURE(Compare());
+    }
+  }
   void PlayOn() {
     Settle();
     Random chance = Scene().RulesRandom();
     Rules->PlayOn(chance);
+    Rescues++;
     PopupManager::Instance()->FindPopup<LevelFailPopup>()->PlayOnSeason();
     Play(3);
   }
@@ -133,25 +171,17 @@ class RandomGamesTest : public SceneTest {
   Random Dice{7};
   TileList Tiles;
   std::optional<Board> Rules;
+  int Rescues = 0;
 };
 
 TEST_F(RandomGamesTest, TheSceneKeepsToTheRules) {
   int wins = 0;
-  for (int game = 0; game < 2000 && !HasFatalFailure(); game++) {
+  for (int game = 0; game < 2000; game++) {
     SCOPED_TRACE(game);
     const int phases = game % 5 == 0 ? Dice.Int(2, 4) : 1;
-    Open(Invent(phases, game % 3 == 0));
-    for (int phase = 1; phase <= phases && !HasFatalFailure(); phase++) {
-      Follow();
-      PlayPhase();
-      if (Rules->Result() != ResultType::Win) break;
-      if (phase < phases) {
-        for (int i = 0; i < 100 && *GameplayScene::IsStarted; i++) Frame(0.03);
-        WaitForStart();
-      }
-    }
+    const Kind kind = game % 3 == 0 ? Kind::WithJokers : Kind::Plain;
+    ASSERT_NO_FATAL_FAILURE(PlayLevel(phases, kind, [this] { PlayPhase(); }));
     wins += Rules->Result() == ResultType::Win;
-    ASSERT_NO_FATAL_FAILURE(Finish());
     ASSERT_EQ(Home.Visits, game + 1);
   }
   EXPECT_GT(wins, 200);
@@ -162,29 +192,14 @@ TEST_F(RandomGamesTest, BoostersKeepToTheRules) {
   for (Type type : {Type::Undo, Type::Hint, Type::Shuffle, Type::PlusOne}) {
     Player->BoosterEntity->ChangeGameplayBooster(type, 10000, {});
   }
-  int rescues = 0;
-  for (int game = 0; game < 200; game++) {
+  for (int game = 0; game < 300; game++) {
     SCOPED_TRACE(game);
-    Open(Invent(1, false));
-    Follow();
-    if (game % 4 == 0) UseBooster(Type::PlusOne);
-    for (int playOns = 0; Rules->Result() != ResultType::Win;) {
-      if (Rules->Result() != ResultType::None) {
-        if (playOns++ == 2) break;
-        rescues++;
-        PlayOn();
-      } else if (Dice.Int(0, 4) == 0) {
-        UseBooster(std::array{Type::Undo, Type::Hint, Type::Shuffle}[std::size_t(Dice.Int(0, 3))]);
-      } else {
-        TapSomewhere();
-        while (IsAnyWaiting()) Frame(0.03);
-      }
-      if (Rules->Result() == ResultType::None) ASSERT_NO_FATAL_FAILURE(Compare());
-    }
-    ASSERT_NO_FATAL_FAILURE(Finish());
+    const int phases = game % 5 == 0 ? Dice.Int(2, 4) : 1;
+    const Kind kind = game % 3 == 0 ? Kind::WithBoundTiles : Kind::Plain;
+    ASSERT_NO_FATAL_FAILURE(PlayLevel(phases, kind, [this] { PlayPhaseWithBoosters(); }));
     ASSERT_EQ(Home.Visits, game + 1);
   }
-  EXPECT_GT(rescues, 50);
+  EXPECT_GT(Rescues, 50);
 }
 
 }  // namespace

@@ -122,9 +122,14 @@ class RandomGamesTest : public SceneTest {
     return std::ranges::any_of(Scene().TilesInPlay(), [](const Ref<TileItem>& tile) { return tile->Collecting; });
   }
 
+  static bool IsOnItsWay(const Ref<TileItem>& tile) {
+    return !tile->Matching && !tile->PreMatching && (tile->Collecting || tile->AnimationHolder->Animating);
+  }
+
   /// The rules draw the same chances as the scene will.
   void UseBooster(GameplayBoosterType type) {
-    Settle();
+    // Undo and hint pass over tiles that still fly. Three that are about to clear needn't have gone.
+    while (std::ranges::any_of(Scene().HeldTiles(), IsOnItsWay)) Frame(0.03);
     Random chance = Scene().RulesRandom();
     if (type == GameplayBoosterType::Undo) Rules->Undo();
     if (type == GameplayBoosterType::Hint) Rules->Hint(chance);

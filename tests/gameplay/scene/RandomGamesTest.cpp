@@ -122,6 +122,7 @@ class RandomGamesTest : public SceneTest {
     return std::ranges::any_of(Scene().TilesInPlay(), [](const Ref<TileItem>& tile) { return tile->Collecting; });
   }
 
+  /// A tile that stays in the tray has yet to land there.
   static bool IsOnItsWay(const Ref<TileItem>& tile) {
     return !tile->Matching && !tile->PreMatching && (tile->Collecting || tile->AnimationHolder->Animating);
   }
@@ -144,7 +145,7 @@ class RandomGamesTest : public SceneTest {
     for (int playOns = 0; Rules->Result() != ResultType::Win;) {
       if (Rules->Result() != ResultType::None) {
         if (playOns++ == 2) break;
-        PlayOn();
+        ASSERT_NO_FATAL_FAILURE(PlayOn());
       } else if (Dice.Int(0, 4) == 0) {
         UseBooster(std::array{Type::Undo, Type::Hint, Type::Shuffle, Type::PlusOne}[std::size_t(Dice.Int(0, 4))]);
       } else {
@@ -156,10 +157,12 @@ class RandomGamesTest : public SceneTest {
   }
   void PlayOn() {
     Settle();
+    auto* popup = PopupManager::Instance()->FindPopup<LevelFailPopup>();
+    ASSERT_TRUE(popup) << "the level isn't lost";
     Random chance = Scene().RulesRandom();
     Rules->PlayOn(chance);
     Rescues++;
-    PopupManager::Instance()->FindPopup<LevelFailPopup>()->PlayOnSeason();
+    popup->PlayOnSeason();
     Play(3);
   }
 

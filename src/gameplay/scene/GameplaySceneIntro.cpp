@@ -42,6 +42,7 @@ Task<> GameplayScene::AnimationSequence(bool isQuit) {
     for (const TileList* tiles : {&tilesInPlay_, &heldTiles_}) {
       for (const Ref<TileItem>& tile : *tiles) tile->Owner().SetActive(false);
     }
+    TileCollectionArea->InitAnimatePlusOne(0.3f, true);
     if (GameplayBottomView) co_await GameplayBottomView->Animate(0.3f, 0.05f, 0, true);
     co_return;
   }

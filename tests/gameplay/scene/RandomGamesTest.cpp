@@ -130,7 +130,8 @@ class RandomGamesTest : public SceneTest {
   /// The rules draw the same chances as the scene will.
   void UseBooster(GameplayBoosterType type) {
     // Undo and hint pass over tiles that still fly. Three that are about to clear needn't have gone.
-    while (std::ranges::any_of(Scene().HeldTiles(), IsOnItsWay)) Frame(0.03);
+    const bool skipsFlying = type == GameplayBoosterType::Undo || type == GameplayBoosterType::Hint;
+    while (skipsFlying && std::ranges::any_of(Scene().HeldTiles(), IsOnItsWay)) Frame(0.03);
     Random chance = Scene().RulesRandom();
     if (type == GameplayBoosterType::Undo) Rules->Undo();
     if (type == GameplayBoosterType::Hint) Rules->Hint(chance);

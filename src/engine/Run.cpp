@@ -94,6 +94,7 @@ Run::~Run() {
   web_.reset();
   Tasks::UnwindAll();
   World::Clear();
+  Tasks::UnwindAll();  // what the last steps have started
   Tweens::Clear();
   Scenes::Clear();
   Assets::Clear();

@@ -39,7 +39,10 @@ class Witness : public Component, public HearsPause {
     Tweens::Number(this, 0, 1, 0, [this](float) { Tell("tween"); });
     if (!task_.IsRunning()) task_ = Wait();
   }
-  void OnDestroyed() override { Tell("destroyed"); }
+  void OnDestroyed() override {
+    Tell("destroyed");
+    Wait();  // a run that ends takes this along
+  }
   void OnPause(bool isPaused) override { Tell(isPaused ? "paused" : "resumed"); }
 
  private:

@@ -5,14 +5,15 @@
 #include "devtools/GalleryPopups.h"
 #include "devtools/LanguageList.h"
 #include "devtools/LevelBars.h"
+#include "devtools/ObstaclePage.h"
 #include "devtools/ProgressSample.h"
 #include "devtools/RankList.h"
 
 namespace quillon {
 
 void RegisterDevtoolsComponents() {
-  ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, LanguageList, LevelBars, ProgressSample, RankList,
-                          RankRow>();
+  ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, LanguageList, LevelBars, ObstaclePage,
+                          ProgressSample, RankList, RankRow>();
 }
 
 }  // namespace quillon

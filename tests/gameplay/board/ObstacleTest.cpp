@@ -8,11 +8,11 @@ namespace {
 class ObstacleTest : public BoardTest {
  protected:
   template <class T>
-  T& Put() {
+  T& Put(ObstacleData data = {}) {
     LayOut({{10, 10}});
     Tile = &At(10, 10);
     Tile->TileItemData->FrameInt = 12;  // left and right
-    auto obstacle = std::make_unique<T>(std::make_shared<ObstacleData>(), *Tile);
+    auto obstacle = std::make_unique<T>(std::make_shared<ObstacleData>(std::move(data)), *Tile);
     T& made = *obstacle;
     obstacle_ = std::move(obstacle);
     made.Init();
@@ -64,16 +64,23 @@ TEST_F(ObstacleTest, EachSideOfAFrameCountsOnce) {
 }
 
 TEST_F(ObstacleTest, CagesOpenAndCloseWithEveryTile) {
-  auto& cage = Put<CageTile>();
+  const Sprite closed, open;
+  ObstacleData data;
+  data.ObstacleSprites = {&closed, &open};
+  auto& cage = Put<CageTile>(data);
+  const SpriteRef& picture = Tile->Owner().GetInChildren<SpriteRenderer>()->Sprite;
   EXPECT_FALSE(Tile->Collectable);
+  EXPECT_EQ(picture, SpriteRef(&closed));
   auto take = [](GameplayEvents::TileCollected e) { EventBus<GameplayEvents::TileCollected>::Raise(e); };
   take({});
   EXPECT_TRUE(Tile->Collectable);
+  EXPECT_EQ(picture, SpriteRef(&open));
   take({.Undo = true});
   take({.Hint = true});
   EXPECT_TRUE(Tile->Collectable);
   take({});
   EXPECT_FALSE(Tile->Collectable);
+  EXPECT_EQ(picture, SpriteRef(&closed));
   cage.Dispose();
   take({});
   EXPECT_FALSE(Tile->Collectable);

@@ -66,9 +66,9 @@ void FlippedObstacleTile::HigherLayerCleared() {
   if (TileBase->Collectable) return;
   Open();
   GameController* game = GameController::Instance();
-  auto item = game ? game->AnimationController->AnimationData->GetAnimationItemByLabel(
-                         AnimationItemLabel::FlippedObstacleFadeOut)
-                   : nullptr;
+  auto item = game && game->AnimationController ? game->AnimationController->AnimationData->GetAnimationItemByLabel(
+                                                      AnimationItemLabel::FlippedObstacleFadeOut)
+                                                : nullptr;
   auto* fade = dynamic_cast<DoFade*>(item.get());
   if (!fade) return HidePicture();
   Ref<SpriteRenderer> picture = ObstacleImage;
@@ -128,8 +128,13 @@ bool FrameObstacleTile::CheckFrameDirection(Direction side, std::int32_t sides) 
 void CageTile::Init() {
   ObstacleBehaviour::Init();
   SetCageSkin(TileBase->InitialMask());
-  isCaged_ = !TileBase->TileItemData->InitiallyCollectable;
-  TileBase->Collectable = !isCaged_;
+  SetCaged(!TileBase->TileItemData->InitiallyCollectable);
+}
+
+void CageTile::SetCaged(bool isCaged) {
+  isCaged_ = isCaged;
+  TileBase->Collectable = !isCaged;
+  if (!Skeleton) ShowPicture(isCaged ? 0 : 1);
 }
 
 void CageTile::SetCageSkin(bool locked) {
@@ -142,8 +147,7 @@ void CageTile::SetCageSkin(bool locked) {
 
 void CageTile::OnEvent(GameplayEvents::TileCollected e) {
   if (TileBase->IsCollected || TileBase->IsCollectedBefore() || e.Undo || e.Hint || e.ZipperSecond) return;
-  isCaged_ = !isCaged_;
-  TileBase->Collectable = !isCaged_;
+  SetCaged(!isCaged_);
   ShowCage();
 }
 

@@ -111,6 +111,7 @@ class CageTile final : public ObstacleBehaviour, public IEventReceiver<GameplayE
  private:
   std::int32_t ClosedPriority() const override { return 8; }
   bool KeepsPriority() const override { return true; }
+  void SetCaged(bool isCaged);
   void ShowCage();
 
   bool isCaged_ = false;

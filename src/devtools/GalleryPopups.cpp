@@ -2,8 +2,10 @@
 
 #include "app/ContentDownloader.h"
 #include "app/GameController.h"
+#include "app/Localizer.h"
 #include "data/assets/ObstacleData.h"
 #include "data/levels/LevelCreateData.h"
+#include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/scene/Scenes.h"
 #include "framework/popups/MadeChangesPopup.h"
@@ -66,6 +68,7 @@ void GalleryPopups::OnCreated() {
   Object& game = Object::Make("Game");
   game.Add<GameController>();
   game.Add<ContentDownloader>().MainAssetHolder = std::make_shared<MainAssetHolder>();
+  Instantiate(*Layouts::Find<Localizer>("Localizer")).Initialize();
 }
 
 void GalleryPopups::OpenPopup(std::string layout) {

@@ -8,10 +8,12 @@ namespace quillon {
 
 void GameplayStateEntity::StateEntity::SetLevelState(std::shared_ptr<LevelCreateData> stateData,
                                                      const std::vector<HeldTile>& heldTiles,
-                                                     const std::vector<Move>& lastMoves, std::int32_t playOnCounter) {
+                                                     const std::vector<Move>& lastMoves, std::int32_t playOnCounter,
+                                                     bool hasExtraSlot) {
   IsSet = true;
   StateData = std::move(stateData);
   PlayOnCounter = playOnCounter;
+  HasExtraSlot = hasExtraSlot;
   HeldTileList.emplace();
   for (const HeldTile& tile : heldTiles) {
     if (!tile.IsMatching) HeldTileList->push_back({tile.Data, tile.InitialPosition});
@@ -39,6 +41,7 @@ void GameplayStateEntity::StateEntity::ClearState() {
   HeldTileList.reset();
   SavedSprites.reset();
   PlayOnCounter = 0;
+  HasExtraSlot = false;
   SaveManager::SaveGameplayStateEntity();
 }
 

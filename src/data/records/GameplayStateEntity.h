@@ -56,14 +56,16 @@ struct GameplayStateEntity {
     std::optional<std::vector<SavedSprite>> SavedSprites;
     std::int32_t PlayOnCounter = 0;
     std::optional<std::vector<LastMoveIndexSorting>> LastMoveIndexes;  ///< the oldest first
+    bool HasExtraSlot = false;                                         ///< the tray's eighth slot was opened
 
     using Members = Fields<Field<&StateEntity::IsSet, "is">, Field<&StateEntity::StateData, "sd">,
                            Field<&StateEntity::HeldTileList, "htl">, Field<&StateEntity::SavedSprites, "sim">,
-                           Field<&StateEntity::PlayOnCounter, "pc">, Field<&StateEntity::LastMoveIndexes, "lmi">>;
+                           Field<&StateEntity::PlayOnCounter, "pc">, Field<&StateEntity::LastMoveIndexes, "lmi">,
+                           Field<&StateEntity::HasExtraSlot, "es">>;
 
     /// Notes the board as it is. `lastMoves` begins with the newest.
     void SetLevelState(std::shared_ptr<LevelCreateData> stateData, const std::vector<HeldTile>& heldTiles,
-                       const std::vector<Move>& lastMoves, std::int32_t playOnCounter);
+                       const std::vector<Move>& lastMoves, std::int32_t playOnCounter, bool hasExtraSlot);
     /// The moves whose tiles lie in the tray that was saved; a triple may have been on its way out of it.
     std::vector<LastMoveIndexSorting> GetMovesToRestore() const;
     void ClearState();

@@ -54,6 +54,7 @@ void GameplayScene::OnEvent(GameplayEvents::GameplayBoosterUsed e) {
       break;
     case GameplayBoosterType::PlusOne:
       ProcessPlusOne();
+      SaveState();
       break;
     case GameplayBoosterType::Revert:
       break;  // it is sold, but does nothing

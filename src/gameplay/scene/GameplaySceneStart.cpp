@@ -95,7 +95,11 @@ Task<> GameplayScene::Initialize(Start start) {
 
   TileCollectionArea->Initialize(CalculateWidthHeight().x, phaseChange, isDailyChallenge_, initializedBySave_);
   TileCollectionArea->InitializePlusOne(initialized);
-  if (!initializedBySave_) TileCollectionArea->SetPlusOne(false);
+  if (!initializedBySave_) {
+    TileCollectionArea->SetPlusOne(false);
+  } else if (SavedBoard().HasExtraSlot && !IsPlusOneActive()) {
+    plusOneActive_ = true;  // the game was closed in between
+  }
   processingLevelResult_ = false;
   if (!phaseChange) {
     FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);

@@ -252,7 +252,7 @@ void GameplayScene::SaveState() {
   for (auto move = lastMoveStack_.rbegin(); move != lastMoveStack_.rend(); ++move) {  // the newest first
     if (move->Tile && move->Tile->TileItemData) moves.push_back({move->Tile->Key(), move->SortingOrder});
   }
-  SavedBoard().SetLevelState(std::move(saved), held, moves, playOnCount_);
+  SavedBoard().SetLevelState(std::move(saved), held, moves, playOnCount_, IsPlusOneActive());
 }
 
 }  // namespace quillon

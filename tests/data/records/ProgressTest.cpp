@@ -127,7 +127,7 @@ TEST_F(ProgressTest, ABoardComesBackWithMovesThatCanBeUndone) {
   };
   // A triple is clearing: its tiles aren't saved, but their places still count.
   state.SetLevelState(level, {tile("a"), tile("b", true), tile("c", true), tile("d", true), tile("e")},
-                      {{"e", 50}, {"a", 10}, {"gone", 1}}, 2);
+                      {{"e", 50}, {"a", 10}, {"gone", 1}}, 2, false);
   EXPECT_EQ(state.HeldTileList->size(), 2u);
   using Moves = std::vector<GameplayStateEntity::LastMoveIndexSorting>;
   EXPECT_EQ(*state.LastMoveIndexes, (Moves{{0, 10}, {4, 50}}));

@@ -190,6 +190,23 @@ TEST_F(GameplaySceneTest, ABoardThatIsKeptComesBackAsItWas) {
   EXPECT_TRUE(Player->RewardMechanicController->LevelLost());
 }
 
+TEST_F(GameplaySceneTest, AnExtraSlotStaysOpenOverARestart) {
+  KeepBoards();
+  const auto level = Make({Flat(24)}, 8);
+  Open(level);
+  Scene().TileCollectionArea->SetPlusOne(true);
+  TakeWithoutTriples(7);
+  Leave();
+  Scene().TileCollectionArea->SetPlusOne(false);  // the next run knows nothing of it
+  Open(level);
+  Settle();
+  EXPECT_TRUE(Scene().IsPlusOneActive());
+  EXPECT_FALSE(Player->RewardMechanicController->LevelLost());
+  TakeWithoutTriples(1);
+  Settle();
+  EXPECT_TRUE(Player->RewardMechanicController->LevelLost());
+}
+
 TEST_F(GameplaySceneTest, FitsAWindowThatBecomesNarrow) {
   Open(Make({Flat(24)}, 8));
   TakeWithoutTriples(2);

@@ -1,6 +1,5 @@
 #include "config/vesk/Vesk.h"
 
-#include <charconv>
 #include <stdexcept>
 
 #include "config/vesk/features/FeaturesAnswer.h"
@@ -12,6 +11,8 @@
 #include "config/vesk/helper/VeskSDKRestClient.h"
 #include "config/vesk/helper/VeskStatusHandler.h"
 #include "engine/Run.h"
+#include "engine/core/Boundary.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/system/Preferences.h"
 
 namespace quillon {
@@ -27,13 +28,6 @@ VeskFeature::KnownKeys KeysOf(const FeatureMap& features) {
   auto keys = std::make_shared<std::vector<std::string>>();
   for (const auto& [key, feature] : features) keys->push_back(key);
   return keys;
-}
-
-/// The timestamp as the service reads it.
-std::int64_t ToNumber(std::string_view text) {
-  std::int64_t number = 0;
-  const char* last = text.data() + text.size();
-  return std::from_chars(text.data(), last, number).ptr == last ? number : 0;
 }
 
 }  // namespace
@@ -110,7 +104,8 @@ void Vesk::GetFeatures(FeaturesRequest request, FeaturesCallback result) {
 }
 
 Task<> Vesk::Fetch(std::shared_ptr<Vesk> self, FeaturesRequest request, FeaturesCallback result) {
-  const std::int64_t since = request.IsPartial ? SinceEver : ToNumber(GetVeskPrefString(KeyLastUpdatedTimestamp));
+  const std::int64_t since =
+      request.IsPartial ? SinceEver : ParseNumber<std::int64_t>(GetVeskPrefString(KeyLastUpdatedTimestamp)).value_or(0);
   std::string url = JoinText(self->Url, "/", since);
   if (!request.Suffix.empty()) url += "/" + request.Suffix;
   WebAnswer answer = co_await VeskSDKRestClient::FetchFeatures(std::move(url), self->Timeout);

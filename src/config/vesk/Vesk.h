@@ -138,6 +138,7 @@ class Vesk {
   Context context_;
   std::map<std::string, ExperimentAssignment> assignments_;
   std::map<int, Subscription> subscriptions_;
+  int subscriptionCount_ = 0;  ///< that were ever made
   std::set<std::string> featureValueTrackers_;
 };
 

@@ -1,9 +1,8 @@
-#include <charconv>
-
 #include "config/vesk/Vesk.h"
 #include "config/vesk/features/Utilities.h"
 #include "config/vesk/helper/VeskExceptionHandler.h"
 #include "config/vesk/helper/VeskLogger.h"
+#include "engine/core/ParseNumber.h"
 
 // How the library finds the value of a feature for this user.
 
@@ -23,13 +22,12 @@ std::int32_t OrderOf(const std::string& key, const Feature& feature) {
     const JsonValue* place = rule.Condition.Find(VeskAttribute::CUSTOM_ORDER);
     if (!place) continue;
     const std::string text = place->Find("$ne") ? Utilities::TextOf((*place)["$ne"]) : "0";
-    std::int32_t number = 0;
-    if (std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data() + text.size()) {
-      order = number;
-      continue;
+    if (auto number = ParseNumber<std::int32_t>(text)) {
+      order = *number;
+    } else {
+      VeskExceptionHandler::LogFirebaseEvent(VeskSDKErrorName::ProcessFeatureConditions,
+                                             JoinText(key, ": \"", text, "\" is no order"));
     }
-    VeskExceptionHandler::LogFirebaseEvent(VeskSDKErrorName::ProcessFeatureConditions,
-                                           JoinText(key, ": \"", text, "\" is no order"));
   }
   return order;
 }
@@ -118,7 +116,7 @@ ExperimentResult Vesk::ProcessExperiment(const Experiment& experiment, VeskUtils
 }
 
 std::function<void()> Vesk::Subscribe(Subscription callback) {
-  const int id = subscriptions_.empty() ? 0 : subscriptions_.rbegin()->first + 1;
+  const int id = subscriptionCount_++;
   subscriptions_[id] = std::move(callback);
   return [self = std::weak_ptr(*instance), id] {
     if (auto vesk = self.lock()) vesk->subscriptions_.erase(id);

@@ -9,6 +9,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/JsonValue.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/core/Text.h"
 
 namespace quillon {
@@ -37,14 +38,6 @@ const RecordInfo& RecordOf<Rect>() {
 }
 
 namespace detail {
-
-template <class Number>
-static std::optional<Number> ParseNumber(std::string_view text) {
-  Number number;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  return number;
-}
 
 static std::optional<Wide> ToWhole(double number) {
   if (std::trunc(number) != number) return {};

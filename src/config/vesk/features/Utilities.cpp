@@ -8,6 +8,7 @@
 
 #include "config/vesk/features/Feature.h"
 #include "config/vesk/features/Pattern.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/core/Text.h"
 
 namespace quillon {
@@ -39,11 +40,8 @@ std::u16string ToUtf16(std::string_view text) {
 
 template <class Number>
 Number NumberIn(const JsonValue& value) {
-  Number number{};
-  const std::string_view text = value.Text();
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (text.empty() || error != std::errc() || end != text.data() + text.size()) Refuse("this is no number", value);
-  return number;
+  if (auto number = ParseNumber<Number>(value.Text())) return *number;
+  Refuse("this is no number", value);
 }
 
 double AsReal(const JsonValue& value) {

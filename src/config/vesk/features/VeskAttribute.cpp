@@ -1,12 +1,11 @@
 #include "config/vesk/features/VeskAttribute.h"
 
-#include <charconv>
-
 #include "config/vesk/Vesk.h"
 #include "config/vesk/features/Utilities.h"
 #include "config/vesk/helper/VeskDataSaveWrapper.h"
 #include "config/vesk/helper/VeskLogger.h"
 #include "engine/Run.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/system/Preferences.h"
 
 namespace quillon {
@@ -113,9 +112,7 @@ std::int32_t VeskAttribute::ConvertVersionToInt(std::string_view version) {
   if (version.starts_with("0.")) version.remove_prefix(2);
   std::string digits(version);
   std::erase(digits, '.');
-  std::int32_t number = 0;
-  const char* last = digits.data() + digits.size();
-  return std::from_chars(digits.data(), last, number).ptr == last ? number : 0;
+  return ParseNumber<std::int32_t>(digits).value_or(0);
 }
 
 }  // namespace quillon

@@ -69,6 +69,7 @@ TEST(UtilitiesTest, DecidesWhetherAConditionHolds) {
       {true, R"({"steps": {"$all": []}})"},
       {true, R"({"chests": {"$elemMatch": {"size": {"$gt": 7}}}})"},
       {true, R"({"steps": {"$elemMatch": {"$gt": 1}}})"},
+      {true, R"({"chests": {"$elemMatch": {"$or": [{"size": 8}, {"size": 9}]}}})"},
       {false, R"({"missing": {"$elemMatch": {"$gt": 1}}})"},
       {true, R"({"steps": {"$size": 2}})"},
       {true, R"({"steps": {"$size": {"$gt": 1}}})"},

@@ -134,8 +134,9 @@ bool HasElement(const JsonValue* actual, const JsonValue& operand) {
   if (!actual) return false;
   if (actual->Kind() == JsonKind::List && operand.Kind() != JsonKind::Object) Refuse("expected a condition", operand);
   return std::ranges::any_of(actual->Items(), [&](const JsonValue& element) {
-    return IsOperatorObject(operand) ? Utilities::EvalConditionValue(operand, &element)
-                                     : Utilities::EvalCondition(element, operand);
+    // {"$or": …} begins like an operator, but is a condition.
+    return (IsOperatorObject(operand) && Utilities::EvalConditionValue(operand, &element)) ||
+           Utilities::EvalCondition(element, operand);
   });
 }
 

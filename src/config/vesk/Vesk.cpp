@@ -117,14 +117,18 @@ Task<> Vesk::Fetch(std::shared_ptr<Vesk> self, FeaturesRequest request, Features
     VeskLogger::LogWarningAll("FetchFeatures exception ", error.what());
     VeskExceptionHandler::LogFirebaseEvent(VeskSDKErrorName::FetchFeatureProcess, error.what());
   }
-  if (self->OnVeskRestClientResult) self->OnVeskRestClientResult(isSuccess);
+  // Whoever waits for the features gets them, whatever the listener does.
+  Boundary([] { return "the listener to new features"; },
+           [&] {
+             if (self->OnVeskRestClientResult) self->OnVeskRestClientResult(isSuccess);
+           });
   if (result) result(&self->Features);
   if (isSuccess) VeskStatusHandler::FinalizeAllStatus();
 }
 
 /// The features in an answer, as JSON.
 static Task<std::string> ReadFeatures(FeaturesAnswer answer, std::string decryptionKey) {
-  if (decryptionKey.empty() || answer.EncryptedFeatures.empty()) {
+  if (answer.EncryptedFeatures.empty()) {
     if (answer.Features.IsNull()) throw std::runtime_error("the answer has no features");
     co_return co_await TakeStep(VeskStatus::FormatFeaturesRaw,
                                 [features = std::move(answer.Features)] { return ToJson(features); });
@@ -133,8 +137,14 @@ static Task<std::string> ReadFeatures(FeaturesAnswer answer, std::string decrypt
                                        [encrypted = std::move(answer.EncryptedFeatures), key = decryptionKey] {
                                          return FeaturesAnswer::Decrypt(encrypted, key);
                                        });
-  co_return co_await TakeStep(VeskStatus::EncryptedDecompressedText,
-                              [text = std::move(text)] { return FeaturesAnswer::Decompress(text); });
+  try {
+    co_return co_await TakeStep(VeskStatus::EncryptedDecompressedText,
+                                [text = std::move(text)] { return FeaturesAnswer::Decompress(text); });
+  } catch (const std::exception& error) {
+    VeskLogger::LogWarningAll("Error during decompression: ", error.what());
+    VeskExceptionHandler::LogFirebaseEvent(VeskSDKErrorName::DecompressGzip, error.what());
+    throw;
+  }
 }
 
 /// Whether the answer brought features. Throws, and has changed nothing, if it is damaged.
@@ -142,6 +152,7 @@ Task<bool> Vesk::TakeAnswer(std::shared_ptr<Vesk> self, FeaturesRequest request,
   FeaturesAnswer answer =
       co_await TakeStep(VeskStatus::ParseAnswer, [text = std::move(text)] { return FeaturesAnswer::Read(text); });
   if (!answer.HasUpdate) co_return false;
+  if (request.DecryptionKey.empty()) answer.EncryptedFeatures.clear();  // nobody asked for them
   std::string timestamp = Utilities::TextOf(answer.LastUpdatedTimestamp);
   std::erase(timestamp, ' ');
   const bool isDated = !answer.EncryptedFeatures.empty() && !timestamp.empty();

@@ -2,6 +2,7 @@
 #include "config/vesk/Vesk.h"
 #include "config/vesk/features/FeaturesAnswer.h"
 #include "config/vesk/features/Utilities.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/system/Files.h"
 
@@ -174,6 +175,16 @@ TEST_F(VeskTest, GivesUpOnASlowService) {
   EXPECT_FALSE(Fetch());
 }
 
+/// The start of the game waits for the answer.
+TEST_F(VeskTest, AFailingListenerHoldsNobodyUp) {
+  LogCapture log;
+  Vesk::GetInstance()->OnVeskRestClientResult = [](bool) { throw std::runtime_error("analytics is broken"); };
+  bool isAnswered = false;
+  Vesk::GetFeatures({}, [&](FeatureMap*) { isAnswered = true; });
+  EXPECT_TRUE(StepUntil([&] { return isAnswered; }));
+  EXPECT_NE(log.Text().find("analytics is broken"), std::string::npos);
+}
+
 TEST_F(VeskTest, HasNothingToSayBeforeItsStart) {
   Vesk::Destroy();
   int answers = 0;
@@ -302,7 +313,8 @@ TEST_F(VeskTest, ActivatesInTheOrderThatTheRulesAskFor) {
 TEST_F(VeskTest, AMistakeAtTheServiceCostsOnlyItsOwnFeature) {
   SetRules("size", R"([{"force": 9}])");
   for (const char* mistake : {R"([{"condition": {"$or": 5}, "force": {"Name": "remote"}}])", R"([{"force": "a shop"}])",
-                              R"([{"force": [1]}])"}) {
+                              R"([{"force": [1]}])", R"([{"force": {"Name": "remote"}, "coverage": "a third"}])",
+                              R"([{"force": {"Name": "remote"}, "coverage": 0.5, "HashAttribute": []}])"}) {
     SetRules("shop", mistake);
     EXPECT_TRUE(Fetch());
     EXPECT_EQ(ShopName(), "local") << mistake;

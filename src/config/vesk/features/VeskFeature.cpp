@@ -22,10 +22,18 @@ FeatureMap VeskFeature::GetFeatureResult(std::string_view json, const std::vecto
   }
   FeatureMap features;
   for (const std::string& key : knownKeys) {
-    const JsonNode feature = document.Root()[key];
-    if (feature.IsNull()) continue;
-    JsonReader reader({.Rules = JsonRules::Remote, .Source = key});
-    TypeOf<Feature>().Read(reader, feature, &features[key]);
+    const JsonNode node = document.Root()[key];
+    if (node.IsNull()) continue;
+    std::vector<std::string> problems;
+    JsonReader reader({.Rules = JsonRules::Remote, .Source = key, .Problems = &problems});
+    Feature feature;
+    TypeOf<Feature>().Read(reader, node, &feature);
+    if (problems.empty()) {
+      features[key] = std::move(feature);
+    } else {
+      // Half a rule would reach players whom it isn't meant for.
+      VeskLogger::LogWarningAll("A feature is passed over: ", problems.front());
+    }
   }
   return features;
 }

@@ -18,6 +18,7 @@ enum class VeskSDKErrorName : std::uint8_t {
   ProcessFeatureConditions = 11,
   GetFeatureValueInternal = 12,
   ProcessExperiment = 14,
+  DecompressGzip = 15,
 };
 
 /// Somebody who gathers the library's errors.

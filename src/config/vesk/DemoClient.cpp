@@ -36,6 +36,10 @@ void DemoClient::InitializeVesk(FeatureMap localFeatures, Vesk::FeaturesCallback
   FetchFeatures(std::move(fetched));
 }
 
-void DemoClient::FetchFeatures(Vesk::FeaturesCallback fetched) { Vesk::GetFeatures({}, std::move(fetched)); }
+void DemoClient::FetchFeatures(Vesk::FeaturesCallback fetched) {
+  // The game keeps its features in the same file. Whoever comes next has to ask for all of its own.
+  Vesk::ForgetLastUpdate();
+  Vesk::GetFeatures({}, std::move(fetched));
+}
 
 }  // namespace quillon

@@ -93,6 +93,19 @@ TEST_F(TimeCorrectionTest, ALateAnswerMovesTheTimeOnce) {
   EXPECT_NEAR(TimeCorrectionService::GetSessionTimeData().SessionTimeCorrection, -100, 0.5);
 }
 
+/// The event collector may be the first to reach the server. The trusted time moves then, but not what the device's
+/// clock should say.
+TEST_F(TimeCorrectionTest, AWrongClockThatNobodyMovedIsNoCheat) {
+  service_.Script("/collect/time", {500, "{}"});
+  clock_->SetUtc(trueTime_ + 100'000);
+  Start();
+  auto sessions = TimeCorrectionService::FetchGetCorrectPreviousSessions();
+  ASSERT_TRUE(StepUntil([&] { return sessions.IsDone(); }));
+  EXPECT_NEAR(ErrorSeconds(), 0, 0.5);
+  Leave(500);
+  EXPECT_EQ(cheats_, 0);
+}
+
 TEST_F(TimeCorrectionTest, NoticesAClockThatWasMovedDuringAPause) {
   Start();
   Leave(500, 5);

@@ -59,7 +59,7 @@ Task<> TimeCorrectionHandler::Start() {
   while (isEnabled_ && !session_.IsSessionOnline) {
     co_await Seconds(RetrySeconds);
     co_await FetchServerTime();
-    if (session_.IsSessionOnline) CorrectToServer();
+    if (session_.IsSessionOnline && CorrectToServer()) session_.LocalTime = remoteTime_;
   }
 }
 
@@ -126,10 +126,11 @@ void TimeCorrectionHandler::CarryOnLastSession() {
   }
 }
 
-void TimeCorrectionHandler::CorrectToServer() {
-  if (std::abs(session_.SessionTimeCorrection) > 0.01) return;
+bool TimeCorrectionHandler::CorrectToServer() {
+  if (std::abs(session_.SessionTimeCorrection) > 0.01) return false;
   session_.SessionTimeCorrection = remoteTime_ - session_.CalculatedTime;
-  session_.LocalTime = session_.CalculatedTime = remoteTime_;
+  session_.CalculatedTime = remoteTime_;
+  return true;
 }
 
 std::int64_t TimeCorrectionHandler::GetTimeMillis() const {

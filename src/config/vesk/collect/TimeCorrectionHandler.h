@@ -36,8 +36,8 @@ class TimeCorrectionHandler : public OutlivesItsTasks {
   Task<> Start();
   Task<> FetchServerTime();
   void CarryOnLastSession();
-  /// Moves the trusted time to the server's, once.
-  void CorrectToServer();
+  /// Moves the trusted time to the server's, once. False if that has happened before.
+  bool CorrectToServer();
   void Advance(double seconds);
 
   bool isEnabled_ = true;

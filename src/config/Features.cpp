@@ -153,7 +153,7 @@ std::map<std::string, double> Features::GetNamespaceValues() {
 
 std::string Features::LogNamespaceValues(const std::map<std::string, double>& values) {
   std::string text = "\nnamespace_values [\n";
-  for (const auto& [id, value] : values) text += JoinText("\n ", id, " -> ", value, "\n");
+  for (const auto& [id, value] : values) text += JoinText(" ", id, " -> ", value, "\n");
   return text + "]";
 }
 

@@ -4,21 +4,13 @@
 #include <string>
 
 #include "framework/core/EventPayload.h"
+#include "services/InterstitialTriggerType.h"
 
 namespace quillon {
 
 struct AnalyticsEntity;
 struct FpsEntity;
 
-enum class InterstitialTriggerType : std::int32_t {
-  Test,
-  LevelStart,
-  LevelPass,
-  LevelFail,
-  LevelRetry,
-  MetaTaskComplete,
-  ApplicationUnpause,
-};
 enum class RewardedVideoPopupType : std::int32_t { LevelWin, Shop };
 
 /// Ads and other services outside the game.

@@ -7,6 +7,7 @@
 
 #include "app/GameScreenType.h"
 #include "engine/core/Fields.h"
+#include "services/InterstitialTriggerType.h"
 
 namespace quillon {
 
@@ -32,10 +33,10 @@ struct VeskBannerConfig {
 
 /// One moment for an ad that fills the screen.
 struct InterstitialModel {
-  std::int32_t Type = 0;  ///< an `InterstitialTriggerType`
+  InterstitialTriggerType Type{};
   std::int32_t UnlockLevel = 0;
-  std::vector<std::int32_t> TriggerCaps;     ///< seconds of play before the first ad, the second, and so on
-  std::vector<std::int32_t> SharedCapTypes;  ///< the moments whose waits begin anew with an ad
+  std::vector<std::int32_t> TriggerCaps;                ///< seconds of play before the first ad, the second, and so on
+  std::vector<InterstitialTriggerType> SharedCapTypes;  ///< the moments whose waits begin anew with an ad
 
   using Members = Fields<Field<&InterstitialModel::Type>, Field<&InterstitialModel::UnlockLevel>,
                          Field<&InterstitialModel::TriggerCaps>, Field<&InterstitialModel::SharedCapTypes>>;

@@ -42,20 +42,22 @@ bool OfferPopupModel::CheckIntervalRequirements(const LevelOfferRequirement& ste
   return sessions != 0 && sessions >= step.SessionCount;
 }
 
-/// What the player has; 0 for what isn't counted here.
-static std::int32_t GetUserValue(std::int32_t type, bool isCurrency) {
-  const GameController& game = *GameController::Instance();
-  if (!isCurrency) return game.BoosterEntity->GetGameplayBoosterCount(GameplayBoosterType(type));
-  return game.MainCurrencyEntity->GetCurrencyValue(CurrencyType(type));
+// What the player has; 0 for what isn't counted here.
+static std::int32_t GetUserValue(const GameController& game, CurrencyType type) {
+  return game.MainCurrencyEntity->GetCurrencyValue(type);
+}
+static std::int32_t GetUserValue(const GameController& game, GameplayBoosterType type) {
+  return game.BoosterEntity->GetGameplayBoosterCount(type);
 }
 
-static bool CheckRequirements(const std::vector<OfferRequirement>& requirements, bool isCurrency) {
+template <class Kind>
+static bool CheckRequirements(const std::vector<OfferRequirement<Kind>>& requirements) {
   if (requirements.empty()) return true;
   const GameController& game = *GameController::Instance();
   if (!game.MainCurrencyEntity || !game.BoosterEntity) return false;
   bool areMet = true;
-  for (const OfferRequirement& requirement : requirements) {
-    const bool isMet = GetUserValue(requirement.Type, isCurrency) < requirement.Value;
+  for (const OfferRequirement<Kind>& requirement : requirements) {
+    const bool isMet = GetUserValue(game, requirement.Type) < requirement.Value;
     if (requirement.IsOr && isMet) return true;
     areMet = areMet && isMet;
   }
@@ -71,8 +73,8 @@ OfferPopupModel::Answer OfferPopupModel::AreRequirementsMet() const {
 
   Answer answer;
   if (!CheckIntervalRequirements(*step, answer.CheckPrevious)) return answer;
-  const bool currencies = CheckRequirements(step->CurrencyList, true);
-  const bool boosters = CheckRequirements(step->BoosterList, false);
+  const bool currencies = CheckRequirements(step->CurrencyList);
+  const bool boosters = CheckRequirements(step->BoosterList);
   answer.AreMet = step->IsOr ? currencies || boosters : currencies && boosters;
   return answer;
 }

@@ -4,6 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "data/records/BoosterTypes.h"
+#include "data/records/CurrencyType.h"
 #include "engine/core/Fields.h"
 #include "framework/popups/SpecialOfferPopupLabel.h"
 #include "framework/popups/TriggerPoint.h"
@@ -11,8 +13,9 @@
 namespace quillon {
 
 /// The player has less than so much of a currency or booster.
+template <class Kind>
 struct OfferRequirement {
-  std::int32_t Type = 0;  ///< a `CurrencyType` or a `GameplayBoosterType`
+  Kind Type{};
   std::int32_t Value = 0;
   bool IsOr = false;  ///< enough by itself
 
@@ -25,8 +28,8 @@ struct LevelOfferRequirement {
   bool Disabled = false;
   quillon::TriggerPoint TriggerPoint{};
   std::int32_t StartLevel = 0;
-  std::vector<OfferRequirement> CurrencyList;
-  std::vector<OfferRequirement> BoosterList;
+  std::vector<OfferRequirement<CurrencyType>> CurrencyList;
+  std::vector<OfferRequirement<GameplayBoosterType>> BoosterList;
   bool IsOr = false;  ///< one of the two lists is enough
   // How long ago it was shown last: so many sessions, or so many levels won.
   bool IsSession = false;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Fields.h"
+#include "services/InterstitialTriggerType.h"
 
 namespace quillon {
 
@@ -28,7 +29,7 @@ struct VeskRewardedConfig {
   };
 
   bool IsDefault = false;
-  std::vector<std::int32_t> ConnectedInterstitials;  ///< whose waits begin anew after such an ad
+  std::vector<InterstitialTriggerType> ConnectedInterstitials;  ///< whose waits begin anew after such an ad
   LevelFailOfferModel LevelFailOffer;
   CoinOffer LevelWinOffer;
   CoinOffer ShopOffer;

@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+
+namespace quillon {
+
+/// The moments at which an ad may fill the screen.
+enum class InterstitialTriggerType : std::int32_t {
+  Test,
+  LevelStart,
+  LevelPass,
+  LevelFail,
+  LevelRetry,
+  MetaTaskComplete,
+  ApplicationUnpause,
+};
+
+}  // namespace quillon

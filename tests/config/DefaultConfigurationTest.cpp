@@ -47,34 +47,63 @@ T Shipped(std::string_view ending = "") {
   return record;
 }
 
+/// Reads the file of each record, and tells their names.
+template <class... Records>
+std::set<std::string> ReadAll(std::string_view ending = "") {
+  return {(Shipped<Records>(ending), JoinText(Records().DefaultResource(), ending))...};
+}
+
 TEST(DefaultConfigurationTest, EveryFileIsReadWithoutAWord) {
-  Shipped<VeskCosmeticConfig>();
-  Shipped<VeskDailyGiftConfig>();
-  Shipped<VeskLevelGiftConfig>();
-  Shipped<VeskPiggyBankConfig>();
-  Shipped<VeskDynamicDifficultyConfig>();
-  Shipped<VeskFeatureTutorialConfig>();
-  Shipped<VeskAutoPopupConfig>();
-  Shipped<VeskOfferPopupConfig>();
-  Shipped<VeskInterstitialConfig>();
-  Shipped<VeskRewardedConfig>();
-  Shipped<VeskAppsflyerConfig>();
+  std::set<std::string> read =
+      ReadAll<VeskAppsflyerConfig, VeskAutoPopupConfig, VeskCosmeticConfig, VeskDailyChallengeConfig,
+              VeskDailyGiftConfig, VeskDynamicDifficultyConfig, VeskEpisodeConfig, VeskFeatureTutorialConfig,
+              VeskGeneralEconomyConfig, VeskInterstitialConfig, VeskLeaderboardConfig, VeskLevelChestConfig,
+              VeskLevelGiftConfig, VeskMetaPaceConfig, VeskOfferPopupConfig, VeskPiggyBankConfig, VeskRewardedConfig,
+              VeskShopConfig, VeskStreakConfig>();
+  read.merge(ReadAll<VeskLevelChestConfig, VeskShopConfig>("_brastow"));
+  read.insert("live_values");  // see below
+  for (const auto& [name, path] : JsonFilesIn(Folders::Assets() / "remote")) {
+    EXPECT_TRUE(read.contains(name)) << "nobody reads " << name;
+  }
   for (std::string_view game : {"", "_brastow"}) {
     EXPECT_FALSE(Shipped<VeskLevelChestConfig>(game).LevelChestList.empty());
+  }
+}
+
+/// The first thing that costs more than the one before it and gives fewer coins for the money; 0 if there is none.
+std::int32_t FindBadBargain(const auto& packages) {
+  auto found = std::ranges::adjacent_find(packages, [](const auto& small, const auto& large) {
+    return small.PriceCent < large.PriceCent && large.CoinAmount * small.PriceCent < small.CoinAmount * large.PriceCent;
+  });
+  return found == packages.end() ? 0 : std::next(found)->ID;
+}
+
+TEST(DefaultConfigurationTest, WhoPaysMoreGetsMoreForIt) {
+  for (std::string_view game : {"", "_brastow"}) {
     const auto shop = Shipped<VeskShopConfig>(game);
+    ASSERT_FALSE(shop.ShopCoinPackages.empty());
+    EXPECT_EQ(FindBadBargain(shop.ShopCoinPackages), 0);
+    EXPECT_EQ(FindBadBargain(shop.ShopSpecialPackages), 0);
+    const VeskShopItemModel* piggyBank = shop.GetBasePackage(3);
+    ASSERT_TRUE(piggyBank);
+    EXPECT_GE(Shipped<VeskPiggyBankConfig>().MinValue * shop.ShopCoinPackages[0].PriceCent,
+              shop.ShopCoinPackages[0].CoinAmount * piggyBank->PriceCent)
+        << "saved coins cost more than others";
+
     std::set<std::string> products;
-    auto isNew = [&](const auto& packages) {
+    auto areNew = [&](const auto& packages) {
       return std::ranges::all_of(packages,
                                  [&](const auto& one) { return products.insert(one.AndroidPackageID).second; });
     };
-    EXPECT_TRUE(isNew(shop.ShopBasePackages) && isNew(shop.ShopCoinPackages) && isNew(shop.ShopBundlePackages) &&
-                isNew(shop.ShopSpecialPackages))
+    EXPECT_TRUE(areNew(shop.ShopBasePackages) && areNew(shop.ShopCoinPackages) && areNew(shop.ShopBundlePackages) &&
+                areNew(shop.ShopSpecialPackages) && areNew(Shipped<VeskCosmeticConfig>().ShopCosmeticPackages))
         << "a product of the store sells two things";
   }
 }
 
 TEST(DefaultConfigurationTest, TheEconomyHasAnAnswerToEverythingThatIsAskedInALevel) {
   const auto economy = Shipped<VeskGeneralEconomyConfig>();
+  const JsonValue texts = Read<JsonValue>(ReadWholeFile(Folders::Assets() / "texts/en/Main.json").value_or(""), "Main");
   for (LevelData::LevelType type : EnumValues<LevelData::LevelType>()) {
     EXPECT_GT(economy.GetLevelCoin(type), 0);
     EXPECT_GT(economy.GetLevelLikes(type, 60), 0);
@@ -83,6 +112,8 @@ TEST(DefaultConfigurationTest, TheEconomyHasAnAnswerToEverythingThatIsAskedInALe
     const VeskGameplayBoosterItemModel* booster = economy.BoosterConfig.GetBoosterModel(type);
     ASSERT_TRUE(booster);
     EXPECT_GT(booster->CoinPrice, 0) << "gifts are drawn by their prices";
+    EXPECT_TRUE(texts.Find(booster->BoosterNameKey)) << booster->BoosterNameKey;
+    EXPECT_TRUE(texts.Find(booster->BoosterDescriptionKey)) << booster->BoosterDescriptionKey;
   }
   ASSERT_TRUE(economy.RateUsLevels);
   EXPECT_GE(economy.RateUsLevels->size(), 3u);
@@ -106,7 +137,9 @@ TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {
 
   const JsonValue live = Read<JsonValue>(FileOf("live_values"), "live_values");
   auto liveValue = [&]<class T>(T, std::string_view key) { return Read<T>(ToJson(live[key]), key); };
-  EXPECT_FALSE(liveValue(FireworkRainVeskConfig(), Features::KeyFireworkRain).Disabled);
+  EXPECT_EQ(live.Members().size(), 3u) << "new ones want to be read here too";
+  const auto fireworks = liveValue(FireworkRainVeskConfig(), Features::KeyFireworkRain);
+  EXPECT_FALSE(fireworks.Disabled || fireworks.Rewards.empty());
   const VeskSeasonPassItem season = liveValue(VeskSeasonPassConfig(), Features::KeySeasonPassConfig).SeasonPassItem;
   ASSERT_TRUE(season.JsonData);
   EXPECT_EQ(season.ID, season.JsonData->ID);

@@ -1,3 +1,4 @@
+#include "app/ContentDownloader.h"
 #include "app/GameComponents.h"
 #include "app/GameController.h"
 #include "config/CustomAttributes.h"
@@ -10,10 +11,12 @@
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/VeskLeaderboardConfig.h"
 #include "config/models/VeskLevelConfig.h"
+#include "config/models/VeskModels.h"
 #include "config/models/VeskSeasonPassConfig.h"
 #include "config/models/VeskStreakConfig.h"
 #include "config/models/VeskUserProfileConfig.h"
 #include "config/vesk/VeskFixture.h"
+#include "data/assets/MainAssetHolder.h"
 #include "data/records/AnalyticsEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/Log.h"
@@ -145,6 +148,27 @@ TEST_F(VeskClientTest, TheStartGoesOnWhateverIsWrongWithTheValues) {
   EXPECT_TRUE(StepUntil([] { return *VeskClient::GetFeaturesResponded; }));
   EXPECT_TRUE(game_->InitRequestResponded);
   EXPECT_GT(Value<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig)->StartingCoin, 0);
+}
+
+TEST_F(VeskClientTest, TheOtherGameHasAShopOfItsOwn) {
+  auto noAds = [&] {
+    Fetch();
+    return VeskBalanceConfig::GetBalanceConfig()->ShopConfig->GetBasePackage(1)->GetPlatformBasedPackageID();
+  };
+  EXPECT_EQ(noAds(), "remove_ads");
+  Object::Make("Content").Add<ContentDownloader>().MainAssetHolder =
+      std::make_shared<MainAssetHolder>(MainAssetHolder{.PackageName = "com.brastow.game"});
+  EXPECT_EQ(noAds(), "com.brastow.game.no_ads");
+}
+
+TEST_F(VeskClientTest, TestersChooseWhoseLevelsTheyPlay) {
+  struct Case {
+    const char *Chosen, *Group;
+  };
+  for (const Case& example : {Case{"C", "C"}, {"CD", "A"}, {" ", "A"}, {"/", "A"}, {"", "A"}}) {
+    UtilsData::SaveString(VeskModels::LevelABGroupDebug, example.Chosen);
+    EXPECT_EQ(VeskLevelConfig::GetGroup(), example.Group) << example.Chosen;
+  }
 }
 
 TEST_F(VeskClientTest, LevelsComeInBundlesAroundThePlayer) {

@@ -20,7 +20,7 @@ struct VeskEpisodeSettingsConfig {
 /// How fast the story at home goes on: its tasks with their prices, and the likes they bring.
 struct VeskMetaPaceConfig {
   bool IsDefault = false;
-  std::int32_t MetaEditUnlockLevel = 0;  ///< from this level on, finished tasks can be changed again
+  std::int32_t MetaEditUnlockLevel = 0;  ///< from this level on, home leads to the tasks
   float StarLikeMultiplier = 0;          ///< likes for each star that a task costs
   std::vector<VeskEpisodeSettingsConfig> EpisodeSettings;
   std::shared_ptr<quillon::MetaTaskData> MetaTaskData;

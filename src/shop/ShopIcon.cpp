@@ -3,6 +3,7 @@
 #include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
+#include "config/models/VeskModels.h"
 #include "config/models/VeskShopConfig.h"
 #include "data/records/UserEntity.h"
 #include "framework/popups/CombinedPopupManager.h"
@@ -17,7 +18,7 @@ void ShopIcon::OnCreated() {
 
 void ShopIcon::CheckShopUnlock() {
   const GameController* game = GameController::Instance();
-  const auto config = VeskClient::GetFeatureValue<VeskShopConfig>(Features::KeyShopConfig);
+  const auto config = VeskModels::GetValue(VeskClient::GetFeatureValue<VeskShopConfig>(Features::KeyShopConfig));
   InnerParent->SetActive(game && game->UserEntity && config && game->UserEntity->Level >= config->ShopUnlockLevel);
 }
 

@@ -40,6 +40,15 @@ TEST_F(HudTest, ShowsLevelCoinsAndProgress) {
   EXPECT_FLOAT_EQ(progress.GetValue(), 0.5f);
 }
 
+TEST_F(HudTest, CoinsShowOnceThereIsAShop) {
+  OpenLevel();
+  for (std::int32_t level : {1, 2}) {
+    Player->UserEntity->Level = level;
+    Bar().ShopCoin->CheckShopUnlock();
+    EXPECT_EQ(Bar().ShopCoin->InnerParent->IsActive(), level == 2);
+  }
+}
+
 TEST_F(HudTest, TheWayBackLosesTheLevelUnlessItIsKept) {
   for (bool isKept : {false, true}) {
     VeskLevelConfig::GetLevelConfig()->SaveEnabled = isKept;

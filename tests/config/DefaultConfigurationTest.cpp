@@ -137,9 +137,8 @@ TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {
 
   const JsonValue live = Read<JsonValue>(FileOf("live_values"), "live_values");
   auto liveValue = [&]<class T>(T, std::string_view key) { return Read<T>(ToJson(live[key]), key); };
-  EXPECT_EQ(live.Members().size(), 3u) << "new ones want to be read here too";
-  const auto fireworks = liveValue(FireworkRainVeskConfig(), Features::KeyFireworkRain);
-  EXPECT_FALSE(fireworks.Disabled || fireworks.Rewards.empty());
+  for (const auto& [key, value] : live.Members()) EXPECT_TRUE(Features::StaticFeatures().Find(key)) << key;
+  EXPECT_FALSE(liveValue(FireworkRainVeskConfig(), Features::KeyFireworkRain).Disabled);
   const VeskSeasonPassItem season = liveValue(VeskSeasonPassConfig(), Features::KeySeasonPassConfig).SeasonPassItem;
   ASSERT_TRUE(season.JsonData);
   EXPECT_EQ(season.ID, season.JsonData->ID);

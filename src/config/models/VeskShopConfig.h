@@ -16,7 +16,7 @@ struct VeskShopItemModel {
   std::int32_t PriceCent = 0;
   std::string AndroidPackageID;
   std::string IOSPackageID;
-  std::int32_t Priority = 0;  ///< its place in the shop
+  std::int32_t Priority = 0;  ///< its place in the shop; only bundles and special offers have one
 
   using Members = Fields<Field<&VeskShopItemModel::ID>, Field<&VeskShopItemModel::PriceCent>,
                          Field<&VeskShopItemModel::AndroidPackageID>, Field<&VeskShopItemModel::IOSPackageID>,

@@ -16,12 +16,16 @@
 namespace quillon {
 
 void VeskDataSaveWrapper::SetString(std::string_view key, std::string value) {
-  Run::Current().Preferences().SetString(key, std::move(value));
+  Preferences& preferences = Run::Current().Preferences();
+  if (preferences.HasKey(key) && preferences.GetString(key) == value) return;
+  preferences.SetString(key, std::move(value));
   SavePrefs();
 }
 
 void VeskDataSaveWrapper::SetInt(std::string_view key, int value) {
-  Run::Current().Preferences().SetInt(key, value);
+  Preferences& preferences = Run::Current().Preferences();
+  if (preferences.HasKey(key) && preferences.GetInt(key) == value) return;
+  preferences.SetInt(key, value);
   SavePrefs();
 }
 

@@ -16,6 +16,7 @@ class VeskDataSaveWrapper {
   static constexpr std::string_view AllConfigEncryptFileName = "all_config_data.txt";
   static constexpr double PrefsSafetySaveInterval = 0.5;
 
+  // Saved at once, unless the value is as it was.
   static void SetString(std::string_view key, std::string value);
   static void SetInt(std::string_view key, int value);
   /// Has the preferences written. Asking twice within the interval is reported, since it hints at careless callers.

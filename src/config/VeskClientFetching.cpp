@@ -9,20 +9,16 @@
 
 namespace quillon {
 
-static std::vector<std::string> KeysOf(bool areLevelBundles) {
-  std::vector<std::string> keys;
-  for (const auto& [key, feature] : Features::StaticFeatures()) {
-    if (key.starts_with(Features::GenericKeyLevelBundle) == areLevelBundles) keys.push_back(key);
-  }
-  return keys;
-}
-
 std::string VeskClient::GetBase64EncodedFeatureList(const std::vector<std::string>& features) {
   return UtilsEncoding::Base64Encode(ToJson(features));
 }
 
 void VeskClient::GetFeatures(Vesk::FeaturesCallback result) {
-  GetSelectedFeatures(GetBase64EncodedFeatureList(KeysOf(false)), std::move(result));
+  std::vector<std::string> keys;
+  for (const auto& [key, feature] : Features::StaticFeatures()) {
+    if (!key.starts_with(Features::GenericKeyLevelBundle)) keys.push_back(key);
+  }
+  GetSelectedFeatures(GetBase64EncodedFeatureList(keys), std::move(result));
 }
 
 void VeskClient::GetSelectedFeatures(std::string featureSuffix, Vesk::FeaturesCallback result, Asked asked) {

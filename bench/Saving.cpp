@@ -38,7 +38,9 @@ class OurGame {
     }
   }
 
-  void Tap() { game_->GameplayStateEntity->GameplayState.SetLevelState(level_, tray_, {{"4", 10}, {"3", 9}}, 0); }
+  void Tap() {
+    game_->GameplayStateEntity->GameplayState.SetLevelState(level_, tray_, {{"4", 10}, {"3", 9}}, 0, false);
+  }
   void PassSecond() {
     EventBus<CommonEvents::UpdateTickSecond>::Raise({});
     run_.Step(1 / 60.);

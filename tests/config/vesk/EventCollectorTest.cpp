@@ -38,22 +38,24 @@ class EventCollectorTest : public VeskFixture {
 
 TEST_F(EventCollectorTest, SendsFullBatchesAtOnceAndOthersInTime) {
   Start();
+  Log(1, Urgency::Critical);
   Step(10);
+  EXPECT_EQ(Arrived(), 1u) << "it has waited for nothing but the clock";
   Log(49);
   Step(20);
-  EXPECT_EQ(Arrived(), 0u);
+  EXPECT_EQ(Arrived(), 1u);
   Log(2);
   Step(20);
-  EXPECT_EQ(Arrived(), 51u) << "a cycle takes the open batch along";
+  EXPECT_EQ(Arrived(), 52u) << "a cycle takes the open batch along";
   Log(1);
-  ASSERT_TRUE(StepUntil([&] { return Arrived() == 52; }, 130));
+  ASSERT_TRUE(StepUntil([&] { return Arrived() == 53; }, 130));
   Log(1);
   Leave(10);
   Step(5);
-  EXPECT_EQ(Arrived(), 53u) << "a pause sends what there is";
+  EXPECT_EQ(Arrived(), 54u) << "a pause sends what there is";
   Log(1, Urgency::Critical);
   Step(5);
-  EXPECT_EQ(Arrived(), 54u);
+  EXPECT_EQ(Arrived(), 55u);
   EXPECT_EQ(service_.Asked().back().Path, "/collect/event/critical");
 }
 
@@ -136,6 +138,39 @@ TEST_F(EventCollectorTest, KeepsEventsWhileThereIsNoNetwork) {
   EXPECT_EQ(Arrived(), 22u * 50 + 1 + 51);
 }
 
+TEST_F(EventCollectorTest, PausesWithoutANetworkCostNoEvents) {
+  Start();
+  Step(10);
+  Log(1);
+  for (int i = 0; i < 8; i++) {
+    for (const char* path : {"/collect/event/batch", "/collect/ping"}) {
+      service_.Script(path, {.Arrives = Arrives::Nothing});
+    }
+    Leave(1);
+    Step(10);
+  }
+  EXPECT_EQ(Arrived(), 0u);
+  Leave(1);
+  Step(10);
+  EXPECT_EQ(Arrived(), 1u);
+}
+
+TEST_F(EventCollectorTest, MovesTheBatchesOfARunWhoseClockWasAhead) {
+  const std::int64_t now = clock_->UtcMilliseconds();
+  clock_->SetUtc(now + 3'600'000);
+  surroundings_.Platform.IsNetworkReachable = false;
+  StartAnew();
+  Step(10);
+  Log(1);
+  clock_->SetUtc(now);
+  surroundings_.Platform.IsNetworkReachable = true;
+  StartAnew();
+  Step(30);
+  ASSERT_EQ(Sent().size(), 1u);
+  EXPECT_NEAR(double(Sent()[0]["batch_ts"].Integer()), double(now), 5000);
+  EXPECT_EQ(run_->Preferences().GetString("PendingBatches"), "{}");
+}
+
 TEST_F(EventCollectorTest, DamagedMemoriesDoNotStopIt) {
   Start();
   Log(1);
@@ -174,33 +209,38 @@ class UnreliableService {
   explicit UnreliableService(EventsServer& events) : events_(events) {}
 
   ServiceAnswer Answer(const ServiceRequest& request) {
+    if (IsDown) return Lost;
     const JsonValue batch = Parse(request.Body);
     auto [known, isNew] = contents_.emplace(batch["batch_id"].Text(), request.Body);
     EXPECT_EQ(known->second, request.Body) << "one id, two contents";
 
-    // Never so often in a row that a batch would be given up.
-    const int mood = IsCalm || badDays_ >= 4 ? 0 : int(random_() % 8);
-    badDays_ = mood ? badDays_ + 1 : 0;
+    // A batch is given up after the sixth failure, and keeps its events for good.
+    int& failures = failures_[std::string(batch["event_list"].Items()[0]["event_id"].Text())];
+    const int mood = IsCalm || failures == 5 ? 0 : int(random_() % 10);
+    if (mood && mood < 7) failures++;
     if (mood == 1) return {200, R"({"status": 500})"};
     if (mood == 2) return {503, "<html>"};
-    if (mood == 3) return {200, "x", 0, Arrives::Nothing};
+    if (mood == 3) return Lost;
     ServiceAnswer answer = events_.TakeBatch(request);
     if (Parse(answer.Body)["status"].Integer() == 202) {
       for (const JsonValue& event : batch["event_list"].Items()) Arrivals[std::string(event["event_id"].Text())]++;
     }
     if (mood == 4) answer.Arrives = Arrives::Half;
     if (mood == 5) answer.DelaySeconds = 25;
+    if (mood == 6) return {504, "<html>"};
     return answer;
   }
 
+  static inline const ServiceAnswer Lost{200, "x", 0, Arrives::Nothing};
   bool IsCalm = false;
+  bool IsDown = false;
   std::map<std::string, int> Arrivals;
 
  private:
   EventsServer& events_;
   std::mt19937 random_{7};
   std::map<std::string, std::string> contents_;
-  int badDays_ = 0;
+  std::map<std::string, int> failures_;
 };
 
 /// Late answers take no time when the service is called directly.
@@ -213,13 +253,13 @@ TEST_F(BadDayTest, NothingIsLostAndNothingIsMixedUp) {
   UnreliableService unreliable(events_);
   service_.Route(WebMethod::Post, "/badday/event/*",
                  [&](const ServiceRequest& request) { return unreliable.Answer(request); });
-  service_.Route(WebMethod::Get, "/badday/*", [this](const ServiceRequest&) {
-    return ServiceAnswer{200, JoinText(R"({"ts":)", trueTime_.load(), "}")};
+  service_.Route(WebMethod::Get, "/badday/*", [&](const ServiceRequest&) {
+    return unreliable.IsDown ? unreliable.Lost : ServiceAnswer{200, JoinText(R"({"ts":)", trueTime_.load(), "}")};
   });
   surroundings_.Values.Set("vesk_collector_base", address_ + "/badday");
   auto begin = [this] {
     StartAnew();
-    EventCollectorService::UpdateBatchConstants({.BatchSize = 10, .SendIntervalMillis = 30'000, .AttemptCount = 1000});
+    EventCollectorService::UpdateBatchConstants({.BatchSize = 10, .SendIntervalMillis = 30'000});
   };
 
   std::mt19937 random(11);
@@ -227,7 +267,7 @@ TEST_F(BadDayTest, NothingIsLostAndNothingIsMixedUp) {
   begin();
   for (int i = 0; i < 400; i++) {
     const int count = int(random() % 4);
-    switch (random() % 16) {
+    switch (random() % 17) {
       case 0:
         begin();
         break;
@@ -248,6 +288,9 @@ TEST_F(BadDayTest, NothingIsLostAndNothingIsMixedUp) {
       case 6:
         Step(int(random() % 300));
         break;
+      case 7:
+        unreliable.IsDown = !unreliable.IsDown;
+        break;
       default:
         Log(count);
         logged += count;
@@ -257,6 +300,7 @@ TEST_F(BadDayTest, NothingIsLostAndNothingIsMixedUp) {
   ASSERT_GT(logged, 300u);
 
   unreliable.IsCalm = true;
+  unreliable.IsDown = false;
   for (int i = 0; i < 5 && unreliable.Arrivals.size() < logged; i++) {
     begin();
     Step(600);

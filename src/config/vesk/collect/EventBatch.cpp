@@ -52,6 +52,7 @@ std::optional<EventBatch> EventBatch::FromJson(std::string_view json, std::strin
 }
 
 BatchSendResponse BatchSendResponse::Read(std::string_view json) {
+  if (json.empty()) return {};
   return FromJson<BatchSendResponse>(json, {.Rules = JsonRules::Remote, .Source = "the event service"})
       .value_or(BatchSendResponse());
 }

@@ -231,7 +231,7 @@ Task<> EventCollectorHandler::FixAndSendPendingBatches() {
     }
   }
   if (!isOnline_) co_return;
-  if (normal_.Pending.empty() && critical_.Pending.empty()) {
+  if (normal_.Pending.empty() && critical_.Pending.empty() && !critical_.Open.EventCount) {
     lastSendTime_ = EventTime();
   } else {
     co_await FixPendingBatches();
@@ -239,15 +239,19 @@ Task<> EventCollectorHandler::FixAndSendPendingBatches() {
   }
 }
 
-/// Moves batches of earlier runs whose clock was wrong.
+/// Moves batches of runs whose clock was wrong; those of one run lie side by side.
 Task<> EventCollectorHandler::FixPendingBatches() {
   std::vector<SessionTimeData> sessions = co_await TimeCorrectionService::FetchGetCorrectPreviousSessions();
   sessions.push_back(TimeCorrectionService::GetSessionTimeData());
   for (Lane* lane : {&critical_, &normal_}) {
-    for (EventBatch& batch : lane->Pending) {
-      auto session = std::ranges::find(sessions, batch.SessionId, &SessionTimeData::SessionId);
-      if (session == sessions.end() || std::abs(session->SessionTimeCorrection) <= 1) continue;
-      Stamp(*lane, batch, batch.BatchTs + ToMilliseconds(session->SessionTimeCorrection));
+    for (const SessionTimeData& session : sessions) {
+      if (std::abs(session.SessionTimeCorrection) <= 1) continue;
+      auto batch = std::ranges::find(lane->Pending, session.SessionId, &EventBatch::SessionId);
+      for (; batch != lane->Pending.end() && batch->SessionId == session.SessionId; ++batch) {
+        // A run that has reached the server has moved its batches by itself, and may have sent them since.
+        if (batch->MayHaveArrived && session.IsSessionOnline) continue;
+        Stamp(*lane, *batch, batch->BatchTs + ToMilliseconds(session.SessionTimeCorrection));
+      }
     }
   }
 }
@@ -255,13 +259,14 @@ Task<> EventCollectorHandler::FixPendingBatches() {
 Task<> EventCollectorHandler::CheckConnectionAndSendEvents(Scope scope) {
   if (!HasEvents()) co_return;
   const Counted counted(cycles_);
+  if (co_await IsConnected()) co_await SendBatches(scope);
+}
+
+Task<bool> EventCollectorHandler::IsConnected() {
   WebAnswer answer = co_await VeskSDKRestClient::Ask(
       {.Url = Run::Current().Settings().Text("vesk_collector_base") + "/ping", .TimeoutSeconds = RequestTimeout});
-  if (answer.IsSuccess()) {
-    co_await SendBatches(scope);
-  } else {
-    VeskLogger::LogWarning("Cannot connect to server: ", answer.Error);
-  }
+  if (!answer.IsSuccess()) VeskLogger::LogWarning("Cannot connect to server: ", answer.Error);
+  co_return answer.IsSuccess();
 }
 
 /// Sends one batch after the other until nothing is left. Those that the service doesn't take wait for the next time.
@@ -276,8 +281,9 @@ Task<> EventCollectorHandler::SendBatches(Scope scope) {
     const Outcome outcome = co_await SendBatch(std::string(lane->Path), batch);
     if (isFullCycle) lastSendTime_ = EventTime();
 
-    if (outcome != Outcome::TimedOut) batch.AttemptNumber++;
-    if (outcome == Outcome::Processed || batch.AttemptNumber > maxAttemptNumber_) {
+    // A network that is slow or gone is no fault of the batch.
+    const bool isItsFault = outcome == Outcome::Refused || outcome == Outcome::Failed;
+    if (outcome == Outcome::Processed || (isItsFault && ++batch.AttemptNumber > maxAttemptNumber_)) {
       DeleteSaved(*lane, batch.BatchId);
       continue;
     }
@@ -288,6 +294,7 @@ Task<> EventCollectorHandler::SendBatches(Scope scope) {
       Stamp(*lane, batch, EventTime());
     }
     failed.emplace_back(lane, std::move(batch));
+    if (outcome == Outcome::Offline) break;
   }
   for (auto& [lane, batch] : failed) lane->Pending.push_back(std::move(batch));
   DropOldest();
@@ -317,11 +324,12 @@ Task<EventCollectorHandler::Outcome> EventCollectorHandler::SendBatch(std::strin
                      {"App-Version", blank_.Version}};
   WebAnswer answer = co_await VeskSDKRestClient::Ask(std::move(request));
 
-  if (answer.Result == WebResult::TimedOut || answer.Result == WebResult::Failed) {
-    VeskLogger::LogWarning("Failed to send batch ", batch.BatchId, ": ", answer.Error);
-    co_return answer.Result == WebResult::TimedOut ? Outcome::TimedOut : Outcome::Failed;
-  }
   const BatchSendResponse response = BatchSendResponse::Read(answer.Body);
+  if (!response.Status) {
+    VeskLogger::LogWarning("Failed to send batch ", batch.BatchId, ": ", answer.Error);
+    if (answer.Result == WebResult::TimedOut) co_return Outcome::TimedOut;
+    co_return co_await IsConnected() ? Outcome::Failed : Outcome::Offline;
+  }
   if (!response.IsProcessed()) {
     VeskLogger::LogWarning("Failed to send batch ", batch.BatchId, " with error ", response.Error);
     co_return Outcome::Refused;

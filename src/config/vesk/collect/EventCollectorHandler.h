@@ -44,7 +44,7 @@ class EventCollectorHandler : public OutlivesItsTasks {
     std::set<std::string> StoredIds = {};
   };
   enum class Scope : std::uint8_t { Everything, OnlyCritical };
-  enum class Outcome : std::uint8_t { Processed, Refused, Failed, TimedOut };
+  enum class Outcome : std::uint8_t { Processed, Refused, Failed, TimedOut, Offline };
 
   void FillDeviceProperties();
   void LoadPendingBatches(Lane& lane);
@@ -65,6 +65,8 @@ class EventCollectorHandler : public OutlivesItsTasks {
   Task<> FixAndSendPendingBatches();
   Task<> FixPendingBatches();
   Task<> CheckConnectionAndSendEvents(Scope scope);
+  /// Whether the service answers at all.
+  Task<bool> IsConnected();
   Task<> SendBatches(Scope scope);
   Lane* NextLane(Scope& scope);
   Task<Outcome> SendBatch(std::string path, EventBatch batch);

@@ -1,8 +1,7 @@
 #include "app/ProgramOptions.h"
 
-#include <charconv>
-
 #include "engine/core/EnumNames.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/core/Text.h"
 
 namespace quillon {
@@ -28,12 +27,9 @@ namespace {
 
 template <class Number>
 Number ReadNumber(std::string_view option, std::string_view text, Number least) {
-  Number number{};
-  auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (failure != std::errc() || end != text.data() + text.size() || number < least) {
-    throw WrongOption(JoinText(option, " takes a whole number from ", least, ", not \"", text, "\""));
-  }
-  return number;
+  const std::optional<Number> number = ParseNumber<Number>(text);
+  if (number && *number >= least) return *number;
+  throw WrongOption(JoinText(option, " takes a whole number from ", least, ", not \"", text, "\""));
 }
 
 Vec2 ReadSize(std::string_view text) {

@@ -1,5 +1,4 @@
 // For whoever designs levels: makes the game's bundles, and shows what is in one.
-#include <charconv>
 #include <cstdio>
 #include <map>
 #include <stdexcept>
@@ -7,6 +6,7 @@
 #include <vector>
 
 #include "Commands.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/core/Text.h"
 #include "engine/system/Folders.h"
 
@@ -30,12 +30,9 @@ struct WrongUse : std::runtime_error {
 };
 
 int ToNumber(std::string_view text, int lowest) {
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size() || number < lowest) {
-    throw WrongUse(JoinText(text, " should be a whole number from ", lowest, " up"));
-  }
-  return number;
+  const std::optional<int> number = ParseNumber<int>(text);
+  if (number && *number >= lowest) return *number;
+  throw WrongUse(JoinText(text, " should be a whole number from ", lowest, " up"));
 }
 
 /// The words of a command, and its options with their values.

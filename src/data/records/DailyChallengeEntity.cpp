@@ -1,7 +1,6 @@
 #include "data/records/DailyChallengeEntity.h"
 
 #include <algorithm>
-#include <charconv>
 #include <chrono>
 
 #include "app/GameController.h"
@@ -12,6 +11,7 @@
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
+#include "engine/core/ParseNumber.h"
 #include "framework/utils/UtilsDate.h"
 #include "services/SDKController.h"
 #include "services/TriggerPrefix.h"
@@ -41,19 +41,14 @@ static std::shared_ptr<const VeskDailyChallengeConfig> Configuration() {
 DailyChallengeEntity::Days DailyChallengeEntity::ParseLevels(std::string_view text) {
   // A damaged record must not fill the memory.
   constexpr std::int32_t firstDay = 1, lastDay = 31;
-  auto read = [](std::string_view part) -> std::optional<std::int32_t> {
-    std::int32_t number;
-    const auto [stop, error] = std::from_chars(part.data(), part.data() + part.size(), number);
-    return error == std::errc() && stop == part.data() + part.size() ? std::optional(number) : std::nullopt;
-  };
-
   Days days;
   while (!text.empty()) {
     const std::string_view item = text.substr(0, text.find(','));
     text.remove_prefix(std::min(item.size() + 1, text.size()));
     const std::size_t dash = item.find('-');
-    const std::optional<std::int32_t> first = read(item.substr(0, dash));
-    const std::optional<std::int32_t> last = dash == item.npos ? first : read(item.substr(dash + 1));
+    const std::optional<std::int32_t> first = ParseNumber<std::int32_t>(item.substr(0, dash));
+    const std::optional<std::int32_t> last =
+        dash == item.npos ? first : ParseNumber<std::int32_t>(item.substr(dash + 1));
     if (!first || !last) continue;
     for (std::int32_t day = std::max(*first, firstDay); day <= std::min(*last, lastDay); day++) days.insert(day);
   }

@@ -1,12 +1,12 @@
 #include "framework/utils/UtilsDate.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <limits>
 
 #include "app/Localizer.h"
 #include "engine/Run.h"
+#include "engine/core/ParseNumber.h"
 #include "engine/core/Time.h"
 #include "engine/system/Preferences.h"
 #include "engine/ui/Text.h"
@@ -31,10 +31,7 @@ std::int64_t UtilsDate::CurrentMillisecondLocal(bool ignoreLocalOffset) {
 static std::int64_t ReadNumber(std::string_view key, std::int64_t otherwise) {
   if (!Run::Current().Preferences().HasKey(key)) return otherwise;
   const std::string text = Run::Current().Preferences().GetString(key);
-  std::int64_t number;
-  const char* end = text.data() + text.size();
-  const auto [stop, error] = std::from_chars(text.data(), end, number);
-  if (error == std::errc() && stop == end) return number;
+  if (const auto number = ParseNumber<std::int64_t>(text)) return *number;
   LogManager::LogWarning("\"", text.substr(0, 50), "\" is no number for ", key);
   return otherwise;
 }

@@ -2,6 +2,7 @@
 #include "config/vesk/Vesk.h"
 #include "config/vesk/features/FeaturesAnswer.h"
 #include "config/vesk/features/Utilities.h"
+#include "config/vesk/helper/VeskDataSaveWrapper.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/system/Files.h"
@@ -138,7 +139,8 @@ TEST_F(VeskTest, PlainAnswersAreReadToo) {
 TEST_F(VeskTest, ADamagedCacheIsFetchedAnew) {
   features_.SetValue("shop", Parse(R"({"Name": "remote"})"));
   EXPECT_TRUE(Fetch());
-  for (const char* content : {"", "no Base64!", "QUJD"}) {
+  const std::string cut = VeskDataSaveWrapper::Encrypt(VeskDataSaveWrapper::CacheCipher(), R"({"shop": )");
+  for (const std::string& content : {std::string(), std::string("no Base64!"), std::string("QUJD"), cut}) {
     WriteWholeFile(folder_ / "all_config_data.txt", content);
     StartAnew();
     EXPECT_EQ(ShopName(), "local");

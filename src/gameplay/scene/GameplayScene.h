@@ -165,6 +165,8 @@ class GameplayScene : public GameSceneController,
   void ShowFaces();
   Task<> SetCamera();
   void FitCamera();
+  void InitializeTray(bool phaseChange, const GameplayEvents::LevelInitialized& initialized);
+  void ReportEnter(const Start& start);
   void InitializeLevelProgress();
   void CountAttempt() const;
   void RestoreLastMoves();

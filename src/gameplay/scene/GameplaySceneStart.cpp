@@ -93,13 +93,7 @@ Task<> GameplayScene::Initialize(Start start) {
     SaveManager::SaveUserEntity();
   }
 
-  TileCollectionArea->Initialize(CalculateWidthHeight().x, phaseChange, isDailyChallenge_, initializedBySave_);
-  TileCollectionArea->InitializePlusOne(initialized);
-  if (!initializedBySave_) {
-    TileCollectionArea->SetPlusOne(false);
-  } else if (SavedBoard().HasExtraSlot && !IsPlusOneActive()) {
-    plusOneActive_ = true;  // the game was closed in between
-  }
+  InitializeTray(phaseChange, initialized);
   processingLevelResult_ = false;
   if (!phaseChange) {
     FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
@@ -113,7 +107,23 @@ Task<> GameplayScene::Initialize(Start start) {
   isInitialized_ = true;
   AnimationSequence(false).Under(board);
   forgotten.Disarm();
+  ReportEnter(start);
+  EventBus<GameplayEvents::SetCollectDuration>::Raise({.FirstGridPos = GridGenerator->GetFirstGridPosition(),
+                                                       .LastCollectPos = TileCollectionArea->GetLastCollectPosition()});
+  if (initializedBySave_) RestoreLastMoves();
+}
 
+void GameplayScene::InitializeTray(bool phaseChange, const GameplayEvents::LevelInitialized& initialized) {
+  TileCollectionArea->Initialize(CalculateWidthHeight().x, phaseChange, isDailyChallenge_, initializedBySave_);
+  TileCollectionArea->InitializePlusOne(initialized);
+  if (!initializedBySave_) {
+    TileCollectionArea->SetPlusOne(false);
+  } else if (SavedBoard().HasExtraSlot && !IsPlusOneActive()) {
+    plusOneActive_ = true;  // the game was closed in between
+  }
+}
+
+void GameplayScene::ReportEnter(const Start& start) {
   switch (start.From) {
     case FeatureID::SeasonPass:
       lastLevelEnterTrigger_ = "seasonpass";
@@ -135,9 +145,6 @@ Task<> GameplayScene::Initialize(Start start) {
        .FirstEnter = !initializedBySave_,
        .RewardedEnter = daily.RewardedEnter,
        .DailyChallengeParams = daily.Text});
-  EventBus<GameplayEvents::SetCollectDuration>::Raise({.FirstGridPos = GridGenerator->GetFirstGridPosition(),
-                                                       .LastCollectPos = TileCollectionArea->GetLastCollectPosition()});
-  if (initializedBySave_) RestoreLastMoves();
 }
 
 /// The board as the player left it, or else a fresh copy of the level. False without a level.

@@ -1,6 +1,8 @@
 #pragma once
 #include <cstddef>
 #include <cstdint>
+#include <cstdlib>
+#include <new>
 #include <vector>
 
 namespace quillon {
@@ -22,6 +24,20 @@ struct PixelView {
 /// A number for a picture that never had one before in this process; safe on every thread.
 std::uint32_t NextPictureId();
 
+/// Memory that is all zeros. A large piece comes so from the system, and costs nothing before something is drawn there.
+template <class T>
+struct EmptyMemory {
+  using value_type = T;
+  static T* allocate(std::size_t count) {
+    if (void* memory = std::calloc(count, sizeof(T))) return static_cast<T*>(memory);
+    throw std::bad_alloc();
+  }
+  static void deallocate(T* memory, std::size_t) { std::free(memory); }
+  static void construct(T*) {}  // what was not given a value is empty already
+  static void construct(T* place, T value) { *place = value; }
+  bool operator==(const EmptyMemory&) const = default;
+};
+
 /// Pixels of our own, at first fully transparent.
 class Bitmap {
  public:
@@ -37,7 +53,7 @@ class Bitmap {
   PixelView View() const { return {pixels_.data(), width_, height_, width_, NextPictureId()}; }
 
  private:
-  std::vector<std::uint32_t> pixels_;
+  std::vector<std::uint32_t, EmptyMemory<std::uint32_t>> pixels_;
   int width_ = 0;
   int height_ = 0;
 };

@@ -5,30 +5,54 @@
 #include <sndfile.h>
 
 #include <algorithm>
+#include <stdexcept>
 #include <vector>
 
 #include "engine/core/Log.h"
+#include "engine/system/LateLibrary.h"
 
 namespace quillon {
 
 static constexpr int SampleRate = 44100;
 static constexpr int Sides = 2;
 
-static int MixerVolume(float volume) { return volume > 0 ? int(std::min(volume, 1.f) * MIX_MAX_VOLUME + 0.5f) : 0; }
+/// SDL_mixer reads every kind of music there is, and brings a library for each.
+struct AudioDevice::Mixer : LateLibrary {
+  Mixer() : LateLibrary("libSDL2_mixer-2.0.so.0") {}
+  decltype(&Mix_OpenAudioDevice) OpenAudioDevice = Find("Mix_OpenAudioDevice");
+  decltype(&Mix_QuerySpec) QuerySpec = Find("Mix_QuerySpec");
+  decltype(&Mix_CloseAudio) CloseAudio = Find("Mix_CloseAudio");
+  decltype(&Mix_AllocateChannels) AllocateChannels = Find("Mix_AllocateChannels");
+  decltype(&Mix_QuickLoad_RAW) QuickLoad = Find("Mix_QuickLoad_RAW");
+  decltype(&Mix_FreeChunk) FreeChunk = Find("Mix_FreeChunk");
+  decltype(&Mix_PlayChannel) PlayChannel = Find("Mix_PlayChannel");
+  decltype(&Mix_Playing) Playing = Find("Mix_Playing");
+  decltype(&Mix_Volume) Volume = Find("Mix_Volume");
+  decltype(&Mix_Pause) Pause = Find("Mix_Pause");
+  decltype(&Mix_Resume) Resume = Find("Mix_Resume");
+  decltype(&Mix_HaltChannel) HaltChannel = Find("Mix_HaltChannel");
+  decltype(&Mix_FadeOutChannel) FadeOutChannel = Find("Mix_FadeOutChannel");
 
-/// Memory that the mixer plays from: both sides in turn.
-static Mix_Chunk* ToChunk(const std::vector<short>& samples, int channels) {
-  std::size_t frames = samples.size() / std::size_t(channels);
-  std::size_t size = frames * Sides * sizeof(short);
-  auto* memory = static_cast<short*>(SDL_malloc(size));
-  for (std::size_t i = 0; i < frames; ++i) {
-    memory[i * Sides] = samples[i * std::size_t(channels)];
-    memory[i * Sides + 1] = samples[(i + 1) * std::size_t(channels) - 1];
+  void Close() {
+    while (QuerySpec(nullptr, nullptr, nullptr)) CloseAudio();
   }
-  Mix_Chunk* chunk = Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(memory), Uint32(size));
-  chunk->allocated = 1;  // it frees the memory with itself
-  return chunk;
-}
+
+  /// Memory that the mixer plays from: both sides in turn.
+  Mix_Chunk* ToChunk(const std::vector<short>& samples, int channels) {
+    std::size_t frames = samples.size() / std::size_t(channels);
+    std::size_t size = frames * Sides * sizeof(short);
+    auto* memory = static_cast<short*>(SDL_malloc(size));
+    for (std::size_t i = 0; i < frames; ++i) {
+      memory[i * Sides] = samples[i * std::size_t(channels)];
+      memory[i * Sides + 1] = samples[(i + 1) * std::size_t(channels) - 1];
+    }
+    Mix_Chunk* chunk = QuickLoad(reinterpret_cast<Uint8*>(memory), Uint32(size));
+    chunk->allocated = 1;  // it frees the memory with itself
+    return chunk;
+  }
+};
+
+static int MixerVolume(float volume) { return volume > 0 ? int(std::min(volume, 1.f) * MIX_MAX_VOLUME + 0.5f) : 0; }
 
 AudioDevice::AudioDevice() : worker_([this](std::stop_token stop) { Work(stop); }) {}
 
@@ -36,9 +60,9 @@ AudioDevice::~AudioDevice() {
   worker_.request_stop();
   worker_.join();
   SDL_DelEventWatch(NoticeChange, this);
-  while (Mix_QuerySpec(nullptr, nullptr, nullptr)) Mix_CloseAudio();
+  if (mixer_) mixer_->Close();
   for (AudioClip* clip : known_) {
-    Mix_FreeChunk(clip->Samples.exchange(nullptr));
+    if (Mix_Chunk* samples = clip->Samples.exchange(nullptr)) mixer_->FreeChunk(samples);
     clip->IsWanted = false;
   }
   if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -58,9 +82,9 @@ void AudioDevice::PlayOnce(AudioClip& clip, float volume) {
   Mix_Chunk* samples = clip.Samples;
   if (!samples || !IsOpen()) return;
   for (int channel = KeptChannels; channel < AllChannels; ++channel) {
-    if (Mix_Playing(channel)) continue;
-    Mix_Volume(channel, MixerVolume(volume));
-    Mix_PlayChannel(channel, samples, 0);
+    if (mixer_->Playing(channel)) continue;
+    mixer_->Volume(channel, MixerVolume(volume));
+    mixer_->PlayChannel(channel, samples, 0);
     return;
   }
 }
@@ -72,34 +96,34 @@ int AudioDevice::Begin(AudioClip& clip, float volume, bool loops) {
   if (!samples || !IsOpen() || free == isKept_.end()) return NoChannel;
   *free = true;
   int channel = int(free - isKept_.begin());
-  Mix_HaltChannel(channel);  // the last sound may still be fading
-  Mix_Volume(channel, MixerVolume(volume));
-  return Mix_PlayChannel(channel, samples, loops ? -1 : 0);
+  mixer_->HaltChannel(channel);  // the last sound may still be fading
+  mixer_->Volume(channel, MixerVolume(volume));
+  return mixer_->PlayChannel(channel, samples, loops ? -1 : 0);
 }
 
 void AudioDevice::Adjust(int channel, float volume, bool isPlaying) {
   if (!IsOpen()) return;
-  Mix_Volume(channel, MixerVolume(volume));
+  mixer_->Volume(channel, MixerVolume(volume));
   if (isPlaying)
-    Mix_Resume(channel);
+    mixer_->Resume(channel);
   else
-    Mix_Pause(channel);
+    mixer_->Pause(channel);
 }
 
 void AudioDevice::End(int channel) {
   isKept_[std::size_t(channel)] = false;
   if (!IsOpen()) return;
   constexpr int WithoutClick = 100;  // milliseconds
-  Mix_Resume(channel);
-  Mix_FadeOutChannel(channel, WithoutClick);
+  mixer_->Resume(channel);
+  mixer_->FadeOutChannel(channel, WithoutClick);
 }
 
 void AudioDevice::PauseAll() {
-  if (IsOpen()) Mix_Pause(-1);
+  if (IsOpen()) mixer_->Pause(-1);
 }
 
 void AudioDevice::ResumeAll() {
-  if (IsOpen()) Mix_Resume(-1);
+  if (IsOpen()) mixer_->Resume(-1);
 }
 
 bool AudioDevice::TakeChange() {
@@ -132,21 +156,30 @@ void AudioDevice::Work(std::stop_token stop) {
 
 void AudioDevice::Open() {
   SDL_DelEventWatch(NoticeChange, this);
-  while (Mix_QuerySpec(nullptr, nullptr, nullptr)) Mix_CloseAudio();
-  constexpr int Delay = 1024;  // samples
-  // Without a card the system's library would complain at length, so it is not even asked.
-  bool hasDriver = SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-  bool hasCard = hasDriver && SDL_GetNumAudioDevices(0) != 0;
-  bool isOpen = hasCard && Mix_OpenAudioDevice(SampleRate, AUDIO_S16SYS, Sides, Delay, nullptr, 0) == 0;
-  if (isOpen)
-    Mix_AllocateChannels(AllChannels);
-  else
-    Log::Info("The game is silent: ", hasCard ? Mix_GetError() : "there is no sound device");
-
+  State state = State::Open;
+  try {
+    OpenMixer();
+  } catch (const std::exception& reason) {
+    Log::Info("The game is silent: ", reason.what());
+    state = State::None;
+  }
   // Only now: opening itself reports every device that is there.
   hasChanged_ = false;
   SDL_AddEventWatch(NoticeChange, this);
-  state_ = isOpen ? State::Open : State::None;
+  state_ = state;
+}
+
+void AudioDevice::OpenMixer() {
+  if (mixer_) mixer_->Close();
+  // Without a card the system's library would complain at length, so it is not even asked.
+  bool hasDriver = SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+  if (!hasDriver || SDL_GetNumAudioDevices(0) == 0) throw std::runtime_error("there is no sound device");
+  if (!mixer_) mixer_ = std::make_unique<Mixer>();
+  constexpr int Delay = 1024;  // samples
+  if (mixer_->OpenAudioDevice(SampleRate, AUDIO_S16SYS, Sides, Delay, nullptr, 0) != 0) {
+    throw std::runtime_error(SDL_GetError());
+  }
+  mixer_->AllocateChannels(AllChannels);
 }
 
 /// The mixer could read files too, but holds up all sound, and the frames that ask for some, until it is done.
@@ -163,7 +196,7 @@ void AudioDevice::Read(AudioClip& clip) {
     Log::Warning("A sound is silent: ", clip.File.string(), ": ",
                  file ? "it has to be short, with 44100 samples a second" : sf_strerror(nullptr));
   } else {
-    clip.Samples = ToChunk(samples, format.channels);
+    clip.Samples = mixer_->ToChunk(samples, format.channels);
   }
   if (file) sf_close(file);
 }

@@ -4,6 +4,7 @@
 #include <condition_variable>
 #include <deque>
 #include <filesystem>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <thread>
@@ -53,17 +54,21 @@ class AudioDevice {
  private:
   /// The mixer belongs to the worker while it opens, and to the main thread afterwards.
   enum class State { Opening, Open, None };
+  struct Mixer;
   static constexpr int KeptChannels = 8;
   static constexpr int AllChannels = 40;
 
   bool IsOpen() const { return state_ == State::Open; }
   void Work(std::stop_token stop);
   void Open();
+  /// Throws when there is nothing to hear the game with.
+  void OpenMixer();
   void Read(AudioClip& clip);
   static int NoticeChange(void* device, SDL_Event* event);
 
   std::array<bool, KeptChannels> isKept_{};
   std::atomic<State> state_ = State::Opening;
+  std::unique_ptr<Mixer> mixer_;  ///< none until the first device is opened
   std::atomic<bool> hasChanged_ = false;
   std::deque<AudioClip*> known_;  ///< all that were ever wanted, in order
 

@@ -18,6 +18,14 @@ WebAnswer WebAnswer::From(int status, std::string body) {
   return {WebResult::HttpError, status, std::move(body), "HTTP status " + std::to_string(status)};
 }
 
+/// Good enough to find the hosts that are served here. Whom a socket may be opened to isn't decided by this.
+static std::string_view HostOf(std::string_view url) {
+  std::size_t scheme = url.find("://");
+  if (scheme == url.npos) return {};
+  url.remove_prefix(scheme + 3);
+  return url.substr(0, url.find_first_of("/:?#"));
+}
+
 Web::Web() = default;
 Web::~Web() = default;
 
@@ -28,12 +36,10 @@ Web::RequestId Web::Send(WebRequest request, Done done) {
     Finish(id, {WebResult::TimedOut, 0, {}, "no answer in time"});
   });
 
-  WebAddress address(request.Url);
-  if (auto local = localHosts_.find(address.Host); local != localHosts_.end()) {
+  if (auto local = localHosts_.find(HostOf(request.Url)); local != localHosts_.end()) {
     answers_.Add([this, id, host = local->second, request = std::move(request)] { AskLocalHost(id, host, request); });
-  } else if (!address.IsSafe()) {
-    std::string error = request.Url.empty() ? "no address" : "not a safe web address: " + request.Url;
-    answers_.Add([this, id, error] { Finish(id, WebAnswer::Failure(error)); });
+  } else if (request.Url.empty()) {
+    answers_.Add([this, id] { Finish(id, WebAnswer::Failure("no address")); });
   } else {
     if (!connections_) {
       connections_ = std::make_unique<Connections>([this](RequestId ended, WebAnswer answer) {

@@ -94,7 +94,7 @@ class Web {
   void AskLocalHost(RequestId id, const LocalHost& host, const WebRequest& request);
 
   std::map<RequestId, Pending> pending_;
-  std::map<std::string, LocalHost> localHosts_;
+  std::map<std::string, LocalHost, std::less<>> localHosts_;
   RequestId lastId_ = 0;
   Answers answers_;
   std::unique_ptr<Connections> connections_;  ///< made with the first request that needs a socket

@@ -4,12 +4,52 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <exception>
 #include <utility>
+
+#include "engine/core/Log.h"
+#include "engine/system/LateLibrary.h"
 
 namespace quillon {
 namespace {
 
 constexpr int MostRedirects = 5;
+
+/// libcurl speaks every protocol there is, and brings a library for each.
+struct Curl : LateLibrary {
+  /// Loads it at the first call. Throws when it is missing.
+  static const Curl& Loaded() {
+    static const Curl curl;
+    return curl;
+  }
+
+  decltype(&curl_url) Url = Find("curl_url");
+  decltype(&curl_url_set) UrlSet = Find("curl_url_set");
+  decltype(&curl_url_get) UrlGet = Find("curl_url_get");
+  decltype(&curl_url_cleanup) UrlCleanup = Find("curl_url_cleanup");
+  decltype(&curl_free) Free = Find("curl_free");
+  decltype(&curl_easy_init) EasyInit = Find("curl_easy_init");
+  decltype(&curl_easy_setopt) EasySetopt = Find("curl_easy_setopt");
+  decltype(&curl_easy_getinfo) EasyGetinfo = Find("curl_easy_getinfo");
+  decltype(&curl_easy_strerror) EasyStrerror = Find("curl_easy_strerror");
+  decltype(&curl_easy_cleanup) EasyCleanup = Find("curl_easy_cleanup");
+  decltype(&curl_slist_append) SlistAppend = Find("curl_slist_append");
+  decltype(&curl_slist_free_all) SlistFreeAll = Find("curl_slist_free_all");
+  decltype(&curl_multi_init) MultiInit = Find("curl_multi_init");
+  decltype(&curl_multi_add_handle) MultiAddHandle = Find("curl_multi_add_handle");
+  decltype(&curl_multi_remove_handle) MultiRemoveHandle = Find("curl_multi_remove_handle");
+  decltype(&curl_multi_perform) MultiPerform = Find("curl_multi_perform");
+  decltype(&curl_multi_info_read) MultiInfoRead = Find("curl_multi_info_read");
+  decltype(&curl_multi_poll) MultiPoll = Find("curl_multi_poll");
+  decltype(&curl_multi_wakeup) MultiWakeup = Find("curl_multi_wakeup");
+  decltype(&curl_multi_cleanup) MultiCleanup = Find("curl_multi_cleanup");
+
+ private:
+  Curl() : LateLibrary("libcurl.so.4") {
+    decltype(&curl_global_init) globalInit = Find("curl_global_init");
+    globalInit(CURL_GLOBAL_DEFAULT);
+  }
+};
 
 bool IsThisMachine(const std::string& host) {
   in_addr address;
@@ -21,59 +61,71 @@ bool HasControlCharacter(const std::string& text) {
   return std::any_of(text.begin(), text.end(), [](unsigned char c) { return c < ' ' && c != '\t'; });
 }
 
-}  // namespace
+/// The parts of an address that decide who may be asked; no origin when it is no web address.
+struct WebAddress {
+  explicit WebAddress(const std::string& url) {
+    // Read by the library that opens the connection, so that the two can't take one address for different hosts.
+    const Curl& curl = Curl::Loaded();
+    std::unique_ptr<CURLU, void (*)(CURLU*)> address(curl.Url(), curl.UrlCleanup);
+    if (curl.UrlSet(address.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return;
+    auto part = [&](CURLUPart which) {
+      char* text = nullptr;
+      curl.UrlGet(address.get(), which, &text, CURLU_DEFAULT_PORT);
+      std::string copy = text ? text : "";
+      curl.Free(text);
+      return copy;
+    };
+    std::string scheme = part(CURLUPART_SCHEME);
+    if (scheme != "https" && scheme != "http") return;
+    std::string host = part(CURLUPART_HOST);
+    Origin = scheme + "://" + host + ":" + part(CURLUPART_PORT);
+    IsEncrypted = scheme == "https";
+    IsLoopback = IsThisMachine(host);
+  }
+  /// Encrypted, or to this machine itself.
+  bool IsSafe() const { return IsEncrypted || IsLoopback; }
 
-WebAddress::WebAddress(const std::string& url) {
-  // Read by the library that opens the connection, so that the two can't take one address for different hosts.
-  std::unique_ptr<CURLU, void (*)(CURLU*)> address(curl_url(), curl_url_cleanup);
-  if (curl_url_set(address.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return;
-  auto part = [&](CURLUPart which) {
-    char* text = nullptr;
-    curl_url_get(address.get(), which, &text, CURLU_DEFAULT_PORT);
-    std::string copy = text ? text : "";
-    curl_free(text);
-    return copy;
-  };
-  std::string scheme = part(CURLUPART_SCHEME);
-  if (scheme != "https" && scheme != "http") return;
-  Host = part(CURLUPART_HOST);
-  Origin = scheme + "://" + Host + ":" + part(CURLUPART_PORT);
-  IsEncrypted = scheme == "https";
-  IsLoopback = IsThisMachine(Host);
-}
+  std::string Origin;  ///< scheme, host and port
+  bool IsEncrypted = false;
+  bool IsLoopback = false;
+};
+
+}  // namespace
 
 /// One request on its way, with all that the library points into.
 struct Web::Connections::Transfer {
   Transfer(RequestId id, WebRequest request, int redirects)
-      : Id(id), Request(std::move(request)), Redirects(redirects), Easy(curl_easy_init()) {}
+      : Id(id), Request(std::move(request)), Redirects(redirects) {}
   Transfer(const Transfer&) = delete;
   ~Transfer() {
-    curl_easy_cleanup(Easy);
-    curl_slist_free_all(Headers);
+    const Curl& curl = Curl::Loaded();
+    curl.EasyCleanup(Easy);
+    curl.SlistFreeAll(Headers);
   }
 
   void Prepare() {
-    curl_easy_setopt(Easy, CURLOPT_PRIVATE, this);
-    curl_easy_setopt(Easy, CURLOPT_URL, Request.Url.c_str());
-    curl_easy_setopt(Easy, CURLOPT_PROTOCOLS_STR, "https,http");
-    curl_easy_setopt(Easy, CURLOPT_SSL_VERIFYPEER, 1L);
-    curl_easy_setopt(Easy, CURLOPT_SSL_VERIFYHOST, 2L);
-    curl_easy_setopt(Easy, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(Easy, CURLOPT_QUICK_EXIT, 1L);  // don't wait for the name of a host that nobody needs any more
-    if (WebAddress(Request.Url).IsLoopback) curl_easy_setopt(Easy, CURLOPT_PROXY, "");
+    const Curl& curl = Curl::Loaded();
+    curl.EasySetopt(Easy, CURLOPT_PRIVATE, this);
+    curl.EasySetopt(Easy, CURLOPT_URL, Request.Url.c_str());
+    curl.EasySetopt(Easy, CURLOPT_PROTOCOLS_STR, "https,http");
+    curl.EasySetopt(Easy, CURLOPT_SSL_VERIFYPEER, 1L);
+    curl.EasySetopt(Easy, CURLOPT_SSL_VERIFYHOST, 2L);
+    curl.EasySetopt(Easy, CURLOPT_NOSIGNAL, 1L);
+    curl.EasySetopt(Easy, CURLOPT_QUICK_EXIT, 1L);  // don't wait for the name of a host that nobody needs any more
+    if (WebAddress(Request.Url).IsLoopback) curl.EasySetopt(Easy, CURLOPT_PROXY, "");
 
     // No long body waits for the server's leave.
-    Headers = curl_slist_append(Headers, "Expect:");
+    Headers = curl.SlistAppend(Headers, "Expect:");
     for (const auto& [name, value] : Request.Headers) {
-      Headers = curl_slist_append(Headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
+      Headers = curl.SlistAppend(Headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
     }
-    curl_easy_setopt(Easy, CURLOPT_HTTPHEADER, Headers);
+    curl.EasySetopt(Easy, CURLOPT_HTTPHEADER, Headers);
     if (Request.Method == WebMethod::Post) {
-      curl_easy_setopt(Easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(Request.Body.size()));
-      curl_easy_setopt(Easy, CURLOPT_POSTFIELDS, Request.Body.c_str());
+      curl.EasySetopt(Easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(Request.Body.size()));
+      curl.EasySetopt(Easy, CURLOPT_POSTFIELDS, Request.Body.c_str());
     }
-    curl_easy_setopt(Easy, CURLOPT_WRITEDATA, this);
-    curl_easy_setopt(Easy, CURLOPT_WRITEFUNCTION, Transfer::Receive);
+    curl.EasySetopt(Easy, CURLOPT_WRITEDATA, this);
+    curl.EasySetopt(Easy, CURLOPT_WRITEFUNCTION, Transfer::Receive);
   }
 
   static std::size_t Receive(const char* data, std::size_t, std::size_t size, void* self) {
@@ -89,16 +141,13 @@ struct Web::Connections::Transfer {
   RequestId Id;
   WebRequest Request;
   int Redirects;
-  CURL* Easy;
+  CURL* Easy = Curl::Loaded().EasyInit();
   curl_slist* Headers = nullptr;
   std::string Body;
   bool IsTooLarge = false;
 };
 
 Web::Connections::Connections(std::function<void(RequestId, WebAnswer)> finished) : finished_(std::move(finished)) {
-  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
-  (void)ready;
-  multi_ = curl_multi_init();
   thread_ = std::thread([this] { RunThread(); });
 }
 
@@ -106,28 +155,30 @@ Web::Connections::~Connections() {
   {
     std::lock_guard guard(lock_);
     isEnding_ = true;
+    WakeThread();
   }
-  curl_multi_wakeup(multi_);
   thread_.join();
-  curl_multi_cleanup(multi_);
+  if (multi_) Curl::Loaded().MultiCleanup(multi_);
 }
 
 void Web::Connections::Begin(RequestId id, WebRequest request) {
-  {
-    std::lock_guard guard(lock_);
-    underWay_.insert(id);
-    begun_.emplace_back(id, std::move(request));
-  }
-  curl_multi_wakeup(multi_);
+  std::lock_guard guard(lock_);
+  if (isOffline_) return finished_(id, WebAnswer::Failure("offline"));
+  underWay_.insert(id);
+  begun_.emplace_back(id, std::move(request));
+  WakeThread();
 }
 
 void Web::Connections::Cancel(RequestId id) {
-  {
-    std::lock_guard guard(lock_);
-    if (underWay_.erase(id) == 0) return;
-    cancelled_.push_back(id);
-  }
-  curl_multi_wakeup(multi_);
+  std::lock_guard guard(lock_);
+  if (underWay_.erase(id) == 0) return;
+  cancelled_.push_back(id);
+  WakeThread();
+}
+
+/// While the library is loading, the thread is awake anyway.
+void Web::Connections::WakeThread() {
+  if (multi_) Curl::Loaded().MultiWakeup(multi_);
 }
 
 void Web::Connections::WaitFor(RequestId id, std::chrono::steady_clock::time_point until) {
@@ -135,7 +186,24 @@ void Web::Connections::WaitFor(RequestId id, std::chrono::steady_clock::time_poi
   answered_.wait_until(guard, until, [&] { return !underWay_.contains(id); });
 }
 
+bool Web::Connections::LoadLibrary() {
+  try {
+    void* multi = Curl::Loaded().MultiInit();
+    std::lock_guard guard(lock_);
+    multi_ = multi;
+    return true;
+  } catch (const std::exception& missing) {
+    Log::Warning("The game is offline: ", missing.what());
+    std::lock_guard guard(lock_);
+    isOffline_ = true;
+  }
+  for (const auto& [id, request] : begun_) End(id, WebAnswer::Failure("offline"));
+  return false;
+}
+
 void Web::Connections::RunThread() {
+  if (!LoadLibrary()) return;
+  const Curl& curl = Curl::Loaded();
   while (true) {
     {
       std::lock_guard guard(lock_);
@@ -143,19 +211,19 @@ void Web::Connections::RunThread() {
     }
     TakeOrders();
     int running = 0;
-    curl_multi_perform(multi_, &running);
+    curl.MultiPerform(multi_, &running);
     int left = 0;
-    while (CURLMsg* message = curl_multi_info_read(multi_, &left)) {
+    while (CURLMsg* message = curl.MultiInfoRead(multi_, &left)) {
       if (message->msg != CURLMSG_DONE) continue;
       CURLcode code = message->data.result;
       Transfer* transfer = nullptr;
-      curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
-      curl_multi_remove_handle(multi_, transfer->Easy);
+      curl.EasyGetinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+      curl.MultiRemoveHandle(multi_, transfer->Easy);
       Complete(*transfer, code);
     }
-    curl_multi_poll(multi_, nullptr, 0, 60'000, nullptr);
+    curl.MultiPoll(multi_, nullptr, 0, 60'000, nullptr);
   }
-  for (auto& [id, transfer] : transfers_) curl_multi_remove_handle(multi_, transfer->Easy);
+  for (auto& [id, transfer] : transfers_) curl.MultiRemoveHandle(multi_, transfer->Easy);
   transfers_.clear();
 }
 
@@ -171,12 +239,15 @@ void Web::Connections::TakeOrders() {
   for (RequestId id : cancelled) {
     auto transfer = transfers_.find(id);
     if (transfer == transfers_.end()) continue;
-    curl_multi_remove_handle(multi_, transfer->second->Easy);
+    Curl::Loaded().MultiRemoveHandle(multi_, transfer->second->Easy);
     transfers_.erase(transfer);
   }
 }
 
 void Web::Connections::Start(RequestId id, WebRequest request, int redirects) {
+  if (!WebAddress(request.Url).IsSafe()) {
+    return End(id, WebAnswer::Failure("not a safe web address: " + request.Url));
+  }
   for (const auto& [name, value] : request.Headers) {
     if (HasControlCharacter(name) || HasControlCharacter(value)) {
       return End(id, WebAnswer::Failure("a line break in the header " + name));
@@ -184,22 +255,23 @@ void Web::Connections::Start(RequestId id, WebRequest request, int redirects) {
   }
   auto transfer = std::make_unique<Transfer>(id, std::move(request), redirects);
   transfer->Prepare();
-  curl_multi_add_handle(multi_, transfer->Easy);
+  Curl::Loaded().MultiAddHandle(multi_, transfer->Easy);
   transfers_[id] = std::move(transfer);
 }
 
 void Web::Connections::Complete(Transfer& transfer, int code) {
+  const Curl& curl = Curl::Loaded();
   // Out of the list first: a redirect takes the same place.
   std::unique_ptr<Transfer> ended = std::move(transfers_.extract(transfer.Id).mapped());
   if (code != CURLE_OK) {
-    std::string error = ended->IsTooLarge ? "too large an answer" : curl_easy_strerror(CURLcode(code));
+    std::string error = ended->IsTooLarge ? "too large an answer" : curl.EasyStrerror(CURLcode(code));
     return End(ended->Id, WebAnswer::Failure(std::move(error)));
   }
 
   long status = 0;
   char* target = nullptr;
-  curl_easy_getinfo(ended->Easy, CURLINFO_RESPONSE_CODE, &status);
-  curl_easy_getinfo(ended->Easy, CURLINFO_REDIRECT_URL, &target);
+  curl.EasyGetinfo(ended->Easy, CURLINFO_RESPONSE_CODE, &status);
+  curl.EasyGetinfo(ended->Easy, CURLINFO_REDIRECT_URL, &target);
   if (target && ended->Request.Method == WebMethod::Get) {
     WebAddress address(target);
     if (!address.IsSafe() || ended->Redirects == MostRedirects) {

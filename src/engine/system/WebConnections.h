@@ -14,18 +14,6 @@
 
 namespace quillon {
 
-/// The parts of an address that the web client decides by; no host when it is no web address.
-struct WebAddress {
-  explicit WebAddress(const std::string& url);
-  /// Encrypted, or to this machine itself.
-  bool IsSafe() const { return IsEncrypted || IsLoopback; }
-
-  std::string Host;
-  std::string Origin;  ///< scheme, host and port
-  bool IsEncrypted = false;
-  bool IsLoopback = false;
-};
-
 /// The thread that holds the sockets. It knows nothing of the game: requests go in, answers come out, and both ends are
 /// guarded by one lock.
 class Web::Connections {
@@ -41,16 +29,20 @@ class Web::Connections {
  private:
   struct Transfer;
 
+  void WakeThread();
   void RunThread();
+  /// Takes longer than a frame, so the thread begins with it. False, with a warning, when the library is missing.
+  bool LoadLibrary();
   void TakeOrders();
   void Start(RequestId id, WebRequest request, int redirects);
   void Complete(Transfer& transfer, int code);
   void End(RequestId id, WebAnswer answer);
 
   std::function<void(RequestId, WebAnswer)> finished_;
-  void* multi_;
 
   std::mutex lock_;
+  void* multi_ = nullptr;  ///< none until the library is loaded
+  bool isOffline_ = false;
   std::condition_variable answered_;
   std::vector<std::pair<RequestId, WebRequest>> begun_;
   std::vector<RequestId> cancelled_;

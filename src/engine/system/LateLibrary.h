@@ -1,0 +1,31 @@
+#pragma once
+
+namespace quillon {
+
+/// A library of the system that is loaded when it is needed, and then stays. It is meant for those that bring dozens of
+/// others along: loaded with the program, they would hold up its first picture. A class for each lists what is called:
+///
+///     struct Mixer : LateLibrary {
+///       Mixer() : LateLibrary("libSDL2_mixer-2.0.so.0") {}
+///       decltype(&Mix_Pause) Pause = Find("Mix_Pause");
+///     };
+///
+/// Making one throws when the library or one of its functions is missing.
+class LateLibrary {
+ protected:
+  explicit LateLibrary(const char* file);
+
+  struct Symbol {
+    void* Address;
+    template <class Function>
+    operator Function*() const {
+      return reinterpret_cast<Function*>(Address);
+    }
+  };
+  Symbol Find(const char* name) const;
+
+ private:
+  void* handle_;
+};
+
+}  // namespace quillon

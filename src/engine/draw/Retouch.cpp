@@ -119,7 +119,8 @@ ALWAYS_INLINE void AddColumns(const Rows& rows, int x, std::int16_t* sums) {
   std::memcpy(sums + x * 4, &sum, pixels * 8);
 }
 
-void AddRows(const Rows& rows, int width, std::int16_t* sums) {
+// Most of the work, so it is compiled a second time for processors that take more pixels at once.
+__attribute__((target_clones("avx2", "default"))) void AddRows(const Rows& rows, int width, std::int16_t* sums) {
   int x = 0;
   for (; x + 8 <= width; x += 8) AddColumns<8>(rows, x, sums);
   for (; x + 2 <= width; x += 2) AddColumns<2>(rows, x, sums);

@@ -1,7 +1,6 @@
 #include "framework/encoding/UtilsEncoding.h"
 
-#include <openssl/evp.h>
-
+#include "config/vesk/helper/Cipher.h"
 #include "engine/core/Text.h"
 #include "framework/encoding/Base64.h"
 
@@ -13,14 +12,10 @@ std::string UtilsEncoding::CreateMD5(std::string_view input) {
     const char32_t character = NextCharacter(input, at);
     ascii += character < 0x80 ? char(character) : '?';
   }
-  unsigned char digest[EVP_MAX_MD_SIZE];
-  unsigned size = 0;
-  if (!EVP_Digest(ascii.data(), ascii.size(), digest, &size, EVP_md5(), nullptr))
-    throw std::runtime_error("this machine makes no MD5 digests");
   std::string text;
-  for (unsigned i = 0; i < size; i++) {
-    text += "0123456789ABCDEF"[digest[i] >> 4];
-    text += "0123456789ABCDEF"[digest[i] & 15];
+  for (const char byte : Md5(ascii)) {
+    text += "0123456789ABCDEF"[byte >> 4 & 15];
+    text += "0123456789ABCDEF"[byte & 15];
   }
   return text;
 }

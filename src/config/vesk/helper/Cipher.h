@@ -17,4 +17,7 @@ struct Cipher {
 /// Shows that a text comes from somebody who knows the key: 32 bytes.
 std::string HmacSha256(std::string_view key, std::string_view text);
 
+/// A short mark of a text, 16 bytes, where others expect this kind. It proves nothing.
+std::string Md5(std::string_view text);
+
 }  // namespace quillon

@@ -1,10 +1,10 @@
 #include "outside/EventsServer.h"
 
-#include "config/vesk/helper/Cipher.h"
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "framework/encoding/Base64.h"
+#include "framework/encoding/Cipher.h"
 #include "outside/LocalService.h"
 
 namespace quillon {

@@ -1,8 +1,8 @@
 #include "framework/encoding/UtilsEncoding.h"
 
-#include "config/vesk/helper/Cipher.h"
 #include "engine/core/Text.h"
 #include "framework/encoding/Base64.h"
+#include "framework/encoding/Cipher.h"
 
 namespace quillon {
 

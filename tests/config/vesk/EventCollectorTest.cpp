@@ -5,9 +5,9 @@
 #include "config/vesk/collect/EventBatch.h"
 #include "config/vesk/collect/EventCollectorService.h"
 #include "config/vesk/collect/TimeCorrectionService.h"
-#include "config/vesk/helper/Cipher.h"
 #include "engine/core/Text.h"
 #include "framework/encoding/Base64.h"
+#include "framework/encoding/Cipher.h"
 
 namespace quillon {
 

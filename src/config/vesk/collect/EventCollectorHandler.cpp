@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "config/vesk/collect/TimeCorrectionService.h"
-#include "config/vesk/helper/Cipher.h"
 #include "config/vesk/helper/VeskLogger.h"
 #include "config/vesk/helper/VeskSDKRestClient.h"
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
 #include "framework/encoding/Base64.h"
+#include "framework/encoding/Cipher.h"
 
 namespace quillon {
 namespace {

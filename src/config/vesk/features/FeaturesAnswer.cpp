@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
-#include "config/vesk/helper/Cipher.h"
 #include "framework/encoding/Base64.h"
+#include "framework/encoding/Cipher.h"
 #include "framework/encoding/Deflate.h"
 
 namespace quillon {

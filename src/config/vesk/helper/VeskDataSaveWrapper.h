@@ -3,9 +3,9 @@
 #include <string>
 #include <string_view>
 
-#include "config/vesk/helper/Cipher.h"
 #include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
+#include "framework/encoding/Cipher.h"
 
 namespace quillon {
 

@@ -1,4 +1,4 @@
-#include "config/vesk/helper/Cipher.h"
+#include "framework/encoding/Cipher.h"
 
 #include <openssl/evp.h>
 #include <openssl/hmac.h>

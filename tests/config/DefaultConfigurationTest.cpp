@@ -103,7 +103,8 @@ TEST(DefaultConfigurationTest, WhoPaysMoreGetsMoreForIt) {
 
 TEST(DefaultConfigurationTest, TheEconomyHasAnAnswerToEverythingThatIsAskedInALevel) {
   const auto economy = Shipped<VeskGeneralEconomyConfig>();
-  const JsonValue texts = Read<JsonValue>(ReadWholeFile(Folders::Assets() / "texts/en/Main.json").value_or(""), "Main");
+  const JsonValue texts =
+      Read<JsonValue>(ReadWholeFile(Folders::Assets() / "texts/en/Main/boosters.json").value_or(""), "boosters");
   for (LevelData::LevelType type : EnumValues<LevelData::LevelType>()) {
     EXPECT_GT(economy.GetLevelCoin(type), 0);
     EXPECT_GT(economy.GetLevelLikes(type, 60), 0);

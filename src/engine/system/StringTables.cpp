@@ -3,11 +3,35 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/core/Json.h"
+#include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/system/Files.h"
 
 namespace quillon {
+namespace {
+
+/// A table is one file, or a folder with a file for each subject.
+std::vector<std::string> FilesOfTable(const Files& files, const std::string& table) {
+  std::vector<std::string> names{table};
+  if (!IsInnerName(table) || files.AssetFolder().empty()) return names;
+  for (const auto& [subject, path] : JsonFilesIn(files.AssetFolder() / table)) names.push_back(table + "/" + subject);
+  return names;
+}
+
+void AddTexts(StringTable& table, std::string_view text, std::string_view file) {
+  const JsonDocument document(text);
+  if (!document.Error().empty()) return Log::Warning(file, ": ", document.Error());
+  for (auto [key, value] : document.Root().Members()) {
+    if (value.Kind() != JsonKind::Text) {
+      Log::Warning(file, ": \"", key, "\" is no text");
+    } else if (!table.Entries.emplace(key, value.Text()).second) {
+      Log::Error(file, ": \"", key, "\" is given twice in the table \"", table.Name, "\"");
+    }
+  }
+}
+
+}  // namespace
 
 std::optional<std::string> StringTable::Text(std::string_view key, std::string_view argument) const {
   constexpr std::string_view place = "{0}";
@@ -35,12 +59,13 @@ StringTables::Table StringTables::Get(std::string_view name, std::string_view lo
   if (known) return known;
 
   auto table = std::make_shared<StringTable>(StringTable{std::string(name), std::string(locale), {}});
-  std::string file = JoinText("texts/", locale, "/", name);
-  if (std::optional<std::string> text = files_.ReadResource(file)) {
-    ReadJson(*text, table->Entries, {.Source = file});
-  } else {
-    Log::Warning("There are no texts \"", name, "\" in the language \"", locale, "\"");
+  bool isFound = false;
+  for (const std::string& file : FilesOfTable(files_, JoinText("texts/", locale, "/", name))) {
+    const std::optional<std::string> text = files_.ReadResource(file);
+    if (text) AddTexts(*table, *text, file);
+    isFound |= text.has_value();
   }
+  if (!isFound) Log::Warning("There are no texts \"", name, "\" in the language \"", locale, "\"");
   return known = table;
 }
 

@@ -47,6 +47,17 @@ TEST_F(StringTablesTest, TellsListenersOfAnotherLanguageUntilTheyHaveEnough) {
   EXPECT_EQ(heard, "first ko; first ja; second; second; ");
 }
 
+TEST_F(StringTablesTest, MergesTheSubjectsOfATableAndReportsAKeyGivenTwice) {
+  WriteWholeFile(folder_ / "texts/ja/Main/home.json", R"({"key_play": "home", "key_star": "star"})");
+  WriteWholeFile(folder_ / "texts/ja/Main/shop.json", R"({"key_buy": "buy", "key_play": "shop", "key_buy": "again"})");
+  const StringTables::Table table = tables_.Get("Main", "ja");
+  EXPECT_EQ(table->Text("key_star"), "star");
+  EXPECT_EQ(table->Text("key_buy"), "buy");
+  EXPECT_EQ(table->Text("key_play"), "home");
+  EXPECT_EQ(log_.Errors().size(), 2u);
+  EXPECT_TRUE(log_.Warnings().empty());
+}
+
 TEST_F(StringTablesTest, ATableThatIsMissingOrDamagedIsEmptyWithOneWarning) {
   tables_.Select("ko");
   std::size_t warnings = 0;

@@ -6,6 +6,7 @@
 #include "app/GameController.h"
 #include "app/LevelBridge.h"
 #include "app/Localizer.h"
+#include "app/MasterApiController.h"
 #include "app/SoundController.h"
 #include "engine/scene/ComponentType.h"
 

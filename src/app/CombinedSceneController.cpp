@@ -2,7 +2,7 @@
 
 #include "app/GameController.h"
 #include "app/SoundController.h"
-#include "features/FeatureID.h"
+#include "events/kinds/FeatureID.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "home/BackgroundUI.h"

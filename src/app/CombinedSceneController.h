@@ -1,9 +1,9 @@
 #pragma once
-#include "app/GameScreenType.h"
 #include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/References.h"
+#include "events/kinds/GameScreenType.h"
 #include "framework/core/MorvelScene.h"
 
 namespace quillon {

@@ -1,14 +1,17 @@
 #include "app/GameComponents.h"
 
 #include "app/AppComponents.h"
+#include "competitions/CompetitionsComponents.h"
 #include "config/ConfigComponents.h"
 #include "data/DataComponents.h"
 #include "devtools/DevtoolsComponents.h"
+#include "features/FeaturesComponents.h"
 #include "framework/FrameworkComponents.h"
 #include "gameplay/GameplayComponents.h"
 #include "home/HomeComponents.h"
 #include "popups/PopupsComponents.h"
 #include "rewards/RewardsComponents.h"
+#include "seasonpass/SeasonPassComponents.h"
 #include "services/ServicesComponents.h"
 #include "shop/ShopComponents.h"
 
@@ -16,14 +19,17 @@ namespace quillon {
 
 void RegisterGameComponents() {
   RegisterAppComponents();
+  RegisterCompetitionsComponents();
   RegisterConfigComponents();
   RegisterDataComponents();
   RegisterDevtoolsComponents();
+  RegisterFeaturesComponents();
   RegisterFrameworkComponents();
   RegisterGameplayComponents();
   RegisterHomeComponents();
   RegisterPopupsComponents();
   RegisterRewardsComponents();
+  RegisterSeasonPassComponents();
   RegisterServicesComponents();
   RegisterShopComponents();
 }

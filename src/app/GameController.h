@@ -4,37 +4,38 @@
 #include <string>
 #include <vector>
 
-#include "app/HapticSettings.h"
-#include "app/MasterApiController.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/GameData.h"
 #include "data/assets/TileData.h"
+#include "data/backend/ApiModels.h"
 #include "data/persistence/SaveManager.h"
-#include "devtools/DebugEvents.h"
 #include "engine/draw/Art.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/References.h"
 #include "engine/system/HearsPause.h"
+#include "events/DebugEvents.h"
+#include "events/GameplayEvents.h"
+#include "events/MetaEvents.h"
+#include "events/ShopEvents.h"
 #include "framework/core/MorvelSingletonSubscriber.h"
-#include "gameplay/GameplayEvents.h"
-#include "home/MetaEvents.h"
-#include "rewards/AnimationController.h"
-#include "rewards/RewardAnimationController.h"
-#include "rewards/RewardMechanicController.h"
-#include "shop/ShopEvents.h"
 
 namespace quillon {
 
+class AnimationController;
 class AutoActionManager;
 class AutoPopupManager;
 class DateAndTimeHandler;
 class FeatureHandler;
 class IAPController;
 class InputController;
+class MasterApiController;
+class RewardAnimationController;
+class RewardMechanicController;
 class TileGenerator;
 struct ActiveSeason;
 struct AvatarData;
 struct CurrencyData;
+struct HapticSettings;
 struct MetaData;
 
 /// The owner of the game's state: the player's records, the designers' data, the managers that last as long as the

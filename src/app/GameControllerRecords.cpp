@@ -9,6 +9,7 @@
 #include "data/records/GameplayStateEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "data/records/SeasonPassEntity.h"
 #include "data/records/ShopEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/TutorialEntity.h"
@@ -16,7 +17,6 @@
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
 #include "framework/encoding/UtilsEncoding.h"
-#include "seasonpass/SeasonPassEntity.h"
 
 namespace quillon {
 

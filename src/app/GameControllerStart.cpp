@@ -1,5 +1,7 @@
 // How the game gets from nothing to a board that can be played.
+#include "app/DateAndTimeHandler.h"
 #include "app/GameController.h"
+#include "app/MasterApiController.h"
 #include "config/CustomAttributes.h"
 #include "config/Features.h"
 #include "config/UtilsVesk.h"
@@ -17,11 +19,10 @@
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"
+#include "events/FirebaseEvents.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/LogManager.h"
-#include "framework/scenes/DateAndTimeHandler.h"
 #include "framework/utils/UtilsDate.h"
-#include "services/FirebaseEvents.h"
 #include "services/SDKController.h"
 #include "shop/IAPController.h"
 

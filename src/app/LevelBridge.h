@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
+#include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "home/MetaEvents.h"
 
 namespace quillon {
 

@@ -1,9 +1,9 @@
 #include "app/Localizer.h"
 
-#include "app/LocalizationEvents.h"
 #include "config/VeskClient.h"
 #include "engine/Run.h"
 #include "engine/scene/Scenes.h"
+#include "events/LocalizationEvents.h"
 #include "framework/core/EventBus.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"

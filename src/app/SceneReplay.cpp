@@ -5,7 +5,6 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameComponents.h"
 #include "app/GameController.h"
-#include "app/GameScreenType.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "data/levels/Bundles.h"
@@ -17,11 +16,13 @@
 #include "engine/scene/Layouts.h"
 #include "engine/scene/Scenes.h"
 #include "engine/system/Folders.h"
-#include "features/FeatureID.h"
+#include "events/kinds/FeatureID.h"
+#include "events/kinds/GameScreenType.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/rules/Replay.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 namespace {

@@ -1,15 +1,15 @@
 #pragma once
 #include <memory>
 
-#include "app/SoundEvents.h"
 #include "engine/core/ClassState.h"
 #include "engine/scene/References.h"
 #include "engine/system/AudioSource.h"
 #include "engine/tween/Tween.h"
-#include "framework/core/CommonEvents.h"
-#include "framework/core/CoreEvents.h"
+#include "events/CommonEvents.h"
+#include "events/CoreEvents.h"
+#include "events/SoundEvents.h"
+#include "events/kinds/SceneName.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "framework/core/SceneName.h"
 
 namespace quillon {
 

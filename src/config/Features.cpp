@@ -10,7 +10,6 @@
 #include "config/models/VeskAutoPopupConfig.h"
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskDailyChallengeConfig.h"
-#include "config/models/VeskDynamicDifficultyConfig.h"
 #include "config/models/VeskEndlessConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/VeskGiftConfigs.h"
@@ -27,6 +26,7 @@
 #include "config/models/VeskUserProfileConfig.h"
 #include "config/vesk/features/Utilities.h"
 #include "data/records/UserEntity.h"
+#include "data/records/VeskDynamicDifficultyConfig.h"
 #include "framework/core/LogManager.h"
 
 namespace quillon {

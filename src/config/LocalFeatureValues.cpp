@@ -1,4 +1,3 @@
-#include "app/GameScreenType.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/StringValue.h"
@@ -7,7 +6,6 @@
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskCalendarConfig.h"
 #include "config/models/VeskDailyChallengeConfig.h"
-#include "config/models/VeskDynamicDifficultyConfig.h"
 #include "config/models/VeskEndlessConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/VeskGiftConfigs.h"
@@ -21,8 +19,10 @@
 #include "config/models/VeskStreakConfig.h"
 #include "config/models/VeskTutorialConfig.h"
 #include "config/models/VeskUserProfileConfig.h"
+#include "data/records/VeskDynamicDifficultyConfig.h"
 #include "engine/core/Text.h"
-#include "features/FeatureID.h"
+#include "events/kinds/FeatureID.h"
+#include "events/kinds/GameScreenType.h"
 
 // What holds as long as the service hasn't answered.
 

@@ -8,7 +8,7 @@ namespace quillon {
 
 /// One member of the leaderboards' record, or its empty value while there is none.
 template <class T>
-static T Ask(T VeskLeaderboardConfig::*member) {
+static T Ask(T VeskLeaderboardConfig::* member) {
   const auto config = VeskClient::GetFeatureValue<VeskLeaderboardConfig>(Features::KeyLeaderboardConfig);
   return config ? (*config).*member : T();
 }

@@ -12,12 +12,12 @@
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
+#include "events/FirebaseEvents.h"
 #include "framework/core/EventBus.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "services/EventParam.h"
-#include "services/FirebaseEvents.h"
 #include "services/SDKController.h"
 
 namespace quillon {

@@ -5,9 +5,9 @@
 #include "engine/Run.h"
 #include "engine/scene/Scenes.h"
 #include "engine/system/Preferences.h"
+#include "events/FirebaseEvents.h"
 #include "framework/core/EventBus.h"
 #include "framework/utils/UtilsDate.h"
-#include "services/FirebaseEvents.h"
 
 namespace quillon {
 

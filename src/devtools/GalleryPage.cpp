@@ -1,7 +1,7 @@
 #include "devtools/GalleryPage.h"
 
 #include "engine/draw/View.h"
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
 #include "framework/core/EventBus.h"
 
 namespace quillon {

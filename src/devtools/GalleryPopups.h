@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
 #include "framework/popups/PopupManager.h"
 
 namespace quillon {

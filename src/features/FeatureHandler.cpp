@@ -1,7 +1,7 @@
 #include "features/FeatureHandler.h"
 
 #include "app/GameController.h"
-#include "features/FeatureVeskConfig.h"
+#include "config/models/FeatureVeskConfig.h"
 
 namespace quillon {
 

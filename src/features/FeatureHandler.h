@@ -4,8 +4,8 @@
 #include <string>
 
 #include "engine/core/Task.h"
+#include "events/kinds/FeatureID.h"
 #include "features/FeatureEntity.h"
-#include "features/FeatureID.h"
 
 namespace quillon {
 

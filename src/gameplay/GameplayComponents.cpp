@@ -1,6 +1,8 @@
 #include "gameplay/GameplayComponents.h"
 
+#include "competitions/FireworkRainSpot.h"
 #include "engine/scene/ComponentType.h"
+#include "features/StreakChestDisplay.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/GridGenerator.h"
 #include "gameplay/board/LevelCreatorTile.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "events/GameplayEvents.h"
 #include "framework/popups/CombinedPopupManager.h"
-#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "data/records/BoosterTypes.h"
-#include "gameplay/rules/ResultType.h"
+#include "events/kinds/BoosterTypes.h"
+#include "events/kinds/ResultType.h"
 
 namespace quillon {
 

@@ -2,9 +2,9 @@
 #include <cstdint>
 #include <vector>
 
+#include "config/models/MetaTaskData.h"
 #include "engine/scene/Assets.h"
 #include "home/MetaCharacterData.h"
-#include "home/MetaTaskData.h"
 
 namespace quillon {
 

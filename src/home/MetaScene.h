@@ -1,7 +1,7 @@
 #pragma once
+#include "data/assets/MetaEditSetting.h"
 #include "engine/core/ClassState.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "home/MetaEditSetting.h"
 
 namespace quillon {
 

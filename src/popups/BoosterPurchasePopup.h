@@ -1,5 +1,5 @@
 #pragma once
-#include "data/records/BoosterTypes.h"
+#include "events/kinds/BoosterTypes.h"
 #include "framework/popups/BasePopup.h"
 
 namespace quillon {

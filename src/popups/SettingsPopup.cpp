@@ -1,11 +1,11 @@
 #include "popups/SettingsPopup.h"
 
 #include "app/GameController.h"
-#include "app/SoundEvents.h"
 #include "data/records/UserEntity.h"
+#include "events/FirebaseEvents.h"
+#include "events/SoundEvents.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/device/MorvelHaptic.h"
-#include "services/FirebaseEvents.h"
 
 namespace quillon {
 namespace {

@@ -1,9 +1,9 @@
 #pragma once
 #include <cstdint>
 
-#include "data/records/BoosterTypes.h"
-#include "data/records/CurrencyType.h"
-#include "framework/core/EventPayload.h"
+#include "events/EventPayload.h"
+#include "events/kinds/BoosterTypes.h"
+#include "events/kinds/CurrencyType.h"
 #include "framework/core/MorvelSubscriber.h"
 
 namespace quillon {

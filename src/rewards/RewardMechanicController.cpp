@@ -6,6 +6,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "features/FeatureHandler.h"
+#include "rewards/RewardAnimationController.h"
 
 namespace quillon {
 
@@ -22,7 +23,8 @@ void RewardMechanicController::SetLevelLost(bool lost) {
 std::int32_t RewardMechanicController::StreakPoints() const {
   if (SavedStreakAmount > 0 && !levelLost_ && !levelWon_) return SavedStreakAmount;
   const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
-  return streak && streak->FeatureRuntimeData.IsActiveOrStarted() ? streak->FeatureRuntimeData.FeatureEntity->Points : 0;
+  return streak && streak->FeatureRuntimeData.IsActiveOrStarted() ? streak->FeatureRuntimeData.FeatureEntity->Points
+                                                                  : 0;
 }
 
 void RewardMechanicController::AddSeasonRewardsToEntity(const RewardOfferData& offerData, Claim claim,

@@ -3,12 +3,12 @@
 #include <string>
 #include <utility>
 
+#include "config/models/FeverData.h"
 #include "config/models/VeskBalanceConfig.h"
 #include "engine/scene/Assets.h"
-#include "features/FeverData.h"
-#include "features/FeverType.h"
+#include "events/MetaEvents.h"
+#include "events/kinds/FeverType.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "home/MetaEvents.h"
 
 namespace quillon {
 

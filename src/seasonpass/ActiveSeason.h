@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "seasonpass/SeasonPassJsonData.h"
+#include "config/models/SeasonPassJsonData.h"
 
 namespace quillon {
 

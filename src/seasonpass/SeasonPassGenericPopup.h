@@ -1,6 +1,6 @@
 #pragma once
+#include "events/MetaEvents.h"
 #include "framework/popups/BaseFeaturePopup.h"
-#include "home/MetaEvents.h"
 
 namespace quillon {
 

@@ -5,8 +5,8 @@
 #include "data/assets/SDKData.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/References.h"
+#include "events/SDKEvents.h"
 #include "services/MediationSDKController.h"
-#include "services/SDKEvents.h"
 
 namespace quillon {
 

@@ -8,6 +8,7 @@
 #include "data/records/UserEntity.h"
 #include "framework/popups/CombinedPopupManager.h"
 #include "popups/GameViewHelper.h"
+#include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 

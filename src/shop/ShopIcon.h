@@ -3,9 +3,9 @@
 
 #include "engine/scene/References.h"
 #include "engine/ui/Text.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "home/MetaEvents.h"
 
 namespace quillon {
 

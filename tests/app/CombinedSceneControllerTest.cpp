@@ -1,9 +1,9 @@
 #include "app/CombinedSceneController.h"
 #include "engine/core/Log.h"
-#include "features/FeatureID.h"
-#include "gameplay/GameplayEvents.h"
+#include "events/GameplayEvents.h"
+#include "events/MetaEvents.h"
+#include "events/kinds/FeatureID.h"
 #include "home/BackgroundUI.h"
-#include "home/MetaEvents.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 

@@ -1,5 +1,6 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "app/MasterApiController.h"
 #include "config/VeskClient.h"
 #include "config/VeskInjector.h"
 #include "config/models/VeskLevelConfig.h"

@@ -1,10 +1,10 @@
-#include "app/LocalizationEvents.h"
 #include "app/Localizer.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Font.h"
 #include "engine/system/StringTables.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Typefaces.h"
+#include "events/LocalizationEvents.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 

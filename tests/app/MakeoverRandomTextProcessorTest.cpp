@@ -1,8 +1,8 @@
 #include <set>
 
 #include "app/Localizer.h"
-#include "app/MakeoverRandomTextProcessor.h"
 #include "engine/system/StringTables.h"
+#include "framework/scenes/MakeoverRandomTextProcessor.h"
 #include "support/GameTest.h"
 
 namespace quillon {

@@ -21,9 +21,9 @@
 #include "data/records/UserEntity.h"
 #include "engine/core/Log.h"
 #include "engine/system/Folders.h"
+#include "events/FirebaseEvents.h"
 #include "framework/encoding/Base64.h"
 #include "outside/MakersServers.h"
-#include "services/FirebaseEvents.h"
 #include "support/Heard.h"
 
 namespace quillon {

@@ -12,12 +12,10 @@ class WebTest : public testing::TestWithParam<bool> {
  protected:
   WebTest() {
     Time::Begin(std::make_shared<HandClock>());
-    service_.Route(WebMethod::Get, "/echo/*", [](const ServiceRequest& request) {
-      return ServiceAnswer{200, request.Parts[0]};
-    });
-    service_.Route(WebMethod::Post, "/mirror", [](const ServiceRequest& request) {
-      return ServiceAnswer{200, request.Body};
-    });
+    service_.Route(WebMethod::Get, "/echo/*",
+                   [](const ServiceRequest& request) { return ServiceAnswer{200, request.Parts[0]}; });
+    service_.Route(WebMethod::Post, "/mirror",
+                   [](const ServiceRequest& request) { return ServiceAnswer{200, request.Body}; });
     service_.Connect(web_);
     if (GetParam()) {
       server_ = std::make_unique<LoopbackServer>(service_);

@@ -35,8 +35,7 @@ TEST_F(AnimationControllerTest, NotesAWayWithoutGoingIt) {
 TEST_F(AnimationControllerTest, EndsAtOnceWhatNobodyCanPlayYet) {
   auto& animations = Object::Make("Animations").Add<AnimationController>();
   bool hasEnded = false;
-  animations.PlaySequence(
-      AnimationLoop(), [&] { hasEnded = true; }, Tile);
+  animations.PlaySequence(AnimationLoop(), [&] { hasEnded = true; }, Tile);
   EXPECT_TRUE(hasEnded);
   animations.KillAllSequences();
 }

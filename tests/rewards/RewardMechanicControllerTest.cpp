@@ -2,6 +2,7 @@
 #include "config/models/VeskStreakConfig.h"
 #include "data/PlayerTest.h"
 #include "features/FeatureHandler.h"
+#include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {

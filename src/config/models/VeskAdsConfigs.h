@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "app/GameScreenType.h"
 #include "engine/core/Fields.h"
-#include "services/InterstitialTriggerType.h"
+#include "events/kinds/GameScreenType.h"
+#include "events/kinds/InterstitialTriggerType.h"
 
 namespace quillon {
 

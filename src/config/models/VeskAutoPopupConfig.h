@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "app/GameScreenType.h"
 #include "engine/core/Fields.h"
-#include "features/FeatureID.h"
+#include "events/kinds/FeatureID.h"
+#include "events/kinds/GameScreenType.h"
 
 namespace quillon {
 

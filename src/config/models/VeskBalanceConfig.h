@@ -5,10 +5,10 @@
 #include <string_view>
 #include <vector>
 
+#include "config/models/FeatureRewardModel.h"
+#include "config/models/MetaEpisodeRewardData.h"
 #include "config/models/VeskShopConfig.h"
 #include "engine/core/Fields.h"
-#include "features/FeatureRewardModel.h"
-#include "rewards/MetaEpisodeRewardData.h"
 
 namespace quillon {
 

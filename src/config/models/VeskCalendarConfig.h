@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
+#include "config/models/DailyRewardData.h"
 #include "data/assets/RewardProbability.h"
-#include "rewards/DailyRewardData.h"
 
 namespace quillon {
 

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
+#include "config/models/FeatureRewardModel.h"
 #include "config/models/VeskLevelConfig.h"
-#include "features/FeatureRewardModel.h"
 
 namespace quillon {
 

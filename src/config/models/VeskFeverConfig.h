@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
-#include "features/FeverCheckpoint.h"
-#include "features/FeverType.h"
+#include "config/models/FeverCheckpoint.h"
+#include "events/kinds/FeverType.h"
 
 namespace quillon {
 

@@ -6,7 +6,7 @@
 namespace quillon {
 
 template <class Model, class Type>
-static const Model* Find(const std::vector<Model>& models, Type Model::*type, Type wanted) {
+static const Model* Find(const std::vector<Model>& models, Type Model::* type, Type wanted) {
   auto found = std::ranges::find(models, wanted, type);
   return found == models.end() ? nullptr : &*found;
 }

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "data/levels/LevelData.h"
-#include "data/records/BoosterTypes.h"
 #include "engine/core/Fields.h"
+#include "events/kinds/BoosterTypes.h"
 
 namespace quillon {
 

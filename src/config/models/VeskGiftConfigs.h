@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "features/FeatureRewardModel.h"
+#include "config/models/FeatureRewardModel.h"
 
 namespace quillon {
 

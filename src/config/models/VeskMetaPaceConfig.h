@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "config/models/MetaTaskData.h"
 #include "engine/core/Fields.h"
-#include "home/MetaTaskData.h"
 
 namespace quillon {
 

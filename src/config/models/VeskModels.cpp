@@ -5,7 +5,6 @@
 #include "config/VeskClient.h"
 #include "config/models/VeskAdsConfigs.h"
 #include "config/models/VeskBalanceConfig.h"
-#include "config/models/VeskDynamicDifficultyConfig.h"
 #include "config/models/VeskFullTileRushConfig.h"
 #include "config/models/VeskOfferPopupConfig.h"
 #include "config/models/VeskRewardedConfig.h"
@@ -15,6 +14,7 @@
 #include "config/models/VeskUserProfileConfig.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
+#include "data/records/VeskDynamicDifficultyConfig.h"
 #include "framework/core/LogManager.h"
 
 namespace quillon {

@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
-#include "data/records/BoosterTypes.h"
-#include "data/records/CurrencyType.h"
 #include "engine/core/Fields.h"
+#include "events/kinds/BoosterTypes.h"
+#include "events/kinds/CurrencyType.h"
 #include "framework/popups/SpecialOfferPopupLabel.h"
 #include "framework/popups/TriggerPoint.h"
 

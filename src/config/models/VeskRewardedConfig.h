@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/Fields.h"
-#include "services/InterstitialTriggerType.h"
+#include "events/kinds/InterstitialTriggerType.h"
 
 namespace quillon {
 

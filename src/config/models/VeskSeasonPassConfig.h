@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-#include "features/FeatureVeskConfig.h"
-#include "seasonpass/SeasonPassJsonData.h"
+#include "config/models/FeatureVeskConfig.h"
+#include "config/models/SeasonPassJsonData.h"
 
 namespace quillon {
 

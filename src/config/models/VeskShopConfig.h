@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
-#include "data/records/SpecialOfferType.h"
+#include "config/models/BundleBoosterExtra.h"
 #include "engine/core/Fields.h"
-#include "shop/BundleBoosterExtra.h"
+#include "events/kinds/SpecialOfferType.h"
 
 namespace quillon {
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "features/FeatureVeskConfig.h"
+#include "config/models/FeatureVeskConfig.h"
 
 namespace quillon {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/Fields.h"
-#include "features/FeatureID.h"
+#include "events/kinds/FeatureID.h"
 
 namespace quillon {
 

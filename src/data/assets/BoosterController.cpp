@@ -10,7 +10,7 @@
 namespace quillon {
 
 template <class Data, class Type>
-static std::shared_ptr<Data> Find(const std::vector<Asset<Data>>& boosters, Type Data::*type, Type wanted) {
+static std::shared_ptr<Data> Find(const std::vector<Asset<Data>>& boosters, Type Data::* type, Type wanted) {
   auto found = std::ranges::find_if(boosters, [&](const Asset<Data>& one) { return one && (*one).*type == wanted; });
   return found == boosters.end() ? nullptr : found->Shared();
 }

@@ -4,8 +4,8 @@
 
 #include "data/assets/BoosterData.h"
 #include "engine/scene/Assets.h"
+#include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "home/MetaEvents.h"
 
 namespace quillon {
 

@@ -2,9 +2,9 @@
 #include <cstdint>
 #include <string>
 
-#include "data/records/BoosterTypes.h"
 #include "engine/core/Fields.h"
 #include "engine/draw/Art.h"
+#include "events/kinds/BoosterTypes.h"
 
 namespace quillon {
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "data/records/CurrencyType.h"
 #include "engine/core/Fields.h"
 #include "engine/draw/Art.h"
+#include "events/kinds/CurrencyType.h"
 
 namespace quillon {
 

@@ -3,11 +3,11 @@
 #include <string>
 #include <vector>
 
+#include "data/assets/MetaEditSetting.h"
 #include "data/assets/RewardProbability.h"
 #include "data/levels/LevelData.h"
 #include "engine/core/Math.h"
 #include "framework/utils/SerializableDictionary.h"
-#include "home/MetaEditSetting.h"
 
 namespace quillon {
 

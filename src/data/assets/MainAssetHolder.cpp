@@ -12,7 +12,7 @@ std::shared_ptr<MainAssetHolder> MainAssetHolder::GetMainAssetHolder() {
 }
 
 template <class T>
-static std::shared_ptr<T> Get(Asset<T> MainAssetHolder::*holder) {
+static std::shared_ptr<T> Get(Asset<T> MainAssetHolder::* holder) {
   const auto main = MainAssetHolder::GetMainAssetHolder();
   return main ? ((*main).*holder).Shared() : nullptr;
 }

@@ -2,9 +2,9 @@
 #include <memory>
 #include <vector>
 
-#include "app/Sounds.h"
 #include "engine/core/Fields.h"
 #include "engine/system/Audio.h"
+#include "events/kinds/Sounds.h"
 
 namespace quillon {
 

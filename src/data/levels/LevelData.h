@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/levels/TileItemData.h"
+#include "events/kinds/LevelType.h"
 
 namespace quillon {
 
@@ -44,18 +45,8 @@ struct PhaseData {
 
 /// What a level is, apart from how it was designed.
 struct LevelData {
-  enum class LevelType : std::int32_t {
-    Default,
-    Hard,
-    SuperHard,
-    TimeAttack,
-    FullTileRush,
-    FullTileRushHard,
-    FullTileRushSuperHard,
-    Boss,
-  };
-  /// Where a win leads: home, or on to the next level.
-  enum class LevelEndType : std::int32_t { Home, Continue };
+  using LevelType = quillon::LevelType;
+  using LevelEndType = quillon::LevelEndType;
 
   std::int32_t Level = 0;  ///< from 1
   std::vector<PhaseData> PhaseList;

@@ -7,8 +7,8 @@
 
 #include "config/models/VeskLevelConfig.h"
 #include "data/persistence/SaveManager.h"
-#include "devtools/SceneLevelCreatorEvents.h"
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
+#include "events/SceneLevelCreatorEvents.h"
 #include "framework/core/LogManager.h"
 
 namespace quillon {

@@ -14,6 +14,7 @@
 #include "data/records/GameplayStateEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "data/records/SeasonPassEntity.h"
 #include "data/records/ShopEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/TutorialEntity.h"
@@ -21,11 +22,10 @@
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
 #include "engine/system/Workers.h"
+#include "events/SDKEvents.h"
 #include "features/FeatureEntity.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"
-#include "seasonpass/SeasonPassEntity.h"
-#include "services/SDKEvents.h"
 
 namespace quillon {
 
@@ -39,7 +39,7 @@ static void RefreshTimedBoosters(const GameController& game) {
 }
 
 template <class T>
-static void Save(std::string_view key, const std::shared_ptr<T>& entity, std::shared_ptr<T> GameController::*own) {
+static void Save(std::string_view key, const std::shared_ptr<T>& entity, std::shared_ptr<T> GameController::* own) {
   const GameController* game = GameController::Instance();
   if (!game) return;
   RefreshTimedBoosters(*game);

@@ -7,10 +7,10 @@
 #include <vector>
 
 #include "data/levels/LevelCreateBundleData.h"
-#include "data/records/BoosterTypes.h"
 #include "engine/core/Task.h"
 #include "engine/system/HearsPause.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/kinds/BoosterTypes.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/utils/SerializableDictionary.h"
 #include "framework/utils/UtilsData.h"

@@ -13,9 +13,9 @@
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/system/ContentPacks.h"
+#include "events/MetaEvents.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
-#include "home/MetaEvents.h"
 #include "services/SDKController.h"
 
 namespace quillon {

@@ -9,13 +9,13 @@
 #include "data/records/GameplayStateEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "data/records/SeasonPassEntity.h"
 #include "data/records/ShopEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
 #include "features/FeatureEntity.h"
 #include "framework/core/LogManager.h"
-#include "seasonpass/SeasonPassEntity.h"
 
 namespace quillon {
 

@@ -11,7 +11,7 @@
 #include "data/records/RemoteConfigEntity.h"
 #include "data/records/ReviewEntity.h"
 #include "engine/core/Fields.h"
-#include "features/FeverType.h"
+#include "events/kinds/FeverType.h"
 
 namespace quillon {
 

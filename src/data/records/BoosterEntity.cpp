@@ -9,9 +9,9 @@
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/records/Amount.h"
 #include "data/records/TimedBoosterEntity.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/FirebaseEvents.h"
 #include "gameplay/scene/GameplayScene.h"
-#include "services/FirebaseEvents.h"
 
 namespace quillon {
 

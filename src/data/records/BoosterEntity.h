@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "data/records/BoosterTypes.h"
 #include "engine/core/Fields.h"
+#include "events/kinds/BoosterTypes.h"
 
 namespace quillon {
 

@@ -2,9 +2,9 @@
 #include <cstdint>
 #include <vector>
 
-#include "data/records/BoosterTypes.h"
-#include "data/records/CurrencyType.h"
 #include "engine/core/Fields.h"
+#include "events/kinds/BoosterTypes.h"
+#include "events/kinds/CurrencyType.h"
 
 namespace quillon {
 

@@ -1,11 +1,12 @@
 #include "data/records/CurrencyEntity.h"
 
 #include "app/GameController.h"
+#include "config/models/FeatureRewardModel.h"
 #include "data/records/Amount.h"
-#include "features/FeatureRewardModel.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/FirebaseEvents.h"
 #include "framework/core/LogManager.h"
-#include "services/FirebaseEvents.h"
+#include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "data/records/CurrencyType.h"
 #include "engine/core/Fields.h"
+#include "events/kinds/CurrencyType.h"
 
 namespace quillon {
 

@@ -12,9 +12,9 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/ParseNumber.h"
+#include "events/kinds/TriggerPrefix.h"
 #include "framework/utils/UtilsDate.h"
 #include "services/SDKController.h"
-#include "services/TriggerPrefix.h"
 
 namespace quillon {
 

@@ -4,9 +4,9 @@
 
 #include "app/ContentDownloader.h"
 #include "app/GameController.h"
+#include "events/MetaEvents.h"
 #include "framework/core/LogManager.h"
 #include "home/MetaData.h"
-#include "home/MetaEvents.h"
 
 namespace quillon {
 

@@ -6,11 +6,11 @@
 #include "data/records/UserEntity.h"
 #include "data/records/WeightedDraw.h"
 #include "engine/Run.h"
+#include "events/FirebaseEvents.h"
 #include "framework/core/EventBus.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsData.h"
 #include "framework/utils/UtilsGeneral.h"
-#include "services/FirebaseEvents.h"
 
 namespace quillon {
 

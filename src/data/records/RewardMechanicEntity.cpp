@@ -10,8 +10,9 @@
 #include "data/records/Amount.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
+#include "events/MetaEvents.h"
 #include "framework/utils/UtilsList.h"
-#include "home/MetaEvents.h"
+#include "rewards/RewardMechanicController.h"
 #include "services/SDKController.h"
 
 namespace quillon {

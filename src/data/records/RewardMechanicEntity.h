@@ -6,7 +6,7 @@
 
 #include "data/records/CheckpointEntity.h"
 #include "engine/core/Fields.h"
-#include "features/FeverType.h"
+#include "events/kinds/FeverType.h"
 
 namespace quillon {
 

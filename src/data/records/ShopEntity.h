@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "data/records/SpecialOfferType.h"
 #include "engine/core/Fields.h"
+#include "events/kinds/SpecialOfferType.h"
 
 namespace quillon {
 

@@ -6,8 +6,8 @@
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/EnumNames.h"
+#include "events/FirebaseEvents.h"
 #include "framework/utils/UtilsDate.h"
-#include "services/FirebaseEvents.h"
 
 namespace quillon {
 

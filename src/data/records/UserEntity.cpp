@@ -5,7 +5,7 @@
 #include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
 #include "framework/core/LogManager.h"
 
 namespace quillon {

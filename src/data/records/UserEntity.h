@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
-#include "config/models/VeskDynamicDifficultyConfig.h"
+#include "data/records/CosmeticSettingsEntity.h"
 #include "data/records/DailyChallengeEntity.h"
+#include "data/records/VeskDynamicDifficultyConfig.h"
 #include "engine/core/ClassState.h"
 #include "engine/core/Fields.h"
-#include "home/CosmeticSettingsEntity.h"
 
 namespace quillon {
 

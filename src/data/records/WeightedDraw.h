@@ -10,7 +10,7 @@ namespace quillon {
 
 /// One of the items, as likely as it is heavy; none from an empty list. The first one can win without any weight.
 template <class T>
-const T* DrawByWeight(const std::vector<T>& items, std::int32_t T::*weight) {
+const T* DrawByWeight(const std::vector<T>& items, std::int32_t T::* weight) {
   std::int64_t total = 0, sum = 0;
   for (const T& item : items) total += item.*weight;
   constexpr std::int64_t most = std::numeric_limits<std::int32_t>::max();

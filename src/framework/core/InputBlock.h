@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
 
 namespace quillon {
 

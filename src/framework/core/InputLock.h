@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
 
 namespace quillon {
 

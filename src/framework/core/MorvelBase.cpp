@@ -6,13 +6,15 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "app/SoundController.h"
-#include "app/SoundEvents.h"
 #include "data/assets/MainAssetHolder.h"
 #include "engine/core/Time.h"
 #include "engine/scene/References.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "events/FirebaseEvents.h"
+#include "events/MetaEvents.h"
+#include "events/SoundEvents.h"
 #include "framework/core/LogManager.h"
 #include "framework/device/MorvelHaptic.h"
 #include "framework/device/MorvelSound.h"
@@ -21,9 +23,8 @@
 #include "framework/utils/UtilsDate.h"
 #include "framework/widgets/MorvelClickableManager.h"
 #include "framework/widgets/MorvelProgressBar.h"
-#include "home/MetaEvents.h"
 #include "home/MetaScene.h"
-#include "services/FirebaseEvents.h"
+#include "rewards/RewardAnimationController.h"
 
 namespace quillon {
 

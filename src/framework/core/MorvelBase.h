@@ -4,14 +4,14 @@
 #include <memory>
 #include <vector>
 
-#include "app/MakeoverRandomTextProcessor.h"
 #include "engine/core/Task.h"
 #include "engine/system/HearsPause.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/kinds/SceneName.h"
 #include "framework/core/InputLock.h"
 #include "framework/core/MorvelScene.h"
 #include "framework/core/MorvelSingletonSubscriber.h"
-#include "framework/core/SceneName.h"
+#include "framework/scenes/MakeoverRandomTextProcessor.h"
 
 namespace quillon {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/ClassState.h"
 #include "engine/scene/ComponentType.h"
+#include "events/kinds/SceneName.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "framework/core/SceneName.h"
 
 namespace quillon {
 

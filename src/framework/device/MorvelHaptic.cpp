@@ -43,7 +43,7 @@ void MorvelHaptic::Play(const Asset<HapticLevel>& hapticLevel) {
   if (item) item->Play(*Device);
 }
 
-/// Apple's phones give the motor to whoever fills the screen.
+/// Some phones give the motor to whoever fills the screen.
 void MorvelHaptic::OnEvent(SDKEvents::HapticStatusChange e) {
   if (!UtilsGeneral::IsDeviceIOS() || !isSupported_) return;
   e.HasFocused ? Device->Initialise() : Device->Release();

@@ -1,9 +1,9 @@
 #pragma once
 #include <memory>
 
+#include "events/SDKEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/device/HapticLevel.h"
-#include "services/SDKEvents.h"
 
 namespace quillon {
 

@@ -53,7 +53,7 @@ const EVP_CIPHER* KindOf(const Cipher& cipher) {
 
 enum class Way { Decrypt, Encrypt };
 
-std::string Run(const Cipher& cipher, std::string_view input, Way way) {
+std::string Apply(const Cipher& cipher, std::string_view input, Way way) {
   if (input.size() > 1 << 30) throw std::runtime_error("too much to be encrypted");
   const OpenSsl& ssl = OpenSsl::Loaded();
   std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(ssl.NewContext(), ssl.FreeContext);
@@ -71,9 +71,9 @@ std::string Run(const Cipher& cipher, std::string_view input, Way way) {
 
 }  // namespace
 
-std::string Cipher::Encrypt(std::string_view text) const { return Run(*this, text, Way::Encrypt); }
+std::string Cipher::Encrypt(std::string_view text) const { return Apply(*this, text, Way::Encrypt); }
 
-std::string Cipher::Decrypt(std::string_view bytes) const { return Run(*this, bytes, Way::Decrypt); }
+std::string Cipher::Decrypt(std::string_view bytes) const { return Apply(*this, bytes, Way::Decrypt); }
 
 std::string HmacSha256(std::string_view key, std::string_view text) {
   const OpenSsl& ssl = OpenSsl::Loaded();

@@ -2,7 +2,7 @@
 #include <map>
 
 #include "engine/scene/References.h"
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
 #include "framework/lists/BaseRecycleScrollItem.h"
 #include "framework/lists/RecycleScrollerHandler.h"
 

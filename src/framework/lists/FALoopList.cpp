@@ -1,7 +1,7 @@
 #include "framework/lists/FALoopList.h"
 
+#include "events/MetaEvents.h"
 #include "framework/core/MorvelBase.h"
-#include "home/MetaEvents.h"
 
 namespace quillon {
 

@@ -4,9 +4,9 @@
 #include "engine/ui/PointerEvent.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Signal.h"
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
+#include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "home/MetaEvents.h"
 
 namespace quillon {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/FeatureID.h"
+#include "events/kinds/FeatureID.h"
 #include "framework/popups/BasePopup.h"
 
 namespace quillon {

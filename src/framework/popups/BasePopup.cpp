@@ -8,12 +8,12 @@
 #include "data/records/UserEntity.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Text.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/FirebaseEvents.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/tweens/TweenSequenceController.h"
 #include "popups/AutoPopupManager.h"
-#include "services/FirebaseEvents.h"
 
 namespace quillon {
 

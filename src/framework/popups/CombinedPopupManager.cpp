@@ -2,7 +2,6 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
-#include "app/SoundEvents.h"
 #include "competitions/LeaderboardController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
@@ -17,6 +16,8 @@
 #include "engine/Run.h"
 #include "engine/core/Boundary.h"
 #include "engine/scene/Layouts.h"
+#include "events/FirebaseEvents.h"
+#include "events/SoundEvents.h"
 #include "features/DailyChallengePopup.h"
 #include "features/FeatureHandler.h"
 #include "features/StreakPopup.h"
@@ -41,7 +42,6 @@
 #include "rewards/DailyGiftPopup.h"
 #include "rewards/PiggyBankPopup.h"
 #include "seasonpass/SeasonPassMainPopupCustom.h"
-#include "services/FirebaseEvents.h"
 #include "services/SDKController.h"
 #include "shop/ShopPopup.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
+#include "events/GameplayEvents.h"
 #include "framework/popups/PopupManager.h"
-#include "gameplay/GameplayEvents.h"
 #include "shop/OfferManager.h"
 
 namespace quillon {

@@ -1,6 +1,6 @@
 #include "framework/popups/MadeChangesPopup.h"
 
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
 #include "framework/utils/UtilsGeneral.h"
 
 namespace quillon {

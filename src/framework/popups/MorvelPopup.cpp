@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/tweens/TweenSequenceController.h"
 

@@ -6,16 +6,16 @@
 #include <typeinfo>
 #include <vector>
 
-#include "framework/core/CommonEvents.h"
-#include "framework/core/SceneName.h"
+#include "events/CommonEvents.h"
+#include "events/MetaEvents.h"
+#include "events/SDKEvents.h"
+#include "events/ShopEvents.h"
+#include "events/kinds/SceneName.h"
 #include "framework/popups/BasePopup.h"
 #include "framework/popups/PopupUI.h"
 #include "framework/popups/SpecialOfferPopupLabel.h"
 #include "framework/popups/TriggerPoint.h"
-#include "home/MetaEvents.h"
 #include "popups/TutorialController.h"
-#include "services/SDKEvents.h"
-#include "shop/ShopEvents.h"
 
 namespace quillon {
 

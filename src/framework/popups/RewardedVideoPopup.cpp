@@ -6,8 +6,9 @@
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/Run.h"
+#include "events/FirebaseEvents.h"
 #include "framework/core/LogManager.h"
-#include "services/FirebaseEvents.h"
+#include "rewards/RewardAnimationController.h"
 #include "services/MediationSDKController.h"
 
 namespace quillon {

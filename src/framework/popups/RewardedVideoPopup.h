@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/ui/Text.h"
+#include "events/SDKEvents.h"
 #include "framework/popups/BasePopup.h"
 #include "popups/WarningText.h"
-#include "services/SDKEvents.h"
 
 namespace quillon {
 

@@ -4,7 +4,7 @@
 #include "data/assets/MainAssetHolder.h"
 #include "engine/Run.h"
 #include "engine/core/Text.h"
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
 #include "framework/utils/UtilsGeneral.h"
 
 namespace quillon {

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/scene/References.h"
 #include "engine/ui/Text.h"
+#include "events/SDKEvents.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "services/SDKEvents.h"
 
 namespace quillon {
 

@@ -2,7 +2,7 @@
 
 #include "app/GameController.h"
 #include "engine/system/Input.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 

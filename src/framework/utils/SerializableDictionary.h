@@ -126,7 +126,7 @@ class SerializableDictionary {
     changes_++;
   }
   template <class Part>
-  std::vector<Part> Copy(Part Pair::*part) const {
+  std::vector<Part> Copy(Part Pair::* part) const {
     std::vector<Part> parts;
     for (const Pair& pair : list_) parts.push_back(pair.*part);
     return parts;

@@ -120,17 +120,17 @@ std::string UtilsDate::GetCountdownText(std::int64_t remainingTime) {
 }
 
 /// Nothing for nothing.
-static std::string Token(std::int64_t part, std::string_view key) { return part >= 1 ? Unit(part, key) : ""; }
+static std::string UnitIfAny(std::int64_t part, std::string_view key) { return part >= 1 ? Unit(part, key) : ""; }
 
 std::array<std::string, 4> UtilsDate::GetDayHourMinuteSecondsTokenized(std::int64_t seconds) {
   const auto [days, hours, minutes, rest] = GetDayHourMinuteSeconds(seconds);
-  return {Token(days, "key_days_d"), Token(hours, "key_hours_h"), Token(minutes, "key_minutes_m"),
-          Token(rest, "key_seconds_s")};
+  return {UnitIfAny(days, "key_days_d"), UnitIfAny(hours, "key_hours_h"), UnitIfAny(minutes, "key_minutes_m"),
+          UnitIfAny(rest, "key_seconds_s")};
 }
 
 std::array<std::string, 3> UtilsDate::GetHourMinuteSecondsTokenized(std::int64_t seconds) {
   const auto [hours, minutes, rest] = GetHourMinuteSeconds(seconds);
-  return {Token(hours, "key_hours_h"), Token(minutes, "key_minutes_m"), Token(rest, "key_seconds_s")};
+  return {UnitIfAny(hours, "key_hours_h"), UnitIfAny(minutes, "key_minutes_m"), UnitIfAny(rest, "key_seconds_s")};
 }
 
 std::string UtilsDate::GetHourMinuteSecondsTokenizedString(std::int64_t seconds) {

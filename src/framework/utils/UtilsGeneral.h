@@ -57,8 +57,7 @@ class UtilsGeneral {
   /// Once more every `repeatRate` seconds, if that is more than 0.
   template <auto Method, class T>
   static void InvokeRepeating(T& component, float time, float repeatRate) {
-    CallLater(
-        component, GetMethodName<Method>(), [&component] { (component.*Method)(); }, time, repeatRate);
+    CallLater(component, GetMethodName<Method>(), [&component] { (component.*Method)(); }, time, repeatRate);
   }
   template <auto Method>
   static bool IsInvoking(const Component& component) {

@@ -2,11 +2,11 @@
 #include <array>
 #include <optional>
 
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
+#include "events/GameplayEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/widgets/IGameplayInput.h"
 #include "framework/widgets/IMorvelClickable.h"
-#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 

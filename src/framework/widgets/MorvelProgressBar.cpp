@@ -3,8 +3,9 @@
 #include <cmath>
 
 #include "app/GameController.h"
-#include "app/SoundEvents.h"
+#include "app/HapticSettings.h"
 #include "engine/tween/Tweens.h"
+#include "events/SoundEvents.h"
 
 namespace quillon {
 

@@ -1,7 +1,7 @@
 #include "gameplay/board/GameSceneController.h"
 
 #include "app/GameController.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
 #include "framework/utils/UtilsScreen.h"
 #include "framework/widgets/GameView.h"
 #include "gameplay/board/QuadTreeManager.h"

@@ -1,6 +1,7 @@
 #include "gameplay/board/GameplayCollectionArea.h"
 
 #include "app/GameController.h"
+#include "app/HapticSettings.h"
 #include "competitions/FireworkRainController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"

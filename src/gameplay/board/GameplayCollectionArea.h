@@ -7,10 +7,10 @@
 #include "data/levels/LevelData.h"
 #include "engine/scene/References.h"
 #include "engine/tween/Tween.h"
-#include "features/FeverType.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/GameplayEvents.h"
+#include "events/kinds/FeverType.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 

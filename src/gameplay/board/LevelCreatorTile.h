@@ -1,8 +1,8 @@
 #pragma once
-#include "devtools/SceneLevelCreatorEvents.h"
 #include "engine/core/ClassState.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/ui/Text.h"
+#include "events/SceneLevelCreatorEvents.h"
 #include "gameplay/board/TileItem.h"
 
 namespace quillon {

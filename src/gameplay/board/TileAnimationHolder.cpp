@@ -2,10 +2,11 @@
 
 #include "app/GameController.h"
 #include "engine/tween/Tweens.h"
+#include "events/GameplayEvents.h"
 #include "framework/tweens/AnimationItems.h"
-#include "gameplay/GameplayEvents.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/board/TilePicture.h"
+#include "rewards/AnimationController.h"
 
 namespace quillon {
 namespace {

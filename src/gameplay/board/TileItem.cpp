@@ -3,11 +3,12 @@
 #include <numbers>
 
 #include "app/GameController.h"
-#include "devtools/SceneLevelCreatorEvents.h"
+#include "app/HapticSettings.h"
 #include "engine/core/Random.h"
 #include "engine/draw/View.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
+#include "events/SceneLevelCreatorEvents.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/board/GameplayCollectionArea.h"
@@ -16,6 +17,7 @@
 #include "gameplay/board/TilePicture.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "popups/GameplayTutorialController.h"
+#include "rewards/AnimationController.h"
 #include "services/MediationSDKController.h"
 
 namespace quillon {

@@ -12,10 +12,10 @@
 #include "engine/draw/Sorting.h"
 #include "engine/scene/References.h"
 #include "engine/tween/Tween.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/GameplayEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/widgets/IMorvelClickable.h"
-#include "gameplay/GameplayEvents.h"
 #include "gameplay/board/TileAnimationHolder.h"
 
 namespace quillon {

@@ -2,7 +2,6 @@
 
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "app/SoundEvents.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
@@ -15,13 +14,15 @@
 #include "engine/core/EnumNames.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
+#include "events/FirebaseEvents.h"
+#include "events/SDKEvents.h"
+#include "events/SoundEvents.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/scene/GameplayScene.h"
-#include "services/FirebaseEvents.h"
+#include "rewards/RewardMechanicController.h"
 #include "services/MediationSDKController.h"
-#include "services/SDKEvents.h"
 
 namespace quillon {
 namespace {

@@ -3,16 +3,16 @@
 #include <memory>
 #include <vector>
 
-#include "data/records/BoosterTypes.h"
 #include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
 #include "engine/scene/References.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/GameplayEvents.h"
+#include "events/kinds/BoosterTypes.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "gameplay/GameplayEvents.h"
 #include "popups/WarningText.h"
 
 namespace quillon {

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "app/GameController.h"
+#include "app/HapticSettings.h"
 #include "framework/core/InputBlock.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/scene/GameplayScene.h"

@@ -3,7 +3,7 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "data/records/UserEntity.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
 #include "framework/utils/UtilsDate.h"
 
 namespace quillon {

@@ -3,11 +3,11 @@
 #include <memory>
 
 #include "data/levels/LevelData.h"
-#include "data/records/BoosterTypes.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "engine/draw/Art.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "events/kinds/BoosterTypes.h"
 #include "popups/WarningText.h"
 
 namespace quillon {

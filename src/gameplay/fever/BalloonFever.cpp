@@ -1,12 +1,13 @@
 #include "gameplay/fever/BalloonFever.h"
 
 #include "app/GameController.h"
-#include "app/SoundEvents.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
+#include "events/SoundEvents.h"
 #include "framework/utils/UtilsSkeleton.h"
+#include "rewards/AnimationController.h"
 
 namespace quillon {
 

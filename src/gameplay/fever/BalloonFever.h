@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/SkeletonView.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
 #include "gameplay/fever/GameplayFeverController.h"
 
 namespace quillon {

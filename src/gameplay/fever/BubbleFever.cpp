@@ -1,7 +1,7 @@
 #include "gameplay/fever/BubbleFever.h"
 
-#include "app/SoundEvents.h"
 #include "engine/scene/Instantiate.h"
+#include "events/SoundEvents.h"
 
 namespace quillon {
 

@@ -3,6 +3,7 @@
 #include "app/GameController.h"
 #include "competitions/FireworkRainAssetHolder.h"
 #include "competitions/FireworkRainController.h"
+#include "competitions/FireworkRainSpot.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskStreakConfig.h"

@@ -2,14 +2,14 @@
 #include <memory>
 #include <vector>
 
-#include "competitions/FireworkRainSpot.h"
-#include "devtools/DebugEvents.h"
+#include "events/DebugEvents.h"
 #include "gameplay/fever/FireworkSlots.h"
 #include "gameplay/fever/GameplayFeverController.h"
 
 namespace quillon {
 
 class FeatureHandler;
+class FireworkRainSpot;
 struct FireworkRainAssetHolder;
 
 /// Collects points for the competition for fireworks, as long as the player takes part in it.

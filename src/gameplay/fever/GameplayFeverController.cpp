@@ -5,6 +5,7 @@
 #include "app/GameController.h"
 #include "engine/draw/View.h"
 #include "engine/tween/Tweens.h"
+#include "rewards/AnimationController.h"
 
 namespace quillon {
 

@@ -8,8 +8,8 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "events/GameplayEvents.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 

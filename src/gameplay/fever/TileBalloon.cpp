@@ -2,10 +2,10 @@
 
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
+#include "events/GameplayEvents.h"
 #include "framework/core/EventBus.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/tweens/AnimationLoop.h"
-#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 

@@ -3,6 +3,7 @@
 #include "app/GameController.h"
 #include "engine/ui/CanvasGroup.h"
 #include "gameplay/hud/GameplayCountdownParent.h"
+#include "rewards/AnimationController.h"
 
 namespace quillon {
 

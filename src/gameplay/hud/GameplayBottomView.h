@@ -3,7 +3,7 @@
 
 #include "engine/core/Task.h"
 #include "engine/scene/References.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 
 namespace quillon {

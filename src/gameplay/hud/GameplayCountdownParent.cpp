@@ -1,15 +1,16 @@
 #include "gameplay/hud/GameplayCountdownParent.h"
 
 #include "app/GameController.h"
-#include "app/SoundEvents.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "events/SoundEvents.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "gameplay/hud/GameplayAnimatedAddedTime.h"
+#include "rewards/AnimationController.h"
 
 namespace quillon {
 namespace {

@@ -6,8 +6,8 @@
 #include "engine/scene/References.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Text.h"
+#include "events/GameplayEvents.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
+#include "events/GameplayEvents.h"
 #include "framework/widgets/GameView.h"
-#include "gameplay/GameplayEvents.h"
 #include "gameplay/hud/GameplayBackgroundController.h"
 
 namespace quillon {

@@ -5,6 +5,7 @@
 #include "data/levels/LevelCreateData.h"
 #include "framework/tweens/AnimationItems.h"
 #include "gameplay/GameplayPopupManager.h"
+#include "rewards/AnimationController.h"
 
 namespace quillon {
 

@@ -6,8 +6,8 @@
 #include "engine/scene/References.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
+#include "events/GameplayEvents.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 

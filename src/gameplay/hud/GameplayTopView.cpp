@@ -9,11 +9,12 @@
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsScreen.h"
 #include "gameplay/hud/GameplayCountdownParent.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "rewards/RewardMechanicController.h"
 #include "shop/ShopIcon.h"
 
 namespace quillon {

@@ -4,9 +4,9 @@
 #include "engine/core/Task.h"
 #include "engine/scene/References.h"
 #include "engine/ui/Text.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/GameplayEvents.h"
 #include "framework/core/MorvelSubscriber.h"
-#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 

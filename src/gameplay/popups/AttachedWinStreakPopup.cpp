@@ -4,6 +4,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tweens.h"
+#include "features/StreakChestDisplay.h"
 
 namespace quillon {
 

@@ -3,16 +3,17 @@
 #include <span>
 #include <vector>
 
+#include "config/models/FeatureRewardModel.h"
 #include "engine/core/Task.h"
 #include "engine/draw/Art.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "features/FeatureRewardModel.h"
-#include "features/StreakChestDisplay.h"
 #include "popups/BaseSubOffer.h"
 
 namespace quillon {
+
+class StreakChestDisplay;
 
 /// The ladder of a row of wins, with the player on his step and the chests that wait above. No popup shows it today.
 class AttachedWinStreakPopup : public BaseSubOffer {

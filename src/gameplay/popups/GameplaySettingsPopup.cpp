@@ -4,9 +4,10 @@
 #include "data/assets/AnimationData.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
+#include "events/GameplayEvents.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsScreen.h"
-#include "gameplay/GameplayEvents.h"
+#include "rewards/AnimationController.h"
 
 namespace quillon {
 namespace {

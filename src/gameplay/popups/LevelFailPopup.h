@@ -7,11 +7,11 @@
 #include "engine/draw/SkeletonView.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/Text.h"
-#include "framework/core/CommonEvents.h"
+#include "events/CommonEvents.h"
+#include "events/ShopEvents.h"
 #include "framework/popups/BasePopup.h"
 #include "gameplay/LevelResult.h"
 #include "popups/WarningText.h"
-#include "shop/ShopEvents.h"
 
 namespace quillon {
 

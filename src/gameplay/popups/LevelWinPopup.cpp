@@ -2,15 +2,16 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
-#include "app/SoundEvents.h"
+#include "app/HapticSettings.h"
 #include "data/levels/LevelCreateData.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
+#include "events/FirebaseEvents.h"
+#include "events/SoundEvents.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsSkeleton.h"
-#include "services/FirebaseEvents.h"
 
 namespace quillon {
 namespace {

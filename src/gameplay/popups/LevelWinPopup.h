@@ -6,10 +6,10 @@
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/SkeletonView.h"
 #include "engine/ui/Text.h"
+#include "events/GameplayEvents.h"
+#include "events/SDKEvents.h"
 #include "framework/popups/BasePopup.h"
 #include "framework/widgets/MorvelButton.h"
-#include "gameplay/GameplayEvents.h"
-#include "services/SDKEvents.h"
 
 namespace quillon {
 

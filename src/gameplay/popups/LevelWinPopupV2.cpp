@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "app/GameController.h"
+#include "app/HapticSettings.h"
 #include "app/Localizer.h"
-#include "app/SoundEvents.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
@@ -13,11 +13,13 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
+#include "events/SoundEvents.h"
+#include "events/kinds/TriggerPrefix.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "framework/widgets/CurvedText.h"
+#include "rewards/RewardAnimationController.h"
 #include "services/MediationSDKController.h"
-#include "services/TriggerPrefix.h"
 
 namespace quillon {
 

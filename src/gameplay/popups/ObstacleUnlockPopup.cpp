@@ -4,9 +4,9 @@
 #include "app/Localizer.h"
 #include "data/assets/ObstacleData.h"
 #include "data/records/TutorialEntity.h"
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
+#include "events/GameplayEvents.h"
 #include "framework/scenes/InputController.h"
-#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 

@@ -2,9 +2,9 @@
 
 #include "app/GameController.h"
 #include "engine/ui/Canvas.h"
-#include "framework/core/CoreEvents.h"
+#include "events/CoreEvents.h"
+#include "events/GameplayEvents.h"
 #include "framework/utils/UtilsDate.h"
-#include "gameplay/GameplayEvents.h"
 
 namespace quillon {
 

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/core/Random.h"
+#include "events/kinds/ResultType.h"
 #include "gameplay/rules/BoardLayout.h"
-#include "gameplay/rules/ResultType.h"
 
 namespace quillon {
 
@@ -74,7 +74,7 @@ class Board {
 
   std::shared_ptr<const BoardLayout> layout_;
   std::vector<Tile> tiles_;
-  std::vector<std::uint16_t> tileAt_;      ///< by place, whether it lies there still or not
+  std::vector<std::uint16_t> tileAt_;       ///< by place, whether it lies there still or not
   std::vector<std::uint16_t> coverCounts_;  ///< by place: how many tiles cover it now
   std::vector<std::uint16_t> free_, tray_, lastMoves_;
   std::uint32_t nextTurn_ = 0;

@@ -27,9 +27,8 @@ SpriteRef PictureOf(const TileData& catalogue, const ChosenFace& face) {
 std::vector<ChosenFace> FindOwnFaces(const TileData& catalogue, std::span<const std::int32_t> itemIds) {
   constexpr std::int32_t highestOwn = 999;
   const auto& fixed = catalogue.GuaranteedTileSetData;
-  const bool isSound = std::ranges::all_of(fixed, [&](const auto& face) {
-    return bool(PictureOf(catalogue, {face.TileSetId, face.TileIndex}));
-  });
+  const bool isSound = std::ranges::all_of(
+      fixed, [&](const auto& face) { return bool(PictureOf(catalogue, {face.TileSetId, face.TileIndex})); });
   if (!isSound) return {};
   std::vector<ChosenFace> own;
   for (std::int32_t id : itemIds) {

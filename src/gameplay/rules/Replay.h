@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "data/levels/LevelData.h"
-#include "gameplay/rules/ResultType.h"
+#include "events/kinds/ResultType.h"
 
 namespace quillon {
 

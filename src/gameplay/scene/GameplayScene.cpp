@@ -2,9 +2,10 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
-#include "app/SoundEvents.h"
+#include "app/HapticSettings.h"
 #include "data/records/AnalyticsEntity.h"
 #include "engine/core/Time.h"
+#include "events/SoundEvents.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"

@@ -9,18 +9,18 @@
 #include <string>
 
 #include "data/assets/TileData.h"
-#include "data/records/BoosterTypes.h"
 #include "data/records/GameplayStateEntity.h"
-#include "devtools/DebugEvents.h"
-#include "devtools/SceneLevelCreatorEvents.h"
 #include "engine/core/Random.h"
 #include "engine/tween/Ease.h"
+#include "events/DebugEvents.h"
+#include "events/FirebaseEvents.h"
+#include "events/SceneLevelCreatorEvents.h"
+#include "events/ShopEvents.h"
+#include "events/kinds/BoosterTypes.h"
+#include "events/kinds/ResultType.h"
 #include "framework/widgets/IGameplayInput.h"
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/board/TileItem.h"
-#include "gameplay/rules/ResultType.h"
-#include "services/FirebaseEvents.h"
-#include "shop/ShopEvents.h"
 
 namespace quillon {
 

@@ -2,7 +2,6 @@
 #include "app/GameController.h"
 #include "app/MasterApiController.h"
 #include "app/SoundController.h"
-#include "app/SoundEvents.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskBalanceConfig.h"
@@ -14,6 +13,8 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
+#include "events/SoundEvents.h"
+#include "events/kinds/TriggerPrefix.h"
 #include "features/FeatureEntity.h"
 #include "features/FeatureHandler.h"
 #include "framework/utils/DateTime.h"
@@ -22,9 +23,10 @@
 #include "gameplay/LevelResult.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/RewardMechanicController.h"
 #include "seasonpass/ActiveSeason.h"
 #include "services/SDKController.h"
-#include "services/TriggerPrefix.h"
 
 // How a level ends: what a win gives, what a loss leads to, and the way home.
 namespace quillon {

@@ -5,8 +5,9 @@
 #include "data/records/AnalyticsEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
+#include "events/UIEvents.h"
+#include "events/kinds/FeatureID.h"
 #include "features/FeatureHandler.h"
-#include "features/FeatureID.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
@@ -21,7 +22,9 @@
 #include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "gameplay/scene/LevelFaces.h"
-#include "home/UIEvents.h"
+#include "rewards/AnimationController.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/RewardMechanicController.h"
 #include "services/SDKController.h"
 
 // How a level begins: which one it is, where its tiles lie, and what they show.

@@ -3,7 +3,7 @@
 #include "config/models/VeskDailyChallengeConfig.h"
 #include "data/PlayerTest.h"
 #include "engine/system/ContentPacks.h"
-#include "home/MetaEvents.h"
+#include "events/MetaEvents.h"
 
 namespace quillon {
 namespace {

@@ -2,9 +2,9 @@
 #include "data/persistence/RecordKeys.h"
 #include "data/persistence/SaveManager.h"
 #include "engine/system/Workers.h"
+#include "events/SDKEvents.h"
 #include "features/FeatureEntity.h"
 #include "framework/utils/UtilsDate.h"
-#include "services/SDKEvents.h"
 
 namespace quillon {
 namespace {

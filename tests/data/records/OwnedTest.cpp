@@ -1,9 +1,10 @@
 // What the player owns: wallet, boosters, and time of unlimited ones.
 #include "app/CombinedSceneController.h"
+#include "config/models/FeatureRewardModel.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/PlayerTest.h"
-#include "features/FeatureRewardModel.h"
-#include "services/FirebaseEvents.h"
+#include "events/FirebaseEvents.h"
+#include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 namespace {

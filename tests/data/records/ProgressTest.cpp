@@ -2,8 +2,8 @@
 #include "app/ContentDownloader.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "data/PlayerTest.h"
+#include "events/MetaEvents.h"
 #include "home/MetaData.h"
-#include "home/MetaEvents.h"
 #include "popups/AutoPopupManager.h"
 
 namespace quillon {

@@ -7,8 +7,9 @@
 #include "data/backend/ApiModels.h"
 #include "data/records/IapPackageEntity.h"
 #include "engine/core/Random.h"
+#include "events/FirebaseEvents.h"
 #include "framework/utils/UtilsDate.h"
-#include "services/FirebaseEvents.h"
+#include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 namespace {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/ClassState.h"
+#include "events/EventPayload.h"
 #include "framework/core/EventBus.h"
-#include "framework/core/EventPayload.h"
 
 namespace quillon {
 namespace {

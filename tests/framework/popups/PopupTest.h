@@ -5,10 +5,10 @@
 #include "engine/scene/Layouts.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Canvas.h"
+#include "events/FirebaseEvents.h"
 #include "framework/popups/CombinedPopupManager.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/PurchaseSuccessPopup.h"
-#include "services/FirebaseEvents.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 

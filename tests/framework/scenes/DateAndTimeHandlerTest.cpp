@@ -1,5 +1,5 @@
+#include "app/DateAndTimeHandler.h"
 #include "data/records/AnalyticsEntity.h"
-#include "framework/scenes/DateAndTimeHandler.h"
 #include "services/SDKController.h"
 #include "support/GameTest.h"
 

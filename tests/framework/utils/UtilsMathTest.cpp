@@ -22,10 +22,10 @@ class UtilsMathTest : public testing::Test {
 
 enum class Chest : std::uint8_t { Small = 1, Large = 7 };
 
-struct Task {
+struct Chore {
   int Priority;
   char Name;
-  int CompareTo(const Task& other) const { return Priority - other.Priority; }
+  int CompareTo(const Chore& other) const { return Priority - other.Priority; }
 };
 
 }  // namespace
@@ -151,7 +151,7 @@ TEST(UtilsList, InsertsAtTheSortedPlace) {
       {{3, 3, 3}, 3, 3}, {{1, 3, 5, 7}, 6, 3},    {{1, 2, 2, 2, 2, 3}, 2, 2},
   };
   for (const auto& [priorities, item, index] : cases) {
-    std::vector<Task> tasks;
+    std::vector<Chore> tasks;
     for (const int priority : priorities) tasks.push_back({priority, 'a'});
     EXPECT_EQ(UtilsList::InsertSorted(tasks, {item, 'b'}), index);
     ASSERT_EQ(tasks.size(), priorities.size() + 1);

@@ -1,5 +1,5 @@
 #include "app/GameController.h"
-#include "app/SoundEvents.h"
+#include "events/SoundEvents.h"
 #include "framework/widgets/MorvelCircularProgressBar.h"
 #include "framework/widgets/MorvelProgressBar.h"
 #include "framework/widgets/WidgetTest.h"
@@ -74,13 +74,11 @@ TEST_F(ProgressBarTest, FillsUpWithEffects) {
 TEST_F(ProgressBarTest, CallsBackOnlyForWhatIsSeen) {
   MorvelProgressBar& bar = BuildBar(10, 0);
   int ends = 0, updates = 0;
-  bar.SetFillAmount(
-      7, [&] { ++ends; }, [&] { ++updates; }, FillMode::AtOnce);
+  bar.SetFillAmount(7, [&] { ++ends; }, [&] { ++updates; }, FillMode::AtOnce);
   Play(1);
   EXPECT_FLOAT_EQ(bar.GetSliderValue(), 0.7f);
   EXPECT_EQ(ends + updates, 0);
-  bar.SetFillAmount(
-      9, [&] { ++ends; }, [&] { ++updates; });
+  bar.SetFillAmount(9, [&] { ++ends; }, [&] { ++updates; });
   Play(1);
   EXPECT_EQ(ends, 1);
   EXPECT_GT(updates, 10);

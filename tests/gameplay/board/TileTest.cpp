@@ -1,9 +1,10 @@
 // Tiles under the finger, in the air, and back in their pool.
-#include "devtools/SceneLevelCreatorEvents.h"
 #include "engine/core/Random.h"
 #include "engine/tween/Tweens.h"
+#include "events/SceneLevelCreatorEvents.h"
 #include "gameplay/board/BoardTest.h"
 #include "gameplay/rules/BoardLayout.h"
+#include "rewards/AnimationController.h"
 #include "support/Heard.h"
 
 namespace quillon {
@@ -158,10 +159,7 @@ TEST_F(TileTest, TheEndOfATripleIsToldOnce) {
     LayOut({{2, 2}, {4, 2}, {6, 2}});
     Heard<GameplayEvents::PlayMatchParticleNew> bursts;
     int told = 0;
-    for (int i = 0; i < 3; ++i)
-      At(2 + 2 * i, 2)
-          .Match3Animation(
-              i, [&] { ++told; }, with.IsLast);
+    for (int i = 0; i < 3; ++i) At(2 + 2 * i, 2).Match3Animation(i, [&] { ++told; }, with.IsLast);
     EXPECT_EQ(told, with.IsDesigned ? 0 : 1) << "without an animation it is over at once";
     Play(1.5);
     EXPECT_EQ(told, 1);

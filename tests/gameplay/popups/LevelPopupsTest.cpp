@@ -4,6 +4,8 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TutorialEntity.h"
+#include "events/FirebaseEvents.h"
+#include "features/StreakChestDisplay.h"
 #include "gameplay/popups/AttachedWinStreakPopup.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailDescriptions.h"
@@ -14,7 +16,6 @@
 #include "gameplay/popups/ObstacleUnlockPopup.h"
 #include "gameplay/popups/TimedLevelPopup.h"
 #include "gameplay/scene/FingerTest.h"
-#include "services/FirebaseEvents.h"
 
 namespace quillon {
 namespace {

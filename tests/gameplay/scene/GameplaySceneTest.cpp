@@ -3,11 +3,11 @@
 #include "config/models/VeskLevelConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/draw/View.h"
+#include "events/FirebaseEvents.h"
 #include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/board/TilePicture.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "rewards/RewardMechanicController.h"
-#include "services/FirebaseEvents.h"
 
 namespace quillon {
 namespace {

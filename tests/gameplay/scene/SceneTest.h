@@ -15,7 +15,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
-#include "features/FeatureID.h"
+#include "events/kinds/FeatureID.h"
 #include "framework/popups/CombinedPopupManager.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/TileGenerator.h"

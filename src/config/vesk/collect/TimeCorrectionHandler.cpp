@@ -23,7 +23,7 @@ constexpr double MostDrift = 30;
 constexpr double MostOverlap = 2;
 constexpr double SaveInterval = 120;
 constexpr double RetrySeconds = 5;
-constexpr double RequestTimeout = 20;
+constexpr double TimeRequestTimeout = 20;
 
 double DeviceSeconds() { return double(Time::Device().UtcMilliseconds() / 1000); }
 
@@ -66,7 +66,7 @@ Task<> TimeCorrectionHandler::Start() {
 Task<> TimeCorrectionHandler::FetchServerTime() {
   if (!Run::Current().Platform().IsNetworkReachable) co_return;
   WebAnswer answer = co_await VeskSDKRestClient::Ask(
-      {.Url = Run::Current().Settings().Text("vesk_collector_base") + "/time", .TimeoutSeconds = RequestTimeout});
+      {.Url = Run::Current().Settings().Text("vesk_collector_base") + "/time", .TimeoutSeconds = TimeRequestTimeout});
   const std::int64_t milliseconds =
       answer.IsSuccess() ? FromJson<JsonValue>(answer.Body).value_or(nullptr)["ts"].Integer() : 0;
   if (milliseconds > 0) {

@@ -87,11 +87,9 @@ static std::optional<std::string> ReadCacheFile(const std::filesystem::path& fil
 }
 
 Task<VeskDataSaveWrapper::Loaded> VeskDataSaveWrapper::LoadDataFromLocalFileWithRetryAsync(int maxRetries) {
-  Loaded loaded = co_await Retry(maxRetries, VeskStatus::SaveFeaturesLoadLocalSavedFeatures,
-                                 VeskSDKErrorName::LoadDataFromLocalFileWithRetryAsync,
-                                 [file = CacheFile(), cipher = CacheCipher()] {
-                                   return Loaded{true, ReadCacheFile(file, cipher)};
-                                 });
+  Loaded loaded = co_await Retry(
+      maxRetries, VeskStatus::SaveFeaturesLoadLocalSavedFeatures, VeskSDKErrorName::LoadDataFromLocalFileWithRetryAsync,
+      [file = CacheFile(), cipher = CacheCipher()] { return Loaded{true, ReadCacheFile(file, cipher)}; });
   if (!loaded.Data) Vesk::ForgetLastUpdate();
   co_return loaded;
 }

@@ -1,6 +1,6 @@
 #include "gameplay/board/obstacles/ObstacleBehaviour.h"
 
-#include "app/SoundEvents.h"
+#include "events/SoundEvents.h"
 #include "gameplay/board/TileItem.h"
 
 namespace quillon {

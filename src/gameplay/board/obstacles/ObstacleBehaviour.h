@@ -1,10 +1,10 @@
 #pragma once
 #include <memory>
 
-#include "app/Sounds.h"
 #include "data/assets/ObstacleData.h"
 #include "engine/draw/SkeletonView.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "events/kinds/Sounds.h"
 #include "gameplay/board/TileBehaviourBase.h"
 
 namespace quillon {

@@ -4,6 +4,7 @@
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "gameplay/board/TileItem.h"
+#include "rewards/AnimationController.h"
 
 namespace quillon {
 

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "gameplay/GameplayEvents.h"
+#include "events/GameplayEvents.h"
 #include "gameplay/board/obstacles/ObstacleBehaviour.h"
 
 namespace quillon {

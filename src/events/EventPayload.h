@@ -21,8 +21,8 @@ class EventCallback {
   EventCallback() = default;
   EventCallback(std::nullptr_t) {}
   template <class Function>
-  requires(!std::same_as<std::remove_cvref_t<Function>, EventCallback> && std::invocable<Function&, Arguments...>)
-      EventCallback(Function function)
+    requires(!std::same_as<std::remove_cvref_t<Function>, EventCallback> && std::invocable<Function&, Arguments...>)
+  EventCallback(Function function)
       : function_(std::make_shared<std::function<void(Arguments...)>>(std::move(function))) {}
 
   explicit operator bool() const { return function_ && *function_; }

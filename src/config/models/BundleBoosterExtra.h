@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 
-#include "data/records/BoosterTypes.h"
 #include "engine/core/Fields.h"
+#include "events/kinds/BoosterTypes.h"
 
 namespace quillon {
 

@@ -2,9 +2,9 @@
 #include <cstdint>
 #include <vector>
 
+#include "config/models/MetaEpisodeRewardData.h"
 #include "data/records/CheckpointEntity.h"
 #include "engine/core/Fields.h"
-#include "rewards/MetaEpisodeRewardData.h"
 
 namespace quillon {
 

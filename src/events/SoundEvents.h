@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "app/Sounds.h"
+#include "events/kinds/Sounds.h"
 
 namespace quillon {
 

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "framework/core/EventPayload.h"
-#include "services/InterstitialTriggerType.h"
+#include "events/EventPayload.h"
+#include "events/kinds/InterstitialTriggerType.h"
 
 namespace quillon {
 

@@ -5,7 +5,7 @@
 
 #include "engine/core/Ref.h"
 #include "engine/draw/Art.h"
-#include "framework/core/EventPayload.h"
+#include "events/EventPayload.h"
 
 namespace quillon {
 

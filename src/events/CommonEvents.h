@@ -7,7 +7,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
-#include "framework/core/EventPayload.h"
+#include "events/EventPayload.h"
 
 namespace quillon {
 

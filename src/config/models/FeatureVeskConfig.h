@@ -2,8 +2,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "config/models/FeatureRewardModel.h"
 #include "engine/core/Fields.h"
-#include "features/FeatureRewardModel.h"
 
 namespace quillon {
 

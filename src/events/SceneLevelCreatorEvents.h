@@ -3,15 +3,17 @@
 #include <memory>
 #include <string>
 
-#include "data/levels/LevelData.h"
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
-#include "framework/core/EventPayload.h"
+#include "events/EventPayload.h"
+#include "events/kinds/LevelType.h"
 
 namespace quillon {
 
 class TileItem;
 enum class ClickType : std::int32_t;
+enum class TileType : std::int32_t;
+struct GridData;
 struct LevelCreateData;
 struct TileData;
 
@@ -137,8 +139,8 @@ struct SceneLevelCreatorEvents {
   struct ClickActionSaveLevel {
     EventList<std::int32_t> TotalItemCounts;
     EventList<std::int32_t> GuaranteedItemSets;
-    LevelData::LevelType Type{};
-    LevelData::LevelEndType EndType{};
+    LevelType Type{};
+    LevelEndType EndType{};
     bool UseCustomItemIds = false;
     bool SetChronoRandom = false;
     std::int32_t RandomChronoCount = 0;

@@ -1,4 +1,4 @@
-#include "framework/scenes/DateAndTimeHandler.h"
+#include "app/DateAndTimeHandler.h"
 
 #include "app/GameController.h"
 #include "config/VeskClient.h"

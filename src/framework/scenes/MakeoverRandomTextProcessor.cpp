@@ -1,4 +1,4 @@
-#include "app/MakeoverRandomTextProcessor.h"
+#include "framework/scenes/MakeoverRandomTextProcessor.h"
 
 #include <algorithm>
 #include <utility>

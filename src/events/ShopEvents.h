@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "framework/core/EventPayload.h"
+#include "events/EventPayload.h"
 
 namespace quillon {
 

@@ -1,4 +1,4 @@
-#include "seasonpass/SeasonPassEntity.h"
+#include "data/records/SeasonPassEntity.h"
 
 #include "data/persistence/SaveManager.h"
 

@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
-#include "framework/core/EventPayload.h"
-#include "services/TriggerPrefix.h"
+#include "events/EventPayload.h"
+#include "events/kinds/TriggerPrefix.h"
 
 namespace quillon {
 

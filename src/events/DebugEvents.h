@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "framework/core/EventPayload.h"
+#include "events/EventPayload.h"
 
 namespace quillon {
 

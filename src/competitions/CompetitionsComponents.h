@@ -1,0 +1,8 @@
+#pragma once
+
+namespace quillon {
+
+/// Enters the components of this folder, so that layouts can name them.
+void RegisterCompetitionsComponents();
+
+}  // namespace quillon

@@ -11,7 +11,7 @@
 namespace quillon {
 namespace {
 
-constexpr int MostFaces = 64;
+constexpr int MostFacesSearched = 64;
 
 /// A set of tiles.
 template <std::size_t Words>
@@ -229,7 +229,7 @@ class Search {
   const BoardLayout& layout_;
   std::vector<Tiles<Words>> above_, buried_;  ///< by tile: what covers it, and all that must go first
   std::vector<std::uint8_t> faces_;
-  std::array<Tiles<Words>, MostFaces> alike_;
+  std::array<Tiles<Words>, MostFacesSearched> alike_;
   Tiles<Words> all_;
   std::vector<Step> steps_;
 };
@@ -251,7 +251,8 @@ std::vector<std::uint16_t> FindWay(const Deal& deal) {
   std::ranges::sort(faces);
   faces.erase(std::ranges::unique(faces).begin(), faces.end());
   const int count = deal.Layout->Count();
-  if (count > 2048 || faces.size() > MostFaces) throw std::runtime_error("this level is too large to be solved");
+  if (count > 2048 || faces.size() > MostFacesSearched)
+    throw std::runtime_error("this level is too large to be solved");
   if (count <= 128) return FindWayWith<2>(deal, faces);
   if (count <= 256) return FindWayWith<4>(deal, faces);
   if (count <= 512) return FindWayWith<8>(deal, faces);

@@ -53,8 +53,7 @@ constexpr std::string_view DescribeAll(std::integer_sequence<int, Steps...>) {
 
 template <class Enum>
 const EnumTable& EnumTableOf() {
-  static_assert(
-      requires { Enum{0}; }, "give the enum an underlying type: enum Kind : int { … }");
+  static_assert(requires { Enum{0}; }, "give the enum an underlying type: enum Kind : int { … }");
   constexpr EnumRange range = EnumRangeOf<Enum>;
   static const EnumTable table(
       detail::DescribeAll<Enum>(std::make_integer_sequence<int, range.Highest - range.Lowest + 1>()), range.Lowest);

@@ -39,8 +39,8 @@ namespace detail {
 /// Where a member lies in a class that has it, perhaps from a base. Offsets of classes with virtual functions can't be
 /// asked for in standard C++; a member pointer is this very number on all platforms of the game.
 template <class Owner, class Class, class Type>
-std::size_t OffsetIn(Type Class::*member) {
-  Type Owner::*own = member;
+std::size_t OffsetIn(Type Class::* member) {
+  Type Owner::* own = member;
   static_assert(sizeof own == sizeof(std::ptrdiff_t));
   return std::bit_cast<std::ptrdiff_t>(own);
 }
@@ -86,8 +86,8 @@ const RecordInfo& RecordOf() {
 
 /// Whether a class lists the members of its bases among `Others`, first or by leaving the whole list to them.
 template <class T, class... Others>
-inline constexpr bool ListsItsBases = ((!std::is_base_of_v<Others, T> ||
-                                        detail::StartsWith<typename T::Members, typename Others::Members>)&&...);
+inline constexpr bool ListsItsBases =
+    ((!std::is_base_of_v<Others, T> || detail::StartsWith<typename T::Members, typename Others::Members>) && ...);
 
 /// Enters the classes that can stand where a `std::shared_ptr<Base>` is a member. A text tells them apart by their
 /// names,

@@ -6,6 +6,10 @@
 
 namespace quillon {
 
+// Nodes read the parser's tape, whose form is no promise of the library: look at it anew before allowing another
+// version.
+static_assert(simdjson::SIMDJSON_VERSION_MAJOR == 3, "the tape is known for simdjson 3 only");
+
 static constexpr std::uint64_t NullWord = std::uint64_t('n') << 56;
 const JsonNode::Tape JsonNode::NullTape = {&NullWord, nullptr};
 

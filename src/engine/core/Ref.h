@@ -76,8 +76,8 @@ class Ref {
   }
   Ref(T& thing) : Ref(&thing) {}
   template <class U>
-  requires(!std::is_same_v<T, U> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
-      : thing_(other.thing_), slot_(other.slot_), generation_(other.generation_) {}
+    requires(!std::is_same_v<T, U> && std::is_convertible_v<U*, T*>)
+  Ref(const Ref<U>& other) : thing_(other.thing_), slot_(other.slot_), generation_(other.generation_) {}
 
   /// What it refers to, or none. The pointer is good until the end of the call that asked for it.
   T* Get() const { return Mortal::generations_[slot_] == generation_ ? thing_ : nullptr; }

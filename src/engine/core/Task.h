@@ -117,8 +117,8 @@ struct PromiseBase {
   /// A task that is a component's member function keeps the component's memory, so that it can ask
   /// `IsObjectDestroyed()` after a wait.
   template <class Self, class... Parameters>
-  requires std::is_convertible_v < std::remove_reference_t<Self>
-  *, const Mortal* > explicit PromiseBase(Self& self, Parameters&&...) : PromiseBase() {
+    requires std::is_convertible_v<std::remove_reference_t<Self>*, const Mortal*>
+  explicit PromiseBase(Self& self, Parameters&&...) : PromiseBase() {
     Owner = Keeper<Mortal>(const_cast<Mortal*>(static_cast<const Mortal*>(&self)));
   }
 
@@ -150,8 +150,10 @@ template <class T>
 struct Promise : PromiseBase<T> {
   using PromiseBase<T>::PromiseBase;
   template <class U = T>
-  requires std::constructible_from<T, U&&>
-  void return_value(U&& value) { this->Ended->Result.emplace(std::forward<U>(value)); }
+    requires std::constructible_from<T, U&&>
+  void return_value(U&& value) {
+    this->Ended->Result.emplace(std::forward<U>(value));
+  }
 };
 template <>
 struct Promise<void> : PromiseBase<void> {
@@ -243,9 +245,9 @@ template <class T>
 concept SafeParameter = !std::is_reference_v<T> && !std::is_same_v<std::remove_cv_t<T>, std::string_view> &&
                         !std::is_convertible_v<T, const Mortal*>;
 template <class T>
-concept SafeSelf = SafeParameter<T> ||
-    (std::is_lvalue_reference_v<T> && (std::is_convertible_v<std::remove_reference_t<T>*, const Mortal*> ||
-                                       std::is_convertible_v<std::remove_reference_t<T>*, const OutlivesItsTasks*>));
+concept SafeSelf = SafeParameter<T> || (std::is_lvalue_reference_v<T> &&
+                                        (std::is_convertible_v<std::remove_reference_t<T>*, const Mortal*> ||
+                                         std::is_convertible_v<std::remove_reference_t<T>*, const OutlivesItsTasks*>));
 
 template <class... Parameters>
 struct AreSafe : std::true_type {};

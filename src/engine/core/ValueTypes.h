@@ -401,9 +401,8 @@ class DictionaryType : public MapType {
 template <class T>
 class TaughtType : public TypeInfo {
   using Trait = TypeTrait<T>;
-  static constexpr bool IsReference = requires(T & value, ReferenceVisitor& visitor) {
-    Trait::VisitReferences(value, visitor);
-  };
+  static constexpr bool IsReference =
+      requires(T& value, ReferenceVisitor& visitor) { Trait::VisitReferences(value, visitor); };
 
  public:
   bool Read(JsonReader& reader, JsonNode json, void* value) const override {
@@ -419,13 +418,9 @@ class TaughtType : public TypeInfo {
 };
 
 template <class T>
-concept IsTaught = requires {
-  sizeof(TypeTrait<T>);
-};
+concept IsTaught = requires { sizeof(TypeTrait<T>); };
 template <class T>
-concept IsRecord = requires {
-  typename T::Members;
-};
+concept IsRecord = requires { typename T::Members; };
 template <class T>
 concept IsMap = requires(T map, typename T::key_type key) {
   typename T::mapped_type;
@@ -476,8 +471,7 @@ constexpr auto MakeType() {
   } else if constexpr (IsMap<T>) {
     return Valued<T, DictionaryType<T>>();
   } else {
-    static_assert(
-        requires { typename Inner<T>::Type; }, "no record (give it Members), and no TypeTrait teaches it");
+    static_assert(requires { typename Inner<T>::Type; }, "no record (give it Members), and no TypeTrait teaches it");
     return Valued<T, typename Inner<T>::Type>();
   }
 }

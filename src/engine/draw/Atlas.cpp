@@ -16,7 +16,7 @@ namespace {
 std::span<const std::byte> MapFile(const std::filesystem::path& path) {
   int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   if (file < 0) throw std::runtime_error("cannot be opened: " + std::string(std::strerror(errno)));
-  struct stat status {};
+  struct stat status{};
   bool known = fstat(file, &status) == 0 && S_ISREG(status.st_mode) && status.st_size > 0;
   void* start = known ? mmap(nullptr, std::size_t(status.st_size), PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
   close(file);

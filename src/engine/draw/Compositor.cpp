@@ -65,8 +65,8 @@ std::span<const PixelRect> Compositor::Draw(std::span<const DrawItem> items) {
   }
   CollectChanged();
   if (!stale_.empty()) {
-    // Down the columns, so that the crew works in different rows: cells beside each other share pages of memory, and who
-    // writes to a page first has to wait for it.
+    // Down the columns, so that the crew works in different rows: cells beside each other share pages of memory, and
+    // who writes to a page first has to wait for it.
     std::ranges::sort(stale_, {}, [this](std::size_t i) { return std::pair(i % columns_, i / columns_); });
     DrawingCrew::Shared().Work(stale_.size(), work / WorthAHelper, [&](std::size_t i) { DrawCell(stale_[i], items); });
   }

@@ -120,7 +120,10 @@ ALWAYS_INLINE void AddColumns(const Rows& rows, int x, std::int16_t* sums) {
 }
 
 // Most of the work, so it is compiled a second time for processors that take more pixels at once.
-__attribute__((target_clones("avx2", "default"))) void AddRows(const Rows& rows, int width, std::int16_t* sums) {
+#ifdef __x86_64__
+__attribute__((target_clones("avx2", "default")))
+#endif
+void AddRows(const Rows& rows, int width, std::int16_t* sums) {
   int x = 0;
   for (; x + 8 <= width; x += 8) AddColumns<8>(rows, x, sums);
   for (; x + 2 <= width; x += 2) AddColumns<2>(rows, x, sums);

@@ -29,7 +29,7 @@ Rect DrawnOver(const Sprite& sprite, const Rect& over) {
 }
 
 /// Stretches one direction between its borders, which keep their proportions and share what room there is.
-Stretching Between(float start, float end, float oldPerUnit, int size, float newPerUnit) {
+Stretching StretchBetween(float start, float end, float oldPerUnit, int size, float newPerUnit) {
   float room = std::min(1.f, float(size) / std::max((start + end) * newPerUnit, 1e-6f));
   return {size, start * oldPerUnit, end * oldPerUnit, start * newPerUnit * room, end * newPerUnit * room};
 }
@@ -70,11 +70,12 @@ struct ScaledPictures::Wish {
     if (HasBorder()) {
       const SpriteBorder& border = Of.Border;
       const Rect& drawn = Of.Drawn;
-      across =
-          Between(std::max(0.f, border.Left - drawn.x), std::max(0.f, border.Right + drawn.x + drawn.width - Of.Size.x),
-                  Of.PixelsPerUnit, width, float(width) / Drawn.width);
-      down = Between(std::max(0.f, border.Top + drawn.y + drawn.height - Of.Size.y),
-                     std::max(0.f, border.Bottom - drawn.y), Of.PixelsPerUnit, height, float(height) / Drawn.height);
+      across = StretchBetween(std::max(0.f, border.Left - drawn.x),
+                              std::max(0.f, border.Right + drawn.x + drawn.width - Of.Size.x), Of.PixelsPerUnit, width,
+                              float(width) / Drawn.width);
+      down = StretchBetween(std::max(0.f, border.Top + drawn.y + drawn.height - Of.Size.y),
+                            std::max(0.f, border.Bottom - drawn.y), Of.PixelsPerUnit, height,
+                            float(height) / Drawn.height);
     }
     Bitmap picture = Resized(Of.Pixels, across, down);
     if (Look.Colors != Recoloring{}) Recolor(picture, Look.Colors);

@@ -6,12 +6,12 @@ namespace {
 
 constexpr float LargestPicture = 400;  // pixels; larger letters are stretched
 constexpr float SmallestPicture = 1;
-constexpr float SlowStep = 4;         // pixels a frame; in faster text nobody sees that it stands on whole pixels
-constexpr float Still = 1 / 1024.f;   // pixels; less is no movement
-constexpr float WidestEdge = 0.5f;    // outlines and blurs, as a share of the size
-constexpr float WholePixelSize = 40;  // pixels; smaller letters may stand between two pixels, so that gaps look even
+constexpr float SlowTextStep = 4;        // pixels a frame; in faster text nobody sees that it stands on whole pixels
+constexpr float StillText = 1 / 1024.f;  // pixels; less is no movement
+constexpr float WidestEdge = 0.5f;       // outlines and blurs, as a share of the size
+constexpr float WholePixelSize = 40;     // pixels; smaller letters may stand between two pixels, so that gaps look even
 
-std::int32_t Fixed(float pixels) { return std::int32_t(std::lround(pixels * 64)); }
+std::int32_t In64ths(float pixels) { return std::int32_t(std::lround(pixels * 64)); }
 
 std::uint32_t Packed(Color color) {
   auto part = [](float value, int shift) { return std::uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f) << shift; };
@@ -85,7 +85,7 @@ bool TextLayout::Follow(const TextPlace& place) {
   float scale = ScaleOf(place.ToScreen);
   bool keepsScale = lastPlace_ && IsSameScale(scale, ScaleOf(*lastPlace_));
   float step = lastPlace_ ? Vec2(place.ToScreen.x - lastPlace_->x, place.ToScreen.y - lastPlace_->y).Length() : 0;
-  isSliding_ = keepsScale && step > Still && step < SlowStep;
+  isSliding_ = keepsScale && step > StillText && step < SlowTextStep;
   lastPlace_ = place.ToScreen;
 
   if (keepsScale) {
@@ -100,10 +100,10 @@ bool TextLayout::Follow(const TextPlace& place) {
 
 /// The picture that a letter needs, and the colour that is multiplied with it.
 GlyphKey TextLayout::PictureOf(const TextCharacter& character, const Layer& layer, float size, Color& tint) {
-  GlyphKey key{.File = character.Letter.File, .Glyph = character.Letter.Index, .Size = Fixed(size)};
+  GlyphKey key{.File = character.Letter.File, .Glyph = character.Letter.Index, .Size = In64ths(size)};
   if (key.File->HasColors()) return key;
-  key.Outline = Fixed(std::min(layer.Outline, WidestEdge) * size);
-  key.Blur = Fixed(std::min(layer.Blur, WidestEdge) * size);
+  key.Outline = In64ths(std::min(layer.Outline, WidestEdge) * size);
+  key.Blur = In64ths(std::min(layer.Blur, WidestEdge) * size);
   key.Bold = character.Bold;
   if (layer.IsLetters && character.OwnColor) {
     tint = *character.OwnColor;
@@ -133,7 +133,7 @@ void TextLayout::DrawLayer(const Layer& layer, const TextPlace& place, std::vect
     Vec2 pen = place.ToScreen * character.Pen;
     float steps = size < WholePixelSize && !hasColors ? 4 : 1;
     pen = {std::round(pen.x * steps) / steps, std::round(pen.y)};
-    if (isCrisp) key.Shift = Fixed(pen.x - std::floor(pen.x));
+    if (isCrisp) key.Shift = In64ths(pen.x - std::floor(pen.x));
 
     const GlyphPicture& picture = pictures.Find(key);
     if (!picture.Pixels.Pixels) continue;

@@ -88,7 +88,8 @@ void Audio::PlayOnce(ClipRef clip, float volume) {
 
 void Audio::Update(double seconds) {
   if (!state_) return;
-  // The first frame has nothing to show yet. By the third one there is a picture, and opening the device delays nothing.
+  // The first frame has nothing to show yet. By the third one there is a picture, and opening the device delays
+  // nothing.
   if (state_->Kind == Output::Device && ++state_->Frames == 3) OpenDevice();
   bool hasChanged = state_->Device && state_->Device->TakeChange();
   for (SoundSource* source : SoundSource::busy_) {

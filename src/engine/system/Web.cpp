@@ -32,9 +32,8 @@ Web::~Web() = default;
 Web::RequestId Web::Send(WebRequest request, Done done) {
   RequestId id = ++lastId_;
   pending_[id] = {std::move(done), Time::RealNow(), std::chrono::steady_clock::now()};
-  answers_.AddAfter(request.TimeoutSeconds, [this, id] {
-    Finish(id, {WebResult::TimedOut, 0, {}, "no answer in time"});
-  });
+  answers_.AddAfter(request.TimeoutSeconds,
+                    [this, id] { Finish(id, {WebResult::TimedOut, 0, {}, "no answer in time"}); });
 
   if (auto local = localHosts_.find(HostOf(request.Url)); local != localHosts_.end()) {
     answers_.Add([this, id, host = local->second, request = std::move(request)] { AskLocalHost(id, host, request); });

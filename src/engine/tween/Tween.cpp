@@ -67,9 +67,7 @@ static void Add(TweenState* tween, Event event, std::function<void(float)> actio
 }
 
 static void Add(TweenState* tween, Event event, std::function<void()> action, Ref<Mortal> owner) {
-  if (action)
-    Add(
-        tween, event, [action = std::move(action)](float) { action(); }, owner);
+  if (action) Add(tween, event, [action = std::move(action)](float) { action(); }, owner);
 }
 
 Tween Tween::OnStarted(std::function<void()> action, Ref<Mortal> owner) const {

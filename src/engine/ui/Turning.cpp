@@ -5,8 +5,6 @@
 
 namespace quillon {
 
-void Turning::Animate() {
-  Place().SetLocalRotation({0, 0, float(std::fmod(Time::RealNow() * DegreesPerSecond, 360))});
-}
+void Turning::Animate() { Place().SetLocalRotation({0, 0, float(std::fmod(Time::RealNow() * DegreesPerSecond, 360))}); }
 
 }  // namespace quillon

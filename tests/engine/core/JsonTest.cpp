@@ -106,13 +106,13 @@ TEST(JsonWriter, WritesTextsThatCanAlwaysBeRead) {
   EXPECT_EQ(text, "kept {\"a\":[\"x,[\",\"\uFFFD\\u001f\x7F\",{\"raw\":1},1e+21,16777216.0],\"b\":{}}");
 }
 
-struct Task {
+struct Chore {
   std::int32_t Number = 0;
   std::vector<std::string> Words;
   std::optional<double> Share;
-  std::vector<std::shared_ptr<Task>> Parts;
-  using Members =
-      Fields<Field<&Task::Number, "n">, Field<&Task::Words, "w">, Field<&Task::Share, "s">, Field<&Task::Parts, "p">>;
+  std::vector<std::shared_ptr<Chore>> Parts;
+  using Members = Fields<Field<&Chore::Number, "n">, Field<&Chore::Words, "w">, Field<&Chore::Share, "s">,
+                         Field<&Chore::Parts, "p">>;
 };
 
 TEST(Json, SurvivesDamagedTexts) {
@@ -142,7 +142,7 @@ TEST(Json, SurvivesDamagedTexts) {
     }
     LogCapture log;
     const JsonDocument document(text);
-    Task task;
+    Chore task;
     const bool isRead = ReadJson(text, task);
     if (!document.Error().empty()) {
       EXPECT_TRUE(document.Error().starts_with("line ")) << document.Error() << " in " << text;
@@ -152,7 +152,7 @@ TEST(Json, SurvivesDamagedTexts) {
     readable++;
     // Whatever could be read can be written, and reads the same again.
     const std::string written = ToJson(task);
-    const auto again = FromJson<Task>(written);
+    const auto again = FromJson<Chore>(written);
     ASSERT_TRUE(again) << written;
     EXPECT_TRUE(AreEqual(task, *again)) << text;
     const JsonValue value(document.Root());

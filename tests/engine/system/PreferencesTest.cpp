@@ -151,6 +151,8 @@ TEST_F(StoredPreferences, KeepEveryFlushWhenTheProgramIsKilled) {
     if (child == 0) WriteForEver(file_, ends[1]);
     close(ends[1]);
 
+    // Every other writer dies in the middle of its work; the rest perhaps while they still open the file.
+    if (round % 2 == 0) ASSERT_EQ(read(ends[0], &flushed, sizeof flushed), ssize_t(sizeof flushed));
     usleep(random() % 15'000);
     kill(child, SIGKILL);
     int status = 0;

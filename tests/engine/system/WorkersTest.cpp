@@ -84,11 +84,9 @@ TEST(Workers, JobsOfOneLineRunOneAfterAnotherWhileOthersGoOn) {
     Workers workers(3);
     int line = 0;
     std::shared_future<void> opened = gate.get_future().share();
-    workers.RunInLine(
-        &line, [&order, opened] { opened.wait(), order.push_back(0); }, [](std::future<void>) {});
+    workers.RunInLine(&line, [&order, opened] { opened.wait(), order.push_back(0); }, [](std::future<void>) {});
     for (int i = 1; i < 20; ++i)
-      workers.RunInLine(
-          &line, [&order, i] { order.push_back(i); }, [](std::future<void>) {});
+      workers.RunInLine(&line, [&order, i] { order.push_back(i); }, [](std::future<void>) {});
     workers.Run([&] { overtook = true, gate.set_value(); }, [](std::future<void>) {});
   }
   EXPECT_TRUE(overtook);

@@ -168,25 +168,13 @@ TEST_F(TweenTest, PunchesAndShakesEndWhereTheyBegan) {
     std::function<Vec3()> Now;
     float Reach;
   } cases[] = {
-      {"punch",
-       [&] {
-         return Tweens::PunchScale(object_, {2, 0}, 0.5f, 1);
-       },
+      {"punch", [&] { return Tweens::PunchScale(object_, {2, 0}, 0.5f, 1); },
        [&] { return object_.Place().LocalScale(); }, 2},
-      {"turn",
-       [&] {
-         return Tweens::PunchRotation(object_, {0, 0, 5}, 0.5f);
-       },
+      {"turn", [&] { return Tweens::PunchRotation(object_, {0, 0, 5}, 0.5f); },
        [&] { return object_.Place().LocalRotation(); }, 5},
-      {"shake",
-       [&] {
-         return Tweens::ShakePosition(object_, {4, 0}, 0.5f);
-       },
+      {"shake", [&] { return Tweens::ShakePosition(object_, {4, 0}, 0.5f); },
        [&] { return object_.Place().LocalPosition(); }, 4},
-      {"shaken scale",
-       [&] {
-         return Tweens::ShakeScale(object_, {1, 0}, 0.5f);
-       },
+      {"shaken scale", [&] { return Tweens::ShakeScale(object_, {1, 0}, 0.5f); },
        [&] { return object_.Place().LocalScale(); }, 1},
   };
   for (auto& c : cases) {

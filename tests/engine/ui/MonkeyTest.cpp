@@ -101,8 +101,8 @@ class Monkey {
   float Way() { return random_.Float(-60, 60); }
   /// Switches something off, and on again when it comes by the next time.
   void Hide() {
-    std::span<Object*const> pages = sheet_.FindChild("Home/Pages")->Children(),
-                            form = sheet_.FindChild("Form")->Children();
+    std::span<Object* const> pages = sheet_.FindChild("Home/Pages")->Children(),
+                             form = sheet_.FindChild("Form")->Children();
     std::vector<Object*> all(pages.begin(), pages.end());
     all.insert(all.end(), form.begin(), form.end());
     Object& one = *all[std::size_t(random_.Int(0, int(all.size())))];

@@ -1,0 +1,5 @@
+#pragma once
+// What nearly every test includes, compiled once.
+#include <gtest/gtest.h>
+
+#include "engine/Precompiled.h"

@@ -10,26 +10,16 @@ set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
 add_compile_options(-ffile-prefix-map=../../= -ffile-compilation-dir=.)
 
 # precompile(NAME HEADER LIBRARY...) precompiles a header; targets take it over with use_precompiled(TARGET NAME).
-# A precompiled header holds the paths of its clone, so it is never cached itself, and ccache compares its plain
-# text instead, which is written beside it as its "sum".
+# The result holds the paths of its clone, so it is never cached, and ccache is given a "sum" to compare in its place.
+# That needs to say nothing: ccache also compares each file that the header includes.
 function(precompile name header)
   file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
   add_library(${name} OBJECT ${CMAKE_CURRENT_BINARY_DIR}/${name}.cpp)
   set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER "")
-  target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src)
+  target_include_directories(${name} PRIVATE . ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${name} PRIVATE ${ARGN})
-  target_precompile_headers(${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR}/${header})
-
-  set(sum ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.pch.sum)
-  add_custom_command(
-    OUTPUT ${sum}
-    COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -w -E -P -dD -I${PROJECT_SOURCE_DIR}/src -MD -MF ${sum}.d -MT ${sum}
-            -x c++ ${CMAKE_CURRENT_SOURCE_DIR}/${header} -o ${sum}
-    DEPFILE ${sum}.d
-    COMMENT "Summing up ${header}"
-    VERBATIM)
-  add_custom_target(${name}_sum DEPENDS ${sum})
-  add_dependencies(${name} ${name}_sum)
+  target_precompile_headers(${name} PRIVATE <${header}>)
+  file(CONFIGURE OUTPUT CMakeFiles/${name}.dir/cmake_pch.hxx.pch.sum CONTENT ${name})
 endfunction()
 
 function(use_precompiled target name)

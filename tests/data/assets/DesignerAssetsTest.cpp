@@ -12,6 +12,7 @@
 #include "data/assets/TileData.h"
 #include "data/assets/TutorialData.h"
 #include "engine/Run.h"
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Layouts.h"
 #include "engine/system/Files.h"
@@ -111,19 +112,25 @@ TEST_F(DesignerAssetsTest, TheBoardFitsTheScreen) {
   EXPECT_EQ(game->LevelTypeCoinRewards.Count(), int(EnumValues<LevelData::LevelType>().size()));
 }
 
-TEST_F(DesignerAssetsTest, TilesHaveEnoughFacesFromTheStart) {
-  const auto tiles = Find<TileData>("TileData");
-  std::set<const Sprite*> faces;
-  int first = 0;
-  for (const TileData::TileSetData& set : tiles->TileSets) {
-    for (const TileData::TileSetItemData& item : set.TileSetItems) {
-      ASSERT_TRUE(item.TileSetItemSprite);
-      EXPECT_TRUE(faces.insert(&*item.TileSetItemSprite).second) << item.TileSetItemSprite->Name << " is there twice";
-      first += set.TileSetUnlockLevel <= 1 && item.TileSetItemUnlockLevel <= 1;
+// A saved board names its faces by their places, and must find them in whichever set the player has chosen since.
+TEST_F(DesignerAssetsTest, AllTileSetsHaveSevenColorsOfThreeFacesFromTheStart) {
+  for (const char* file : {"tuning", "packs/tiles1", "packs/tiles2", "packs/tiles3"}) {
+    SCOPED_TRACE(file);
+    const auto tiles = FromJson<TileData>(ReadWholeFile(Folders::Assets() / file / "TileData.json").value());
+    ASSERT_EQ(tiles.value().TileSets.size(), 7u);
+    std::set<const Sprite*> faces;
+    std::int32_t id = 0;
+    for (const TileData::TileSetData& set : tiles->TileSets) {
+      EXPECT_EQ(set.TileSetId, id++);
+      EXPECT_EQ(set.TileSetItems.size(), 3u);
+      for (const TileData::TileSetItemData& item : set.TileSetItems) {
+        ASSERT_TRUE(item.TileSetItemSprite);
+        EXPECT_TRUE(faces.insert(&*item.TileSetItemSprite).second) << item.TileSetItemSprite->Name << " is there twice";
+        EXPECT_LE(std::max(set.TileSetUnlockLevel, item.TileSetItemUnlockLevel), 1);
+      }
     }
+    EXPECT_EQ(tiles->GuaranteedTileSetData.size(), faces.size());
   }
-  EXPECT_GE(first, 20);
-  EXPECT_GE(faces.size(), 60u);
 }
 
 TEST_F(DesignerAssetsTest, EveryBoosterIsDescribed) {

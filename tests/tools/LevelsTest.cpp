@@ -67,6 +67,30 @@ TEST_F(LevelsTest, AllLevelsOfTheGameAreSoundAndNumbered) {
   EXPECT_EQ(answer.Status, 0);
 }
 
+TEST_F(LevelsTest, LevelsAreDeepAndHaveLargeTiles) {
+  const auto folder = Folders::Built() / "levels";
+  for (const auto& files : {folder / "LevelBundle*", folder / "VeskCompressedDailyChallengeBundles" / "*"}) {
+    const std::string text = Run("check --depth " + files.string()).Text;
+    SCOPED_TRACE(text);
+    auto figure = [&](const std::string& name) {
+      return std::stoi(text.substr(text.find(name + ": ")).substr(name.size() + 2));
+    };
+    EXPECT_GT(figure("levels"), 150);
+    EXPECT_EQ(figure("different looks"), figure("levels"));
+    EXPECT_GE(figure("percent at most 8 tiles wide"), 80);
+    EXPECT_GE(figure("percent with a fifth in the shade"), 90);
+    EXPECT_GE(figure("median of layers"), 4);
+    EXPECT_LE(figure("median percent free"), 30);
+    EXPECT_GE(figure("fewest free"), 10);
+  }
+}
+
+// The tutorial takes two tiles for the player, who must find the third one free, however the faces were dealt.
+TEST_F(LevelsTest, NothingIsCoveredInTheFirstLevel) {
+  const auto bundle = FromJson<LevelCreateBundleData>(ReadWholeFile(Bundle(1)).value());
+  EXPECT_EQ(bundle->LevelCreateDataList[0]->GetPhaseData(1)->Layers.size(), 1u);
+}
+
 TEST_F(LevelsTest, TheFirstLevelsCantBeLostAndAllCanBeWon) {
   std::istringstream lines(Run("solve --deals 20 --seed 5000 " + Bundle(1)).Text);
   int level = 0;

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <stdexcept>
 
+#include "Depth.h"
 #include "Design.h"
 #include "Hunt.h"
 #include "Picture.h"
@@ -26,10 +27,7 @@ constexpr int JourneyLevels = 1600, DayLevels = 200;
 constexpr char DesignsHead[] =
     "# One level a line: its number, how many faces it shows (! is hard, !! very hard), and its shapes, the lowest "
     "first.\n"
-    "# cat:2^1%60@-6,8<  is a cat two layers thick, with a smaller layer on top and 60 percent of what lies hidden in "
-    "it,\n"
-    "#                   6 cells left of the middle and 8 below it, seen in a mirror. A cell is half a tile.\n"
-    "# \"levels hunt\" finds levels for numbers that are missing.\n";
+    "# docs/levels.md tells how a shape is written. \"levels hunt\" finds levels for numbers that are missing.\n";
 
 std::string ReadText(const std::filesystem::path& file) {
   std::optional<std::string> text = ReadWholeFile(file);
@@ -162,6 +160,18 @@ int CheckBundles(std::span<const std::string> files) {
   return count > 0;
 }
 
+int PrintDepth(std::span<const std::string> files) {
+  std::vector<Depth> depths;
+  for (const std::string& file : files) {
+    const LevelCreateBundleData bundle = ReadBundleFile(file);
+    for (const auto& level : bundle.LevelCreateDataList) {
+      if (level->LevelData->Level >= FirstDeepLevel) depths.push_back(MeasureDepth(Trial(*level).Layout()));
+    }
+  }
+  std::fputs(SumUp(depths).c_str(), stdout);
+  return 0;
+}
+
 int SolveBundle(const std::string& file, int level, int deals, std::uint64_t seed) {
   const LevelCreateBundleData bundle = ReadBundleFile(file);
   if (level != 0) FindLevel(bundle, file, level);
@@ -213,13 +223,17 @@ int PictureLevel(const std::string& file, int level, const std::filesystem::path
 
 int CompleteRecipe(const std::filesystem::path& folder) {
   const Recipe recipe(folder);
-  auto complete = [&](const char* name, const std::vector<Design>& known, int count, Road road) {
+  auto complete = [&](const char* name, const std::vector<Design>& known, const std::vector<Design>& others, int count,
+                      Road road) {
+    std::vector<Design> designs = CompleteRoad(known, others, count, road, recipe.Drawings);
     std::string text = DesignsHead;
-    for (const Design& design : CompleteRoad(known, count, road, recipe.Drawings)) text += WriteDesign(design) + '\n';
+    for (const Design& design : designs) text += WriteDesign(design) + '\n';
     Write(folder / name, text);
+    return designs;
   };
-  complete("journey.txt", recipe.Journey, JourneyLevels, Road::Journey);
-  complete("days.txt", recipe.Days, DayLevels, Road::Days);
+  const std::vector<Design> journey =
+      complete("journey.txt", recipe.Journey, recipe.Days, JourneyLevels, Road::Journey);
+  complete("days.txt", recipe.Days, journey, DayLevels, Road::Days);
   return 0;
 }
 

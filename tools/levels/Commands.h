@@ -13,6 +13,8 @@ namespace quillon {
 int MakeBundles(const std::filesystem::path& recipe, const std::filesystem::path& out);
 /// Prints everything that is wrong with the levels of these files.
 int CheckBundles(std::span<const std::string> files);
+/// Prints how large and how deep the levels of these files are, but for the very first ones. They must be sound.
+int PrintDepth(std::span<const std::string> files);
 /// Prints how many deals of a level each player wins, or of all levels if it is 0.
 int SolveBundle(const std::string& file, int level, int deals, std::uint64_t seed);
 /// Answers taps, which come as lines, with what they did.

@@ -24,12 +24,15 @@ bool Skip(std::string_view& text, char letter) {
 }
 
 bool ReadPart(std::string_view text, Part& part) {
-  const std::size_t end = std::min(text.find_first_of(":^%@<"), text.size());
+  const std::size_t end = std::min(text.find_first_of(":^_~%@<"), text.size());
   part.Shape = text.substr(0, end);
   text.remove_prefix(end);
   bool isRight = !part.Shape.empty();
   if (Skip(text, ':')) isRight &= TakeNumber(text, part.Layers) && part.Layers >= 1 && part.Layers <= 20;
   if (Skip(text, '^')) isRight &= TakeNumber(text, part.Rise) && part.Rise >= 0 && part.Rise <= 20;
+  if (Skip(text, '_')) isRight &= TakeNumber(text, part.Skirt) && part.Skirt >= 0 && part.Skirt <= 20;
+  if (Skip(text, '~')) isRight &= TakeNumber(text, part.LeanX) && Skip(text, ',') && TakeNumber(text, part.LeanY);
+  isRight &= std::abs(part.LeanX) <= 1 && std::abs(part.LeanY) <= 1;
   if (Skip(text, '%')) isRight &= TakeNumber(text, part.Fullness);
   if (Skip(text, '@')) isRight &= TakeNumber(text, part.X) && Skip(text, ',') && TakeNumber(text, part.Y);
   isRight &= std::abs(part.X) < BoardColumns && std::abs(part.Y) < BoardRows;
@@ -47,6 +50,16 @@ bool ReadDesign(std::string_view line, Design& design) {
     if (!ReadPart(part, design.Parts.emplace_back())) return false;
   }
   return line.empty() && !design.Parts.empty();
+}
+
+Pile PileUp(const Design& design, const Shapes& shapes) {
+  Pile pile;
+  for (const Part& part : design.Parts) {
+    const Shape shape = shapes.Find(part.Shape);
+    pile.Put(part, part.IsMirrored ? shape.Mirrored() : shape);
+  }
+  pile.MakeEven();
+  return pile;
 }
 
 }  // namespace
@@ -72,6 +85,8 @@ std::string WriteDesign(const Design& design) {
     text += JoinText(' ', part.Shape);
     if (part.Layers != 1) text += JoinText(':', part.Layers);
     if (part.Rise != 0) text += JoinText('^', part.Rise);
+    if (part.Skirt != 0) text += JoinText('_', part.Skirt);
+    if (part.LeanX != 0 || part.LeanY != 0) text += JoinText('~', part.LeanX, ',', part.LeanY);
     if (part.Fullness != 100) text += JoinText('%', part.Fullness);
     if (part.X != 0 || part.Y != 0) text += JoinText('@', part.X, ',', part.Y);
     if (part.IsMirrored) text += '<';
@@ -80,17 +95,10 @@ std::string WriteDesign(const Design& design) {
 }
 
 LevelCreateData MakeLevel(const Design& design, const Shapes& shapes) {
-  Pile pile;
-  for (const Part& part : design.Parts) {
-    const Shape shape = shapes.Find(part.Shape);
-    pile.Put(part, part.IsMirrored ? shape.Mirrored() : shape);
-  }
-  pile.MakeEven();
-
   LevelCreateData level;
   level.LevelData.emplace();
   level.LevelData->Level = design.Level;
-  level.LevelData->PhaseList.push_back(pile.Phase());
+  level.LevelData->PhaseList.push_back(PileUp(design, shapes).Phase());
   level.LevelData->Type = design.Type;
   level.LevelData->LevelCoin = 20 * level.GetStarCount();
   level.CurrentLayer = level.CurrentPhase = 1;
@@ -99,5 +107,7 @@ LevelCreateData MakeLevel(const Design& design, const Shapes& shapes) {
   level.CreationTimeStamp = 1735689600;
   return level;
 }
+
+BoardLayout LayOut(const Design& design, const Shapes& shapes) { return BoardLayout(PileUp(design, shapes).Places()); }
 
 }  // namespace quillon

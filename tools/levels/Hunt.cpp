@@ -3,16 +3,21 @@
 #include <algorithm>
 #include <array>
 #include <cstdio>
+#include <optional>
+#include <stdexcept>
 
+#include "Album.h"
+#include "Depth.h"
 #include "Inventor.h"
 #include "Trial.h"
+#include "engine/core/Text.h"
 
 namespace quillon {
 namespace {
 
-constexpr int TuningDeals = 100;
+constexpr int RoughDeals = 50, FineDeals = 300, SearchedDeals = 30;
 constexpr std::uint64_t TuningSeed = 1'000'000;  // what is chosen here is judged on other deals
-constexpr int FewestFaces = 4, MostFaces = 20;
+constexpr int FewestFaces = 4, MostFaces = 16;
 
 /// What a level should be like.
 struct Wish {
@@ -27,7 +32,7 @@ Wish WishFor(int level, Road road) {
   if (road == Road::Days) return {.FewestTiles = 75, .MostTiles = 150, .Wins = level % 7 == 0 ? 62 : 80};
   if (level <= 30) {
     const int rest = level % 5 == 1 ? 6 : 0;
-    return {.FewestTiles = 24 + level, .MostTiles = 54 + 2 * level, .IsForCareless = true, .Wins = 96 - level + rest};
+    return {.FewestTiles = 36 + level, .MostTiles = 54 + 2 * level, .IsForCareless = true, .Wins = 96 - level + rest};
   }
   if (level % 50 == 0) {
     return {.Type = LevelData::LevelType::SuperHard, .FewestTiles = 120, .MostTiles = 180, .Wins = 42};
@@ -38,6 +43,17 @@ Wish WishFor(int level, Road road) {
   return {.FewestTiles = 60 + climb, .MostTiles = 110 + 2 * climb, .Wins = 91 - climb + Steps[std::size_t(level % 10)]};
 }
 
+/// Whether a level is a pile to dig in: large tiles, some free ones, and darker ones that show what is coming.
+bool IsWorthDigging(const Depth& depth, Inventor::Kind kind) {
+  using enum Inventor::Kind;
+  if (depth.Free < 10 || depth.PercentShaded < 25 || depth.PercentShaded > 72) return false;
+  if (kind == Poster || kind == Number) return depth.PercentFree() <= 55;
+  const bool isPicture = kind == Relief || kind == Emblem || kind == Hill || kind == Letter;
+  const bool fillsTheBoard = depth.Width >= 6 && depth.Width <= NarrowWidth && depth.Height >= 7 && depth.Height <= 10;
+  return fillsTheBoard && depth.Layers >= (isPicture ? 3 : 4) && depth.Layers <= 7 &&
+         depth.PercentFree() <= (isPicture ? 36 : 30);
+}
+
 struct Candidate {
   Design Made;
   int Error = 1000;  ///< percent off the wish
@@ -45,104 +61,114 @@ struct Candidate {
 
 class Hunter {
  public:
-  Hunter(const Shapes& shapes, Road road) : shapes_(shapes), road_(road), album_(shapes) {}
+  Hunter(const Shapes& shapes, const Album& album, Road road) : shapes_(shapes), album_(album), road_(road) {}
 
-  void Remember(const Design& design) { album_.Add(design); }
-
-  Design Find(int level) const {
+  /// Tries one design after the other, and is content with less the longer it takes.
+  Candidate Find(int level) const {
     const Wish wish = WishFor(level, road_);
+    Inventor inventor(level, shapes_, album_, std::uint64_t((road_ == Road::Days ? 10'000 : 0) + level));
+    Inventor::Kind kind = road_ == Road::Journey && level % 100 == 0 ? Inventor::Kind::Number : inventor.KindInTurn();
     Candidate best;
-    for (int round = 0; round < 6 && best.Error > 3; round++) {
-      std::vector<Candidate> candidates(16);
-      ForAll(candidates.size(), [&](std::size_t i) {
-        const int seed = ((road_ == Road::Days ? 10'000 : 0) + level) * 100 + round * 16 + int(i);
-        candidates[i].Made = {level, FewestFaces, wish.Type, Invent(level, wish, std::uint64_t(seed))};
-        Tune(candidates[i], wish);
-      });
-      candidates.push_back(best);
-      best = std::ranges::min(candidates, {}, &Candidate::Error);
+    for (int round = 0; best.Error > 2 + round / 3; round++) {
+      if (round == 200) throw std::runtime_error(JoinText("nothing was found for level ", level));
+      const std::optional<Design> design = Invent(inventor, kind, {level, FewestFaces, wish.Type, {}}, wish);
+      if (!design) {
+        kind = inventor.AnyKind();
+        continue;
+      }
+      const Candidate candidate = Tune(*design, wish);
+      if (candidate.Error < best.Error && CanBeWon(candidate.Made)) best = candidate;
     }
-    std::printf("%s  # %d\n", WriteDesign(best.Made).c_str(), best.Error);
-    return best.Made;
+    return best;
   }
 
  private:
-  /// The parts of a level that nobody has seen yet, of the right size.
-  std::vector<Part> Invent(int level, const Wish& wish, std::uint64_t seed) const {
-    Inventor inventor(level, shapes_, album_, seed);
-    const bool isMilestone = road_ == Road::Journey && level % 100 == 0;
-    for (int layers = 2; isMilestone; layers++) {
-      Design design{.Parts = inventor.WriteNumber(layers)};
-      if (MakeLevel(design, shapes_).GetTotalTileDataCount() > 110) return design.Parts;
+  /// A level that nobody has seen yet, of the right size and depth. None if this kind has no such level left.
+  std::optional<Design> Invent(Inventor& inventor, Inventor::Kind kind, Design design, const Wish& wish) const {
+    const int mostTiles = wish.MostTiles + (kind == Inventor::Kind::Poster ? 20 : 0);
+    for (int i = 0; i < 200; i++) {
+      design.Parts = inventor.Invent(kind);
+      const BoardLayout layout = LayOut(design, shapes_);
+      if (layout.Count() < wish.FewestTiles || layout.Count() > mostTiles || layout.Count() % 3 != 0) continue;
+      const Depth depth = MeasureDepth(layout);
+      if (IsWorthDigging(depth, kind) && !album_.Has(depth)) return design;
     }
-    for (;;) {
-      // Not every kind fits as easily, so each gets its chance before another one is tried.
-      const Inventor::Kind kind = inventor.DrawKind();
-      for (int i = 0; i < 40; i++) {
-        Design design{.Parts = inventor.Invent(kind)};
-        if (!album_.Has(design) && Fits(design, wish)) return design.Parts;
-      }
-    }
+    return {};
   }
 
-  /// Whether a level has the right size, and something to uncover.
-  bool Fits(const Design& design, const Wish& wish) const {
-    const LevelCreateData level = MakeLevel(design, shapes_);
-    const int tiles = level.GetTotalTileDataCount();
-    if (tiles < wish.FewestTiles || tiles > wish.MostTiles) return false;
-    return std::ranges::count(Trial(level).Layout().CoverCounts(), 0) * 4 < tiles * 3;
-  }
-
-  /// Finds the number of faces that comes closest to the wish: the more, the harder.
-  void Tune(Candidate& candidate, const Wish& wish) const {
+  /// Finds the number of faces that comes closest to the wish: the more, the harder. A few deals show where to look.
+  Candidate Tune(Design design, const Wish& wish) const {
     int low = FewestFaces, high = MostFaces;
-    while (low <= high) {
-      Design design = candidate.Made;
+    while (low < high) {
       design.Faces = (low + high) / 2;
-      const int wins = PercentWon(Trial(MakeLevel(design, shapes_)), wish, TuningDeals);
-      const int error = ErrorOf(design, wins, wish);
-      if (error < candidate.Error) candidate = {design, error};
-      if (wins > wish.Wins) {
+      if (PercentWon(design, wish, RoughDeals) > wish.Wins + 3) {
         low = design.Faces + 1;
       } else {
-        high = design.Faces - 1;
+        high = design.Faces;
       }
     }
-    // The best of many is often only a lucky one, so all are judged on more deals.
-    const Trial trial(MakeLevel(candidate.Made, shapes_));
-    candidate.Error = ErrorOf(candidate.Made, PercentWon(trial, wish, 4 * TuningDeals), wish);
-    for (std::uint64_t seed = TuningSeed; seed < TuningSeed + TuningDeals; seed++) {
-      if (!trial.WinsBySearching(seed)) candidate.Error += 20;
+    Candidate best;
+    for (design.Faces = low; design.Faces >= FewestFaces && design.Faces <= MostFaces;) {
+      const int tooEasy = PercentWon(design, wish, FineDeals) - wish.Wins;
+      if (std::abs(tooEasy) >= best.Error) break;
+      best = {design, std::abs(tooEasy)};
+      if (best.Error <= 3) break;
+      design.Faces += tooEasy > 0 ? 1 : -1;
     }
+    return best;
   }
 
-  static int PercentWon(const Trial& trial, const Wish& wish, int deals) {
+  int PercentWon(const Design& design, const Wish& wish, int deals) const {
+    const Trial trial(MakeLevel(design, shapes_));
     int wins = 0;
     for (std::uint64_t seed = TuningSeed; seed < TuningSeed + std::uint64_t(deals); seed++) {
       wins += wish.IsForCareless ? trial.WinsCarelessly(seed) : trial.WinsCarefully(seed);
     }
-    return wins * 100 / deals;
+    return (wins * 100 + deals / 2) / deals;
   }
 
-  static int ErrorOf(const Design& design, int wins, const Wish& wish) {
-    constexpr int usualFaces = 16;
-    return std::abs(wins - wish.Wins) + std::max(design.Faces - usualFaces, 0);
+  /// What the careful player wins can be won, so only deals that they lose are searched.
+  bool CanBeWon(const Design& design) const {
+    const Trial trial(MakeLevel(design, shapes_));
+    int searched = 0;
+    for (std::uint64_t seed = TuningSeed; seed < TuningSeed + 100 && searched < SearchedDeals; seed++) {
+      if (trial.WinsCarefully(seed)) continue;
+      if (!trial.WinsBySearching(seed)) return false;
+      searched++;
+    }
+    return true;
   }
 
   const Shapes& shapes_;
+  const Album& album_;
   const Road road_;
-  Album album_;
 };
 
 }  // namespace
 
-std::vector<Design> CompleteRoad(std::vector<Design> known, int count, Road road, const Shapes& shapes) {
-  Hunter hunter(shapes, road);
-  for (const Design& design : known) hunter.Remember(design);
-  for (int level = 1; level <= count; level++) {
-    if (std::ranges::find(known, level, &Design::Level) != known.end()) continue;
-    known.push_back(hunter.Find(level));
-    hunter.Remember(known.back());
+std::vector<Design> CompleteRoad(std::vector<Design> known, const std::vector<Design>& others, int count, Road road,
+                                 const Shapes& shapes) {
+  Album album(shapes);
+  for (const Design& design : known) album.Add(design);
+  for (const Design& design : others) album.AddLook(design);
+  const Hunter hunter(shapes, album, road);
+
+  // Levels that lie far apart are looked for side by side.
+  constexpr int stride = 100;
+  for (int first = 1; first <= stride; first++) {
+    std::vector<int> levels;
+    for (int level = first; level <= count; level += stride) {
+      if (std::ranges::find(known, level, &Design::Level) == known.end()) levels.push_back(level);
+    }
+    std::vector<Candidate> found(levels.size());
+    ForAll(levels.size(), [&](std::size_t i) { found[i] = hunter.Find(levels[i]); });
+    for (Candidate& one : found) {
+      if (album.Has(MeasureDepth(LayOut(one.Made, shapes)))) one = hunter.Find(one.Made.Level);
+      album.Add(one.Made);
+      known.push_back(one.Made);
+      std::printf("%s  # %d\n", WriteDesign(one.Made).c_str(), one.Error);
+    }
+    std::fflush(stdout);
   }
   std::ranges::sort(known, {}, &Design::Level);
   return known;

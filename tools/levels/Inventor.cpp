@@ -10,43 +10,236 @@ namespace {
 
 using enum Inventor::Kind;
 
-/// How often each comes, in percent.
-constexpr std::pair<Inventor::Kind, int> Kinds[] = {{Picture, 50},      {Ornament, 14}, {OnPlate, 14}, {Framed, 2},
-                                                    {FourPictures, 10}, {Word, 6},      {Letter, 2},   {Pyramid, 2}};
+/// Pictures and buildings alternate. Their number is a prime, so that each kind has its hard levels too.
+constexpr Inventor::Kind Turns[] = {Relief, Terraces, Emblem, Ring,     Hill,   Quarters, Poster,  Bridge,
+                                    Relief, Stairs,   Emblem, Ornament, Letter, Terraces, Hill,    Ring,
+                                    Emblem, Quarters, Stairs, Pyramid,  Relief, Bridge,   Ornament};
 
-constexpr std::string_view Words[] = {
-    "LOVE", "GAME", "PLAY", "STAR", "HOME", "CAKE", "FISH", "BIRD", "MOON", "SNOW", "RAIN", "WIND", "TREE", "ROSE",
-    "LEAF", "LAKE", "SAND", "SHIP", "BOAT", "KITE", "DRUM", "SONG", "JAZZ", "TUNE", "KING", "DUKE", "HERO", "GOLD",
-    "RUBY", "OPAL", "BEAR", "DEER", "WOLF", "FROG", "TOAD", "DUCK", "SWAN", "LION", "PLUM", "PEAR", "LIME", "KIWI",
-    "MINT", "MILK", "RICE", "SOUP", "TACO", "COZY", "WARM", "CALM", "NICE", "COOL", "GLOW", "FIRE", "WAVE", "SURF",
-    "GIFT", "WISH", "HOPE", "YEAH", "WINK", "JUMP", "SPIN", "ZOOM", "QUIZ", "MAZE", "LUCK", "BLUE", "PINK", "LILY",
-    "IRIS", "FERN", "MOSS", "HILL", "PARK", "TOWN", "ROAD", "TRIP", "YOGA", "GOAL", "RACE", "CHEF", "BAKE", "TOYS",
-    "YOYO", "DICE", "CARD", "BOOK", "POEM", "TALE", "PUFF", "NEST", "ECHO", "BEES", "CATS", "DOGS"};
+std::string Sized(std::string_view shape, int width, int height) { return JoinText(shape, '-', width, 'x', height); }
+
+/// A row of tiles that climbs half a tile at a time. It leans away from where its top is put.
+Part Stair(int width, int height, int steps, int leanX, int leanY) {
+  return {.Shape = Sized("box", width, height), .Layers = steps, .LeanX = leanX, .LeanY = leanY};
+}
 
 }  // namespace
 
-Album::Album(const Shapes& shapes) {
+Inventor::Inventor(int level, const Shapes& shapes, const Album& album, std::uint64_t seed)
+    : level_(level), shapes_(shapes), album_(album), random_(seed) {
   for (const auto& [name, shape] : shapes.Drawn()) {
-    if (name.size() == 1) continue;  // a letter
-    (name.starts_with("small-") ? smallPictures_ : pictures_).push_back(name);
+    if (name.starts_with("digit-")) continue;
+    (name.size() == 1                                       ? letters_
+     : name.starts_with("small-")                           ? smallPictures_
+     : shape.Width() <= NarrowWidth && shape.Height() <= 10 ? middlePictures_
+                                                            : posters_)
+        .push_back(name);
   }
 }
 
-void Album::Add(const Design& design) {
-  seen_.insert(PartsOf(design));
-  for (const Part& part : design.Parts) levels_.emplace(part.Shape, design.Level);
+Inventor::Kind Inventor::KindInTurn() const { return Turns[std::size_t(level_) % std::size(Turns)]; }
+
+Inventor::Kind Inventor::AnyKind() {
+  constexpr Kind plenty[] = {Terraces, Ring, Quarters, Bridge, Stairs, Ornament};
+  return plenty[random_.Int(0, std::size(plenty))];
 }
 
-bool Album::IsNear(int level, const std::string& shape) const {
-  constexpr int farEnough = 70;
-  const auto [first, last] = levels_.equal_range(shape);
-  return std::any_of(first, last, [&](const auto& entry) { return std::abs(entry.second - level) < farEnough; });
+std::vector<Part> Inventor::Invent(Kind kind) {
+  parts_.clear();
+  width_ = OneIn(3) ? 7 : 8, height_ = OneIn(3) ? 9 : 10;
+  switch (kind) {
+    case Relief:
+      AddRelief(Draw(smallPictures_));
+      break;
+    case Letter:
+      AddRelief(Draw(letters_));
+      break;
+    case Emblem:
+      AddRelief(Draw(middlePictures_));
+      break;
+    case Hill:
+      return {{.Shape = Draw(middlePictures_), .Layers = Between(2, 4), .Rise = 1, .Fullness = AnyFullness()}};
+    case Ornament:
+      return {{.Shape = JoinText("ornament-", Between(0, 4999)), .Layers = Between(1, 2), .Rise = Between(2, 4)}};
+    case Poster:
+      return {{.Shape = Draw(posters_), .Skirt = 1, .Fullness = AnyFullness()}};
+    case Pyramid:
+      AddPyramid();
+      break;
+    case Ring:
+      AddRing();
+      break;
+    case Bridge:
+      AddBridge();
+      break;
+    case Quarters:
+      AddQuarters();
+      break;
+    case Terraces:
+      AddTerraces();
+      break;
+    case Stairs:
+      AddStairs();
+      break;
+    case Number:
+      AddNumber();
+      break;
+  }
+  return parts_;
 }
 
-std::string Album::PartsOf(Design design) {
-  design.Level = design.Faces = 0;
-  design.Type = LevelData::LevelType::Default;
-  return WriteDesign(design);
+void Inventor::AddRelief(const std::string& picture) {
+  const Shape shape = shapes_.Find(picture);
+  const int room = std::min(NarrowWidth - shape.Width(), 10 - shape.Height());
+  const Part relief{.Shape = picture,
+                    .Layers = Between(1, 3),
+                    .Skirt = Between(1, std::clamp(room, 1, 3)),
+                    .Fullness = AnyFullness(),
+                    .IsMirrored = shape.Rows != shape.Mirrored().Rows && picture.size() > 1 && OneIn(2)};
+  // Where the picture leaves room, it gets a border.
+  const int rows = (height_ - shape.Height() - relief.Skirt) / 2;
+  if (rows >= 1 && OneIn(2)) {
+    AddFour(Heap(Between(2, width_ - 1), 1), 0, height_ - 1);
+  } else if (rows >= 1 && !OneIn(3)) {
+    const int width = Between(1, 3);
+    AddFour(Heap(width, 1), width_ - width, height_ - 1);
+  }
+  parts_.push_back(relief);
+}
+
+void Inventor::AddPyramid() {
+  const bool isPointed = OneIn(2);
+  const int width = width_ - Between(0, 2), height = height_ - Between(0, 3);
+  AddCorners(Between(1, 2));
+  parts_.push_back({.Shape = Sized(isPointed ? "diamond" : "disc", width, height),
+                    .Rise = Between(2, 4),
+                    .Fullness = AnyFullness()});
+}
+
+void Inventor::AddRing() {
+  const std::string_view ring = OneIn(2) ? "frame" : "hoop";
+  if (OneIn(3)) {
+    parts_.push_back({.Shape = Sized(ring, width_ - 1, height_ - 1), .Layers = Between(1, 2), .Skirt = 1});
+    AddPair(Heap(width_ - Between(4, 5), height_ - Between(4, 6)), 0, 0);
+  } else {
+    parts_.push_back({.Shape = Sized(ring, width_, height_), .Rise = Between(1, 3), .Fullness = AnyFullness()});
+    AddPair(Heap(width_ - Between(3, 4), height_ - Between(3, 5)), 0, 0);
+  }
+  if (OneIn(3)) AddFour(Heap(Between(1, 2), 2), 0, height_ - 2);
+  if (OneIn(3)) AddPair(Heap(2, Between(1, 2)), width_ - 2, 0);
+}
+
+void Inventor::AddBridge() {
+  if (OneIn(2)) {
+    const int width = Between(2, 3), height = Between(5, height_), spans = Between(1, 3);
+    AddPair(Heap(width, height), width_ - width, 0);
+    const Part span{.Shape = Sized("box", width_ - 2 * width + Between(1, 2), spans == 1 ? Between(2, 3) : 1),
+                    .Rise = Between(0, 2)};
+    if (spans != 2) AddPair(span, 0, 0);
+    if (spans != 1) AddFour(span, 0, height - Between(1, 3));
+    if (height <= height_ - 2) AddFour(Heap(Between(2, 5), 1), 0, height_ - 1);
+  } else {
+    const int width = Between(5, width_), height = Between(2, 4);
+    AddFour(Heap(width, height), 0, height_ - height);
+    const bool isDouble = OneIn(2);
+    const Part span{.Shape = Sized("box", Between(1, isDouble ? 2 : 3), height_ - 2 * height + Between(1, 2)),
+                    .Rise = Between(0, 2)};
+    AddPair(span, isDouble ? width - Between(2, 3) : 0, 0);
+    if (!isDouble && height_ - 2 * height >= 2) AddPair(Heap(2, height_ - 2 * height - 1), width_ - 2, 0);
+  }
+}
+
+void Inventor::AddQuarters() {
+  const int width = Between(2, width_ / 2), height = Between(3, height_ / 2);
+  if (OneIn(3)) {
+    AddPair(Heap(width, height), width_ - width, height - height_);
+    AddPair(Heap(width, height), width_ - width, height_ - height);
+  } else {
+    AddFour(Heap(width, height), width_ - width, height_ - height);
+  }
+  if (!OneIn(4)) AddPair(Heap(width_ - 2 * width + Between(1, 2), height_ - 2 * height + Between(1, 2)), 0, 0);
+}
+
+void Inventor::AddTerraces() {
+  const int outer = Between(1, 3), gap = Between(0, 1), rest = height_ - 2 * outer - gap;
+  AddRow(outer, height_ - outer, /*isTwice=*/true);
+  if (rest >= 5 && OneIn(2)) {
+    const int inner = (rest - gap) / 2;
+    AddRow(inner, rest - inner, /*isTwice=*/true);
+  } else {
+    AddRow(rest, 0, /*isTwice=*/false);
+  }
+}
+
+/// One, two or three piles side by side.
+void Inventor::AddRow(int height, int y, bool isTwice) {
+  auto add = [&](int width, int x) {
+    isTwice ? AddFour(Heap(width, height), x, y) : AddPair(Heap(width, height), x, y);
+  };
+  const int piles = Between(1, 3);
+  if (piles == 1) return add(Between(3, width_), 0);
+  const int side = piles == 2 ? Between(2, (width_ - 1) / 2) : Between(1, 2);
+  add(side, piles == 2 && OneIn(2) ? side + 1 : width_ - side);
+  if (piles == 3) add(width_ - 2 * side - 1, 0);
+}
+
+void Inventor::AddStairs() {
+  const int width = Between(2, 4), height = Between(2, 5);
+  // Stairs end at the pile in the middle, or turn their backs on it.
+  const int lean = OneIn(3) ? -1 : 1;
+  auto steps = [](int room) { return std::min(room - 1, 6); };
+  const int across = steps(width_ - width), down = steps(height_ - height);
+  const int x = lean > 0 ? width_ - across : width_ - 1, y = lean > 0 ? height_ - down : height_ - 1;
+  AddPair(Stair(1, Between(1, height), across, lean, 0), x, 0);
+  AddFour(Stair(Between(1, width), 1, down, 0, lean), 0, y);
+  if (OneIn(2)) {
+    const int slant = std::min(across, down);
+    AddFour(Stair(1, 1, slant, 1, 1), width_ - slant, height_ - slant);
+  } else {
+    AddCorners(2);
+  }
+  AddPair(Heap(width, height), 0, 0);
+}
+
+/// Three digits stand in a row, four in a square.
+void Inventor::AddNumber() {
+  const std::string digits = std::to_string(level_);
+  Part part{.Layers = Between(2, 4), .Skirt = 1, .Fullness = AnyFullness() - 10 * Between(0, 3)};
+  for (int i = 0; i < std::ssize(digits); i++) {
+    part.Shape = JoinText("digit-", digits[std::size_t(i)]);
+    part.X = digits.size() < 4 ? 8 * i - 8 : i % 2 * 8 - 4;
+    part.Y = digits.size() < 4 ? 0 : i / 2 * 12 - 6;
+    parts_.push_back(part);
+  }
+}
+
+void Inventor::AddCorners(int size) {
+  const int height = size + Between(0, 1);
+  AddFour(Heap(size, height), width_ - size, height_ - height);
+}
+
+Part Inventor::Heap(int width, int height) {
+  const int narrow = std::min(width, height);
+  if (width * height == 1) return {.Shape = "box-1x1", .Layers = Between(2, 4)};
+  if (narrow >= 3 && OneIn(4)) {
+    const int skirt = Between(1, std::min(narrow - 1, 3));
+    return {.Shape = Sized("box", width - skirt, height - skirt), .Layers = Between(1, 3), .Skirt = skirt};
+  }
+  const std::string_view shape = narrow < 4 || OneIn(2) ? "box" : OneIn(2) ? "disc" : "diamond";
+  return {.Shape = Sized(shape, width, height), .Layers = OneIn(3) ? 2 : 1, .Rise = Between(1, 4)};
+}
+
+void Inventor::AddPair(Part part, int x, int y) {
+  part.X = x, part.Y = y;
+  parts_.push_back(part);
+  if (x == 0) return;
+  part.X = -x, part.LeanX = -part.LeanX;
+  parts_.push_back(part);
+}
+
+void Inventor::AddFour(Part part, int x, int y) {
+  AddPair(part, x, y);
+  part.LeanY = -part.LeanY;
+  AddPair(part, x, -y);
 }
 
 std::string Inventor::Draw(const std::vector<std::string>& names) {
@@ -54,86 +247,6 @@ std::string Inventor::Draw(const std::vector<std::string>& names) {
     const std::string& name = names[std::size_t(random_.Int(0, std::int32_t(names.size())))];
     if (i > 50 || !album_.IsNear(level_, name)) return name;
   }
-}
-
-std::vector<Part> Inventor::WriteNumber(int layers) const {
-  std::vector<std::string> digits;
-  for (char digit : std::to_string(level_)) digits.emplace_back(1, digit);
-  return Group(digits, layers, false);
-}
-
-Inventor::Kind Inventor::DrawKind() {
-  int chance = random_.Int(0, 100);
-  return std::ranges::find_if(Kinds, [&](auto entry) { return (chance -= entry.second) < 0; })->first;
-}
-
-std::vector<Part> Inventor::Invent(Kind kind) {
-  switch (kind) {
-    case Picture:
-      return {Thicken({Draw(album_.Pictures())})};
-    case Ornament:
-      return {Thicken({JoinText("ornament-", random_.Int(0, 5000))})};
-    case OnPlate: {
-      const int height = random_.Int(9, 15);
-      const std::string plate = JoinText(random_.Int(0, 2) ? "disc-" : "box-", random_.Int(5, 7) * 2, 'x', height);
-      const std::string picture = Draw(random_.Int(0, 3) ? album_.Pictures() : album_.SmallPictures());
-      // Half a tile off the plate, the picture stands out.
-      const int y = shapes_.Find(picture).Height() % 2 == height % 2;
-      return {{plate}, {picture, random_.Int(1, 3), random_.Int(0, 3), 100, 0, y}};
-    }
-    case Framed: {
-      const std::string picture = Draw(album_.SmallPictures());
-      const Shape shape = shapes_.Find(picture);
-      return {{JoinText("frame-", shape.Width() + 4, 'x', shape.Height() + 4), random_.Int(2, 5)},
-              {picture, random_.Int(2, 7)}};
-    }
-    case FourPictures: {
-      const std::string first = Draw(album_.SmallPictures()),
-                        second = random_.Int(0, 2) ? first : Draw(album_.SmallPictures());
-      return Group({first, first, second, second}, random_.Int(2, 7), true);
-    }
-    case Word: {
-      const std::string_view word = Words[std::size_t(random_.Int(0, std::size(Words)))];
-      const auto letter = [&](std::size_t i) { return std::string(1, word[i]); };
-      return Group({letter(0), letter(1), letter(2), letter(3)}, random_.Int(2, 5), false);
-    }
-    case Letter: {
-      constexpr std::string_view Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZ23456789";
-      return {Thicken({JoinText("big-", Letters[std::size_t(random_.Int(0, std::size(Letters)))])})};
-    }
-    case Pyramid:
-      return {{JoinText(random_.Int(0, 2) ? "disc-" : "box-", random_.Int(7, 13), 'x', random_.Int(7, 14)), 1,
-               random_.Int(2, 7)}};
-  }
-  return {};
-}
-
-/// Mostly a rim stays in the shadow, so that the shape is seen at once. What is drawn inside of it shows best
-/// without.
-Part Inventor::Thicken(Part part) {
-  const std::vector<std::string> rows = shapes_.Find(part.Shape).Rows;
-  const bool hasFeatures = std::ranges::any_of(rows, [](auto& row) { return row.find_first_of("o+") != row.npos; });
-  if (hasFeatures && random_.Int(0, 3) > 0) {
-    part.Layers = random_.Int(2, 5);
-  } else {
-    part.Layers = random_.Int(1, 4);
-    part.Rise = part.Layers == 3 ? random_.Int(0, 2) : random_.Int(0, 5) ? random_.Int(1, 4) : 0;
-  }
-  if (part.Layers > 1) part.Fullness = 100 - 20 * random_.Int(0, 4);
-  return part;
-}
-
-/// Four shapes in a square; with three, the first one stands alone above the others.
-std::vector<Part> Inventor::Group(const std::vector<std::string>& names, int layers, bool mirrors) const {
-  int height = 0;
-  for (const std::string& name : names) height = std::max(height, shapes_.Find(name).Height());
-  std::vector<Part> parts;
-  for (std::size_t i = 4 - names.size(); i < 4; i++) {
-    const bool isAlone = i == 1 && names.size() == 3, isRight = i % 2 == 1 && !isAlone;
-    const int x = isAlone ? 0 : isRight ? 6 : -6, y = i / 2 ? height + 1 : -height - 1;
-    parts.push_back({names[i + names.size() - 4], layers, 0, 100, x, y, mirrors && isRight});
-  }
-  return parts;
 }
 
 }  // namespace quillon

@@ -1,59 +1,73 @@
 #pragma once
-#include <map>
-#include <set>
 #include <string>
 #include <vector>
 
+#include "Album.h"
 #include "Design.h"
 #include "engine/core/Random.h"
 
 namespace quillon {
 
-/// What was made already, so that new levels look new.
-class Album {
- public:
-  explicit Album(const Shapes& shapes);
-
-  void Add(const Design& design);
-  /// Whether a level with the same parts is there.
-  bool Has(const Design& design) const { return seen_.contains(PartsOf(design)); }
-  /// Whether a shape is in a level near this one.
-  bool IsNear(int level, const std::string& shape) const;
-
-  const std::vector<std::string>& Pictures() const { return pictures_; }
-  const std::vector<std::string>& SmallPictures() const { return smallPictures_; }
-
- private:
-  static std::string PartsOf(Design design);
-
-  std::vector<std::string> pictures_, smallPictures_;
-  std::set<std::string> seen_;
-  std::multimap<std::string, int> levels_;  ///< by shape
-};
-
-/// Puts shapes together in many ways, for a certain level.
+/// Puts shapes together in many ways, for a certain level. Most of what it thinks of is too large, too flat or too
+/// dark; the hunt picks from it.
 class Inventor {
  public:
-  enum class Kind { Picture, Ornament, OnPlate, Framed, FourPictures, Word, Letter, Pyramid };
+  enum class Kind {
+    Relief,    ///< a small picture on a mound of its own outline
+    Emblem,    ///< a picture that fills the board, with a dark rim
+    Hill,      ///< such a picture as the foot of a pile
+    Letter,    ///< in relief
+    Ornament,  ///< the foot of a pile
+    Pyramid,   ///< with towers at its corners
+    Ring,      ///< around a pile
+    Bridge,    ///< over twin piles
+    Quarters,  ///< four piles, and one that holds them together
+    Terraces,  ///< rows of piles
+    Stairs,    ///< that climb to a pile from all sides
+    Poster,    ///< a wide picture, as a treat
+    Number,    ///< the level's own, for milestones
+  };
 
-  Inventor(int level, const Shapes& shapes, const Album& album, std::uint64_t seed)
-      : level_(level), shapes_(shapes), album_(album), random_(seed) {}
+  Inventor(int level, const Shapes& shapes, const Album& album, std::uint64_t seed);
 
-  /// Some kinds come more often than others.
-  Kind DrawKind();
+  /// The kinds take turns, so that neighbours differ.
+  Kind KindInTurn() const;
+  /// One that never runs out of new levels.
+  Kind AnyKind();
   std::vector<Part> Invent(Kind kind);
-  /// The level's own number, for milestones.
-  std::vector<Part> WriteNumber(int layers) const;
 
  private:
+  void AddRelief(const std::string& picture);
+  void AddPyramid();
+  void AddRing();
+  void AddBridge();
+  void AddQuarters();
+  void AddTerraces();
+  void AddRow(int height, int y, bool isTwice);
+  void AddStairs();
+  void AddNumber();
+  void AddCorners(int size);
+
+  /// Some pile that takes up so many tiles.
+  Part Heap(int width, int height);
+  /// Adds a part so many cells off the middle, and its images on the other side and, with `AddFour`, above.
+  void AddPair(Part part, int x, int y);
+  void AddFour(Part part, int x, int y);
+
   std::string Draw(const std::vector<std::string>& names);
-  Part Thicken(Part part);
-  std::vector<Part> Group(const std::vector<std::string>& names, int layers, bool mirrors) const;
+  int Between(int lowest, int highest) { return random_.Int(lowest, highest + 1); }
+  bool OneIn(int count) { return random_.Int(0, count) == 0; }
+  int AnyFullness() { return 100 - 20 * Between(0, 3); }
 
   const int level_;
   const Shapes& shapes_;
   const Album& album_;
   Random random_;
+  std::vector<std::string> letters_, smallPictures_, middlePictures_, posters_;
+
+  // The level in the making. Its size in tiles is also how many cells it reaches from the middle.
+  int width_ = 0, height_ = 0;
+  std::vector<Part> parts_;
 };
 
 }  // namespace quillon

@@ -1,6 +1,7 @@
 #include "Picture.h"
 
 #include <algorithm>
+#include <span>
 #include <stdexcept>
 #include <tuple>
 
@@ -8,11 +9,12 @@
 #include "data/levels/LevelProblems.h"
 #include "engine/draw/Compositor.h"
 #include "engine/draw/ScaledPictures.h"
+#include "gameplay/board/TileLook.h"
 
 namespace quillon {
 namespace {
 
-constexpr Color Water{0.36f, 0.68f, 0.70f, 1}, InShadow{0.58f, 0.58f, 0.58f, 1};
+constexpr Color Water{0.36f, 0.68f, 0.70f, 1};
 constexpr float Margin = 0.03f;
 
 /// The rectangle of the board that tiles lie on, in cells. Small boards come closer, as they do in the game.
@@ -32,7 +34,8 @@ Bitmap PaintLevel(const LevelCreateData& level, std::uint64_t seed, int width, i
   const Deal deal = Trial(level).DealFrom(seed);
   const BoardLayout& board = *deal.Layout;
   const Sprite* body = Art::Find("tile/body");
-  if (!body) throw std::runtime_error("there is no picture of a tile");
+  const Sprite* shadow = Art::Find("tile/shadow");
+  if (!body || !shadow) throw std::runtime_error("there is no picture of a tile");
 
   const Rect area = AreaOf(board);
   const float cell = (1 - 2 * Margin) * std::min(float(width) / area.width, float(height) / area.height);
@@ -46,15 +49,26 @@ Bitmap PaintLevel(const LevelCreateData& level, std::uint64_t seed, int width, i
   std::ranges::sort(order, {}, [&](std::uint16_t tile) {
     return std::tuple(board[tile].Layer, board[tile].X + board[tile].Y, tile);
   });
-  for (std::uint16_t tile : order) {
+  auto placeOf = [&](std::uint16_t tile) {
     const Vec2 fromMiddle = Vec2(float(board[tile].X), float(board[tile].Y)) - area.Center();
-    const Rect place{middle.x + fromMiddle.x * cell, middle.y - (fromMiddle.y + 2) * cell, 2 * cell, 2 * cell};
-    const SpriteLook look{.Tint = board.CoverCounts()[tile] > 0 ? InShadow : White};
-    items.push_back(pictures.Draw(*body, place, toScreen, look));
-    const auto face = std::ranges::find(deal.Faces, deal.ItemIds[tile], &ChosenFace::ItemId);
-    const SpriteRef picture = face == deal.Faces.end() ? SpriteRef() : PictureOf(FaceCatalogue(), *face);
-    const Rect middleOfTile{place.x + cell * 0.3f, place.y + cell * 0.36f, cell * 1.4f, cell * 1.4f};
-    if (picture) items.push_back(pictures.Draw(*picture, middleOfTile, toScreen, look));
+    return Rect{middle.x + fromMiddle.x * cell, middle.y - (fromMiddle.y + 2) * cell, 2 * cell, 2 * cell};
+  };
+  for (auto first = order.begin(); first != order.end();) {
+    // Shadows lie below all tiles of their layer.
+    const std::span layer(
+        first, std::find_if(first, order.end(), [&](int tile) { return board[tile].Layer != board[*first].Layer; }));
+    for (std::uint16_t tile : layer) items.push_back(pictures.Draw(*shadow, placeOf(tile), toScreen, {}));
+    for (std::uint16_t tile : layer) {
+      const SpriteLook look{.Tint = board.CoverCounts()[tile] > 0 ? CoveredTileShade : White};
+      items.push_back(pictures.Draw(*body, placeOf(tile), toScreen, look));
+      const auto face = std::ranges::find(deal.Faces, deal.ItemIds[tile], &ChosenFace::ItemId);
+      const SpriteRef picture = face == deal.Faces.end() ? SpriteRef() : PictureOf(FaceCatalogue(), *face);
+      if (!picture) continue;
+      const Vec2 size = picture->Size * (2 * cell * TileFaceSize / std::max(picture->Size.x, picture->Size.y));
+      const Vec2 corner = placeOf(tile).Center() - size / 2;
+      items.push_back(pictures.Draw(*picture, {corner.x, corner.y, size.x, size.y}, toScreen, look));
+    }
+    first += std::ssize(layer);
   }
 
   Bitmap picture(width, height);

@@ -1,7 +1,8 @@
 #include "Pile.h"
 
 #include <algorithm>
-#include <initializer_list>
+#include <span>
+#include <string_view>
 
 namespace quillon {
 namespace {
@@ -20,68 +21,134 @@ int Percent(int x, int y, std::size_t layer) {
 
 }  // namespace
 
-void Pile::Put(const Part& part, const Shape& shape) {
-  const int left = BoardColumns / 2 - (shape.Width() - 1) + part.X, right = left + 2 * shape.Width();
-  const int top = BoardRows / 2 - (shape.Height() - 1) + part.Y, bottom = top + 2 * shape.Height();
-  auto drawnAt = [&](int x, int y) { return shape.At((x - left) >> 1, (y - top) >> 1); };
-  auto isAll = [&](int x, int y, auto is) {
-    return is(drawnAt(x, y)) && is(drawnAt(x + 1, y)) && is(drawnAt(x, y + 1)) && is(drawnAt(x + 1, y + 1));
-  };
-  auto each = [&](std::initializer_list<std::pair<int, int>> shifts, auto visit) {
-    for (auto [dx, dy] : shifts) {
-      for (int y = top + dy; y < bottom; y += 2) {
-        for (int x = left + dx; x < right; x += 2) visit(x, y);
-      }
+/// A shape at its place on the board, seen in cells.
+class Pile::Stencil {
+ public:
+  Stencil(const Shape& shape, int x, int y)
+      : shape_(shape),
+        left_(BoardColumns / 2 - (shape.Width() - 1) + x),
+        top_(BoardRows / 2 - (shape.Height() - 1) + y) {}
+
+  char At(int x, int y) const { return shape_.At((x - left_) >> 1, (y - top_) >> 1); }
+  /// Whether all four cells of a tile here are drawn with one of these letters.
+  bool IsAll(int x, int y, std::string_view letters) const {
+    auto is = [&](int column, int row) { return letters.find(At(column, row)) != letters.npos; };
+    return is(x, y) && is(x + 1, y) && is(x, y + 1) && is(x + 1, y + 1);
+  }
+  bool IsOnOutline(int x, int y) const {
+    return At(x - 2, y) == '.' || At(x + 2, y) == '.' || At(x, y - 2) == '.' || At(x, y + 2) == '.';
+  }
+  /// Visits the places of the drawing's rectangle that lie so many cells off its own tiles.
+  template <class Visit>
+  void Each(std::pair<int, int> shift, Visit visit) const {
+    for (int y = top_ + shift.second; y < top_ + 2 * shape_.Height(); y += 2) {
+      for (int x = left_ + shift.first; x < left_ + 2 * shape_.Width(); x += 2) visit(x, y);
     }
-  };
+  }
+  template <class Visit>
+  void EachTile(Visit visit) const {
+    Each({0, 0}, [&](int x, int y) {
+      if (At(x, y) != '.') visit(x, y);
+    });
+  }
+
+ private:
+  const Shape& shape_;
+  const int left_, top_;
+};
+
+void Pile::Put(const Part& part, const Shape& shape) {
+  const Stencil stencil(shape, part.X, part.Y);
+  Pile made;
+  if (part.LeanX != 0 || part.LeanY != 0) {
+    made.LayFan(part, stencil);
+  } else {
+    made.LayBody(part, stencil);
+  }
+  made.LaySkirt(part, stencil);
+  made.LayRise(part, stencil);
+  made.Thin(part.Fullness);
 
   std::size_t base = layers_.size();
-  auto lies = [&](const Layer& layer) {
-    bool found = false;
-    for (int y = top; y < bottom; y++) {
-      for (int x = left; x < right; x++) found |= drawnAt(x, y) != '.' && layer.Covers(x, y);
-    }
-    return found;
+  auto liesOn = [&](const Layer& lower) {
+    return std::ranges::any_of(made.layers_, [&](const Layer& upper) { return upper.Overlaps(lower); });
   };
-  while (base > 0 && !lies(layers_[base - 1])) base--;
+  while (base > 0 && !liesOn(layers_[base - 1])) base--;
+  for (const Layer& layer : made.layers_) {
+    if (layer.Count() == 0) continue;
+    Layer& own = At(base++);
+    layer.Each([&](int x, int y) { own.Add(x, y); });
+  }
+}
 
-  // The top is the drawing itself. Below it every other layer lies like the top, and those between half a tile off.
-  const std::size_t highest = base + std::size_t(part.Layers) - 1;
-  each({{0, 0}}, [&](int x, int y) {
-    const char letter = drawnAt(x, y);
-    if (letter == '#' || letter == '+') At(highest).Add(x, y);
-  });
-  for (std::size_t number = base; number < highest; number++) {
-    Layer whole;
-    auto fill = [&](int x, int y) {
-      if (whole.Touches(x, y) || !isAll(x, y, [](char letter) { return letter != '.'; })) return;
-      whole.Add(x, y);
-      if (Percent(x, y, number) < part.Fullness) At(number).Add(x, y);
-    };
-    if ((highest - number) % 2 == 0) {
-      each({{0, 0}}, fill);
-    } else {
-      each({Shifts[0], Shifts[1], Shifts[2], Shifts[3]}, fill);
+/// The top is the drawing itself. Below it every other layer lies like the top, and those between half a tile off.
+void Pile::LayBody(const Part& part, const Stencil& stencil) {
+  const auto lowest = std::size_t(part.Skirt), highest = lowest + std::size_t(part.Layers) - 1;
+  for (std::size_t number = lowest; number < highest; number++) {
+    for (const auto& shift : std::span(Shifts).last((highest - number) % 2 == 0 ? 1 : 4)) {
+      stencil.Each(shift, [&](int x, int y) {
+        if (stencil.IsAll(x, y, "#+o")) At(number).Add(x, y);
+      });
     }
   }
-  // What is drawn low shows the layer below.
-  each({{0, 0}}, [&](int x, int y) {
-    if (drawnAt(x, y) == 'o') At(std::max(base + 1, highest) - 1).Add(x, y);
+  // What is drawn low shows the layer below. If that is a skirt, only holes do, or the outline would be lost.
+  stencil.EachTile([&](int x, int y) {
+    const bool canSink = highest > lowest || (part.Skirt > 0 && !stencil.IsOnOutline(x, y));
+    if (stencil.At(x, y) != 'o' || !canSink) {
+      At(highest).Add(x, y);
+    } else if (highest > lowest) {
+      At(highest - 1).Add(x, y);
+    }
   });
+  if (part.Rise > 0) return;
+  for (const auto& shift : std::span(Shifts).first(3)) {
+    stencil.Each(shift, [&](int x, int y) {
+      if (stencil.IsAll(x, y, "+")) At(highest + 1).Add(x, y);
+    });
+  }
+}
 
-  if (part.Rise == 0) {
-    each({Shifts[0], Shifts[1], Shifts[2]}, [&](int x, int y) {
-      if (isAll(x, y, [](char letter) { return letter == '+'; })) At(highest + 1).Add(x, y);
+void Pile::LayFan(const Part& part, const Stencil& stencil) {
+  for (int depth = 0; depth < part.Layers; depth++) {
+    Layer& layer = At(std::size_t(part.Skirt + part.Layers - 1 - depth));
+    stencil.EachTile([&](int x, int y) { layer.Add(x + depth * part.LeanX, y + depth * part.LeanY); });
+  }
+}
+
+/// Each layer reaches half a tile further than the one above it, with round corners.
+void Pile::LaySkirt(const Part& part, const Stencil& stencil) {
+  for (int reach = 1; reach <= part.Skirt; reach++) {
+    Layer& layer = At(std::size_t(part.Skirt - reach));
+    for (int dy = -reach; dy <= reach; dy += 2) {
+      for (int dx = -reach; dx <= reach; dx += 2) {
+        if (dx * dx + dy * dy <= reach * reach + 1) stencil.EachTile([&](int x, int y) { layer.Add(x + dx, y + dy); });
+      }
+    }
+  }
+}
+
+/// Each tile lies wholly on the layer below, but never on a single tile: so a pile narrows to a ridge, and that to a
+/// peak.
+void Pile::LayRise(const Part& part, const Stencil& stencil) {
+  for (int step = 0; step < part.Rise && !layers_.empty(); step++) {
+    Layer higher;
+    for (auto [dx, dy] : Shifts) {
+      stencil.Each({dx ^ step % 2, dy ^ step % 2}, [&](int x, int y) {
+        if (layers_.back().CoversAll(x, y) && !layers_.back().Has(x, y)) higher.Add(x, y);
+      });
+    }
+    if (higher.Count() == 0) return;
+    layers_.push_back(higher);
+  }
+}
+
+void Pile::Thin(int fullness) {
+  if (fullness >= 100) return;
+  for (std::size_t number = 0; number < layers_.size(); number++) {
+    layers_[number].Each([&](int x, int y) {
+      if (Percent(x, y, number) >= fullness && SightOf(number, x, y) == Sight::Hidden) layers_[number].Remove(x, y);
     });
   }
-  for (int i = 1; i <= part.Rise; i++) {
-    const std::size_t number = highest + std::size_t(i);
-    At(number);
-    each({{i % 2, i % 2}}, [&](int x, int y) {
-      if (layers_[number - 1].CoversAll(x, y)) At(number).Add(x, y);
-    });
-  }
-  while (!layers_.empty() && layers_.back().Count() == 0) layers_.pop_back();
 }
 
 void Pile::MakeEven() {
@@ -89,15 +156,19 @@ void Pile::MakeEven() {
   int extra = 0;
   for (const Group& group : groups) extra += group.Size;
   extra %= 3;
+  if (extra == 0) return;
   // One tile or a pair will do, or else two of the other kind: 1 + 1 is 2, and 2 + 2 is one more than three.
-  auto take = [&](int size, int count) {
-    if (std::ranges::count(groups, size, &Group::Size) < count) return false;
-    for (const Group& group : groups) {
-      if (group.Size == size && count-- > 0) Remove(group);
+  auto take = [&](Sight sight, int size, int count) {
+    auto suits = [&](const Group& group) { return group.Size == size && group.Seen <= sight; };
+    if (std::ranges::count_if(groups, suits) < count) return false;
+    for (const Group& group : groups) {  // the lowest first
+      if (suits(group) && count-- > 0) Remove(group);
     }
     return true;
   };
-  if (extra != 0 && !take(extra, 1)) take(3 - extra, 2);
+  for (Sight sight : {Sight::Hidden, Sight::Covered, Sight::Free}) {
+    if (take(sight, extra, 1) || take(sight, 3 - extra, 2)) return;
+  }
 }
 
 PhaseData Pile::Phase() const {
@@ -119,6 +190,16 @@ PhaseData Pile::Phase() const {
   return phase;
 }
 
+std::vector<BoardLayout::Place> Pile::Places() const {
+  std::vector<BoardLayout::Place> places;
+  int number = 0;
+  for (const Layer& layer : layers_) {
+    number += layer.Count() > 0;
+    layer.Each([&](int x, int y) { places.push_back({x, y, number}); });
+  }
+  return places;
+}
+
 bool Pile::Layer::Touches(int x, int y) const {
   for (int dy = -1; dy <= 1; dy++) {
     for (int dx = -1; dx <= 1; dx++) {
@@ -126,6 +207,12 @@ bool Pile::Layer::Touches(int x, int y) const {
     }
   }
   return false;
+}
+
+bool Pile::Layer::Overlaps(const Layer& other) const {
+  bool overlaps = false;
+  Each([&](int x, int y) { overlaps = overlaps || other.Touches(x, y); });
+  return overlaps;
 }
 
 void Pile::Layer::Add(int x, int y) {
@@ -144,16 +231,17 @@ Pile::Layer& Pile::At(std::size_t layer) {
   return layers_[layer];
 }
 
-bool Pile::IsHidden(std::size_t layer, int x, int y) const {
+Pile::Sight Pile::SightOf(std::size_t layer, int x, int y) const {
   auto isCovered = [&](int column, int row) {
     return std::any_of(layers_.begin() + std::ptrdiff_t(layer) + 1, layers_.end(),
                        [&](const Layer& upper) { return upper.Covers(column, row); });
   };
-  return isCovered(x, y) && isCovered(x + 1, y) && isCovered(x, y + 1) && isCovered(x + 1, y + 1);
+  const int covered = isCovered(x, y) + isCovered(x + 1, y) + isCovered(x, y + 1) + isCovered(x + 1, y + 1);
+  return covered == 4 ? Sight::Hidden : covered > 0 ? Sight::Covered : Sight::Free;
 }
 
 std::vector<Pile::Group> Pile::Groups() const {
-  std::vector<Group> hidden, seen;
+  std::vector<Group> groups;
   for (std::size_t layer = 0; layer < layers_.size(); layer++) {
     for (int y = BoardRows - 1; y >= 0; y--) {
       for (int x = BoardColumns - 1; x >= 0; x--) {
@@ -161,12 +249,11 @@ std::vector<Pile::Group> Pile::Groups() const {
         const int image = BoardColumns - 1 - x;
         const bool hasImage = image != x && layers_[layer].Has(image, y);
         if (hasImage && image > x) continue;  // it was the other one's
-        (IsHidden(layer, x, y) ? hidden : seen).push_back({layer, x, y, hasImage ? 2 : 1});
+        groups.push_back({layer, x, y, hasImage ? 2 : 1, SightOf(layer, x, y)});
       }
     }
   }
-  hidden.insert(hidden.end(), seen.begin(), seen.end());
-  return hidden;
+  return groups;
 }
 
 void Pile::Remove(const Group& group) {

@@ -15,6 +15,7 @@ class Pile {
   /// Takes away a few tiles until all come out in threes: hidden ones if there are any, and on both sides alike.
   void MakeEven();
   PhaseData Phase() const;
+  std::vector<BoardLayout::Place> Places() const;
 
  private:
   /// Tiles of one layer keep apart.
@@ -30,6 +31,15 @@ class Pile {
     bool CoversAll(int x, int y) const {
       return Covers(x, y) && Covers(x + 1, y) && Covers(x, y + 1) && Covers(x + 1, y + 1);
     }
+    bool Overlaps(const Layer& other) const;
+    template <class Visit>
+    void Each(Visit visit) const {
+      for (int y = 0; y < BoardRows; y++) {
+        for (int x = 0; x < BoardColumns; x++) {
+          if (Has(x, y)) visit(x, y);
+        }
+      }
+    }
     void Add(int x, int y);
     void Remove(int x, int y);
     int Count() const { return count_; }
@@ -38,15 +48,27 @@ class Pile {
     std::array<std::array<bool, BoardColumns>, BoardRows> tiles_{};
     int count_ = 0;
   };
+  enum class Sight { Hidden, Covered, Free };
   /// One tile, or two that are each other's image.
   struct Group {
     std::size_t Layer;
     int X, Y, Size;
+    Sight Seen;
   };
+
+  class Stencil;
+
+  // The steps in which one part is made, on a pile of its own.
+  void LayBody(const Part& part, const Stencil& stencil);
+  void LayFan(const Part& part, const Stencil& stencil);
+  void LaySkirt(const Part& part, const Stencil& stencil);
+  void LayRise(const Part& part, const Stencil& stencil);
+  /// Leaves so many percent of the hidden tiles.
+  void Thin(int fullness);
 
   Layer& At(std::size_t layer);
   std::vector<Group> Groups() const;
-  bool IsHidden(std::size_t layer, int x, int y) const;
+  Sight SightOf(std::size_t layer, int x, int y) const;
   void Remove(const Group& group);
 
   std::vector<Layer> layers_;

@@ -52,8 +52,8 @@ Shape Draw(int width, int height, Letter letter) {
 /// An ornament that is the same on all four sides of its middle.
 Shape DrawOrnament(int number) {
   Random random(std::uint64_t(number) + 1);
-  const int width = random.Int(9, 13), height = random.Int(10, 16), outline = random.Int(0, 4);
-  const float first = random.Float(1, 4), second = random.Float(1, 4), third = random.Float(2, 7),
+  const int width = random.Int(7, 9), height = random.Int(8, 11), outline = random.Int(0, 4);
+  const float first = random.Float(1, 3), second = random.Float(1, 3), third = random.Float(2, 5),
               turn = random.Float(0, 6);
   const float fill = random.Float(-0.75f, -0.3f);
   return Draw(width, height, [&](int column, int row) {
@@ -82,9 +82,18 @@ Shape DrawDisc(int width, int height) {
   });
 }
 
-Shape DrawTwiceAsLarge(const Shape& small) {
-  return Draw(2 * small.Width(), 2 * small.Height(),
-              [&](int column, int row) { return small.At(column / 2, row / 2); });
+Shape DrawDiamond(int width, int height) {
+  return Draw(width, height, [&](int column, int row) {
+    const float x = float(2 * column + 1 - width) / float(width), y = float(2 * row + 1 - height) / float(height);
+    return std::abs(x) + std::abs(y) < 1.15f ? '#' : '.';
+  });
+}
+
+/// A frame without its corners.
+Shape DrawHoop(int width, int height) {
+  return Draw(width, height, [&](int column, int row) {
+    return (column == 0 || column == width - 1) != (row == 0 || row == height - 1) ? '#' : '.';
+  });
 }
 
 }  // namespace
@@ -134,12 +143,13 @@ Shape Shapes::Find(std::string_view name) const {
 
   std::string_view rest = name;
   const std::string_view kind = TakePart(rest, '-');
-  if (kind == "big" && drawn_.contains(rest)) return DrawTwiceAsLarge(Find(rest));
   const auto [width, height] = ReadSize(rest);
   if (kind == "ornament" && width >= 0) return DrawOrnament(width);
   if (width >= 1 && width <= MostColumns && height >= 1 && height <= MostRows) {
     if (kind == "box") return Draw(width, height, [](int, int) { return '#'; });
     if (kind == "frame") return DrawFrame(width, height);
+    if (kind == "hoop") return DrawHoop(width, height);
+    if (kind == "diamond") return DrawDiamond(width, height);
     if (kind == "disc") return DrawDisc(width, height);
   }
   throw std::runtime_error(JoinText("there is no shape called ", name));

@@ -18,8 +18,8 @@ struct Shape {
   Shape Mirrored() const;
 };
 
-/// The shapes of a file, and others that come from a formula: "box-5x9", "disc-11x13", "frame-12x15", "ornament-7" and
-/// "big-A", the small A twice as large.
+/// The shapes of a file, and others that come from a formula: "box-5x9", "disc-7x8", "diamond-7x9", "frame-8x10",
+/// "hoop-6x7" and "ornament-7".
 class Shapes {
  public:
   /// Throws std::runtime_error that names the line if a drawing is damaged.

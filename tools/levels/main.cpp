@@ -15,7 +15,7 @@ namespace {
 
 constexpr char Help[] =
     "levels make --out DIR             makes all levels of the game from the recipe in assets/levels\n"
-    "levels check FILE...              tells what is wrong with the levels of these bundles\n"
+    "levels check [--depth] FILE...    tells what is wrong with the levels of these bundles, and how deep they are\n"
     "levels solve FILE [--level N] [--deals D] [--seed S]\n"
     "                                  how many deals careless, careful and searching players win\n"
     "levels replay FILE LEVEL [--seed S] [--scene]\n"
@@ -43,8 +43,8 @@ class Order {
       const std::string_view word = words[i];
       if (!word.starts_with("--")) {
         Words.emplace_back(word);
-      } else if (word == "--scene") {
-        options_[word] = word;  // the only one without a value
+      } else if (word == "--scene" || word == "--depth") {
+        options_[word] = word;  // these have no value
       } else if (i + 1 < words.size()) {
         options_[word] = words[++i];
       } else {
@@ -87,8 +87,10 @@ int Run(std::string_view command, Order order) {
     return MakeBundles(recipe, out);
   }
   if (command == "check" && !words.empty()) {
+    const bool wantsDepth = !order.Take("--depth").empty();
     order.Expect(words.size());
-    return CheckBundles(words);
+    const int status = CheckBundles(words);
+    return status == 0 && wantsDepth ? PrintDepth(words) : status;
   }
   if (command == "solve") {
     const int level = order.Take("--level", 1, 0), deals = order.Take("--deals", 1, 100);

@@ -17,6 +17,7 @@
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/widgets/IMorvelClickable.h"
 #include "gameplay/board/TileAnimationHolder.h"
+#include "gameplay/board/TileLook.h"
 
 namespace quillon {
 
@@ -37,7 +38,7 @@ class TileItem : public MorvelSubscriber,
  public:
   using MoveType = TileAnimationHolder::MoveType;
 
-  static constexpr Color TileMaskColor{0.56f, 0.6f, 0.74f, 1};  ///< of what is covered
+  static constexpr Color TileMaskColor = CoveredTileShade;
   /// How large a tile in the tray is, to each unit of the camera's size.
   static constexpr float DefaultScaleRatio = 0.1194375f;
   /// That size now.

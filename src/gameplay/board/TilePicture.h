@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/Art.h"
 #include "engine/draw/Drawable.h"
+#include "gameplay/board/TileLook.h"
 
 namespace quillon {
 
@@ -9,7 +10,7 @@ class TilePicture : public Drawable {
  public:
   SpriteRef Body;
   SpriteRef Face;
-  float FaceSize = 0.74f;
+  float FaceSize = TileFaceSize;
   using Members =
       Fields<Drawable::Members, Field<&TilePicture::Body>, Field<&TilePicture::Face>, Field<&TilePicture::FaceSize>>;
 

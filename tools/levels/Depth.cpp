@@ -1,0 +1,61 @@
+#include "Depth.h"
+
+#include <algorithm>
+#include <functional>
+#include <set>
+#include <vector>
+
+#include "data/levels/LevelProblems.h"
+#include "engine/core/Text.h"
+
+namespace quillon {
+
+Depth MeasureDepth(const BoardLayout& board) {
+  constexpr int columns = BoardColumns + 1, rows = BoardRows + 1;
+  Depth depth{.Tiles = board.Count(), .Look = std::string(columns * rows, ' ')};
+  int left = columns, right = 0, top = rows, bottom = 0;
+  std::set<int> layers;
+  for (std::uint16_t tile : board.Order()) {
+    const BoardLayout::Place& place = board[tile];
+    const bool isFree = board.CoverCounts()[tile] == 0;
+    depth.Free += isFree;
+    layers.insert(place.Layer);
+    left = std::min(left, place.X), right = std::max(right, place.X + 2);
+    top = std::min(top, place.Y), bottom = std::max(bottom, place.Y + 2);
+    for (int cell : {0, 1, columns, columns + 1}) {
+      depth.Look.at(std::size_t(place.Y * columns + place.X + cell)) = isFree ? '#' : '-';
+    }
+  }
+  depth.Width = float(right - left) / 2, depth.Height = float(bottom - top) / 2;
+  depth.Layers = int(layers.size());
+  const int shaded = int(std::ranges::count(depth.Look, '-'));
+  depth.PercentShaded = shaded * 100 / (shaded + 4 * depth.Free);
+  return depth;
+}
+
+std::string SumUp(std::span<const Depth> depths) {
+  if (depths.empty()) return "levels: 0\n";
+  auto percent = [&](auto holds) { return std::ranges::count_if(depths, holds) * 100 / std::ssize(depths); };
+  auto median = [&](auto figure) {
+    std::vector<int> figures;
+    for (const Depth& depth : depths) figures.push_back(std::invoke(figure, depth));
+    std::ranges::sort(figures);
+    return figures[figures.size() / 2];
+  };
+  std::set<std::string> looks;
+  for (const Depth& depth : depths) looks.insert(depth.Look);
+
+  std::string text;
+  auto add = [&](std::string_view name, auto figure) { text += JoinText(name, ": ", figure, '\n'); };
+  add("levels", depths.size());
+  add("different looks", looks.size());
+  add("percent at most 8 tiles wide", percent([](const Depth& depth) { return depth.Width <= NarrowWidth; }));
+  add("percent with a fifth in the shade", percent([](const Depth& depth) { return depth.PercentShaded >= 20; }));
+  add("median of tiles", median(&Depth::Tiles));
+  add("median of layers", median(&Depth::Layers));
+  add("median percent free", median(&Depth::PercentFree));
+  add("fewest free", std::ranges::min(depths, {}, &Depth::Free).Free);
+  return text;
+}
+
+}  // namespace quillon

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/BoosterTypes.h"
 
 namespace quillon {
@@ -17,9 +17,9 @@ struct BundleBoosterExtra {
   bool IsTimedBooster = false;
 
   using Members = Fields<Field<&BundleBoosterExtra::GameplayBoosterType>, Field<&BundleBoosterExtra::PreBoosterType>,
-                         Field<&BundleBoosterExtra::TimedBoosterType>, Field<&BundleBoosterExtra::Amount>,
-                         Field<&BundleBoosterExtra::DurationMs>, Field<&BundleBoosterExtra::IsPreBooster>,
-                         Field<&BundleBoosterExtra::IsTimedBooster>>;
+                         Field<&BundleBoosterExtra::TimedBoosterType>, CountField<&BundleBoosterExtra::Amount>,
+                         Bounded<&BundleBoosterExtra::DurationMs, 0, 3650LL * 24 * 60 * 60 * 1000>,
+                         Field<&BundleBoosterExtra::IsPreBooster>, Field<&BundleBoosterExtra::IsTimedBooster>>;
 };
 
 }  // namespace quillon

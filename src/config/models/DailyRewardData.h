@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 
@@ -16,7 +16,7 @@ struct DailyRewardLine {
   std::int32_t Sorting = 0;
 
   using Members =
-      Fields<Field<&DailyRewardLine::Type>, Field<&DailyRewardLine::Quantity>, Field<&DailyRewardLine::Sorting>>;
+      Fields<Field<&DailyRewardLine::Type>, CountField<&DailyRewardLine::Quantity>, Field<&DailyRewardLine::Sorting>>;
 };
 using DailyRewardCurrency = DailyRewardLine<CurrencyType>;
 using DailyRewardGameplayBooster = DailyRewardLine<GameplayBoosterType>;
@@ -27,7 +27,7 @@ struct DailyRewardTimedBooster {
   std::int32_t Duration = 0;
   std::int32_t Sorting = 0;
 
-  using Members = Fields<Field<&DailyRewardTimedBooster::Type>, Field<&DailyRewardTimedBooster::Duration>,
+  using Members = Fields<Field<&DailyRewardTimedBooster::Type>, CountField<&DailyRewardTimedBooster::Duration>,
                          Field<&DailyRewardTimedBooster::Sorting>>;
 };
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 
@@ -13,25 +13,26 @@ struct FeatureCurrencyModel {
   CurrencyType Type{};
   std::int32_t Quantity = 0;
 
-  using Members = Fields<Field<&FeatureCurrencyModel::Type>, Field<&FeatureCurrencyModel::Quantity>>;
+  using Members = Fields<Field<&FeatureCurrencyModel::Type>, CountField<&FeatureCurrencyModel::Quantity>>;
 };
 struct FeatureGameplayBoosterModel {
   GameplayBoosterType Type{};
   std::int32_t Quantity = 0;
 
-  using Members = Fields<Field<&FeatureGameplayBoosterModel::Type>, Field<&FeatureGameplayBoosterModel::Quantity>>;
+  using Members = Fields<Field<&FeatureGameplayBoosterModel::Type>, CountField<&FeatureGameplayBoosterModel::Quantity>>;
 };
 struct FeaturePreBoosterModel {
   PreBoosterType Type{};
   std::int32_t Quantity = 0;
 
-  using Members = Fields<Field<&FeaturePreBoosterModel::Type>, Field<&FeaturePreBoosterModel::Quantity>>;
+  using Members = Fields<Field<&FeaturePreBoosterModel::Type>, CountField<&FeaturePreBoosterModel::Quantity>>;
 };
 struct FeatureTimedBoosterModel {
   TimedBoosterType Type{};
   std::int32_t DurationSeconds = 0;
 
-  using Members = Fields<Field<&FeatureTimedBoosterModel::Type>, Field<&FeatureTimedBoosterModel::DurationSeconds>>;
+  using Members =
+      Fields<Field<&FeatureTimedBoosterModel::Type>, SecondsField<&FeatureTimedBoosterModel::DurationSeconds>>;
 };
 
 /// What a reward is drawn from. Nothing is drawn yet.
@@ -48,15 +49,15 @@ struct FeatureProbabilisticRewardModel {
   std::int32_t TimedBoosterRewardSeconds = 0;
 
   using Members = Fields<Field<&FeatureProbabilisticRewardModel::PickOneReward>,
-                         Field<&FeatureProbabilisticRewardModel::GameplayBoosterTypeCount>,
-                         Field<&FeatureProbabilisticRewardModel::PreBoosterTypeCount>,
-                         Field<&FeatureProbabilisticRewardModel::TimedBoosterTypeCount>,
-                         Field<&FeatureProbabilisticRewardModel::CoinCountOptions>,
-                         Field<&FeatureProbabilisticRewardModel::LikeCountOptions>,
-                         Field<&FeatureProbabilisticRewardModel::CosmeticCurrencyCountOptions>,
-                         Field<&FeatureProbabilisticRewardModel::GameplayBoosterRewardCount>,
-                         Field<&FeatureProbabilisticRewardModel::PreBoosterRewardCount>,
-                         Field<&FeatureProbabilisticRewardModel::TimedBoosterRewardSeconds>>;
+                         CountField<&FeatureProbabilisticRewardModel::GameplayBoosterTypeCount>,
+                         CountField<&FeatureProbabilisticRewardModel::PreBoosterTypeCount>,
+                         CountField<&FeatureProbabilisticRewardModel::TimedBoosterTypeCount>,
+                         CountField<&FeatureProbabilisticRewardModel::CoinCountOptions>,
+                         CountField<&FeatureProbabilisticRewardModel::LikeCountOptions>,
+                         CountField<&FeatureProbabilisticRewardModel::CosmeticCurrencyCountOptions>,
+                         CountField<&FeatureProbabilisticRewardModel::GameplayBoosterRewardCount>,
+                         CountField<&FeatureProbabilisticRewardModel::PreBoosterRewardCount>,
+                         SecondsField<&FeatureProbabilisticRewardModel::TimedBoosterRewardSeconds>>;
 };
 
 /// What one step of a feature gives. Only fixed rewards are known yet.
@@ -72,7 +73,7 @@ struct FeatureRewardModel {
   std::vector<FeaturePreBoosterModel> PreBoosters;
   std::vector<FeatureTimedBoosterModel> TimedBoosters;
 
-  using Members = Fields<Field<&FeatureRewardModel::ID>, Field<&FeatureRewardModel::RequiredPoints>,
+  using Members = Fields<Field<&FeatureRewardModel::ID>, CountField<&FeatureRewardModel::RequiredPoints>,
                          Field<&FeatureRewardModel::IsProbabilistic>, Field<&FeatureRewardModel::IsChest>,
                          Field<&FeatureRewardModel::ChestIndex>, Field<&FeatureRewardModel::ProbabilisticReward>,
                          Field<&FeatureRewardModel::Currencies>, Field<&FeatureRewardModel::GameplayBoosters>,

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "config/models/FeatureRewardModel.h"
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -43,13 +43,14 @@ struct FeatureVeskConfig {
   bool UseLocalTime = false;   ///< the clock on the player's wall
   bool UseRemoteTime = false;  ///< the servers' clock; it comes first
 
-  using Members = Fields<Field<&FeatureVeskConfig::Disabled>, Field<&FeatureVeskConfig::ID>,
-                         Field<&FeatureVeskConfig::DownloadPriority>, Field<&FeatureVeskConfig::EligibilityLevel>,
-                         Field<&FeatureVeskConfig::UnlockLevel>, Field<&FeatureVeskConfig::StartSeconds>,
-                         Field<&FeatureVeskConfig::DurationSeconds>, Field<&FeatureVeskConfig::IntervalSeconds>,
-                         Field<&FeatureVeskConfig::TeaserGapSeconds>, Field<&FeatureVeskConfig::ActiveDays>,
-                         Field<&FeatureVeskConfig::Rewards>, Field<&FeatureVeskConfig::UseLocalTime>,
-                         Field<&FeatureVeskConfig::UseRemoteTime>>;
+  using Members =
+      Fields<Field<&FeatureVeskConfig::Disabled>, Field<&FeatureVeskConfig::ID>,
+             Field<&FeatureVeskConfig::DownloadPriority>, CountField<&FeatureVeskConfig::EligibilityLevel>,
+             CountField<&FeatureVeskConfig::UnlockLevel>, MomentField<&FeatureVeskConfig::StartSeconds>,
+             SecondsField<&FeatureVeskConfig::DurationSeconds>, SecondsField<&FeatureVeskConfig::IntervalSeconds>,
+             SecondsField<&FeatureVeskConfig::TeaserGapSeconds>, Field<&FeatureVeskConfig::ActiveDays>,
+             Field<&FeatureVeskConfig::Rewards>, Field<&FeatureVeskConfig::UseLocalTime>,
+             Field<&FeatureVeskConfig::UseRemoteTime>>;
 };
 
 }  // namespace quillon

@@ -4,7 +4,7 @@
 
 #include "config/models/MetaEpisodeRewardData.h"
 #include "data/records/CheckpointEntity.h"
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -14,7 +14,7 @@ struct FeverCheckpoint {
     TimedBoosterType Type{};
     std::int64_t DurationMinutes = 0;
 
-    using Members = Fields<Field<&TimedBoosterReward::Type>, Field<&TimedBoosterReward::DurationMinutes>>;
+    using Members = Fields<Field<&TimedBoosterReward::Type>, CountField<&TimedBoosterReward::DurationMinutes>>;
   };
 
   std::int32_t Step = 0;
@@ -26,7 +26,7 @@ struct FeverCheckpoint {
   std::vector<PreBoosterEpisodeReward> PreBoosterRewards;
   std::vector<TimedBoosterReward> TimedBoosterRewards;
 
-  using Members = Fields<Field<&FeverCheckpoint::Step>, Field<&FeverCheckpoint::RequiredPoints>,
+  using Members = Fields<Field<&FeverCheckpoint::Step>, CountField<&FeverCheckpoint::RequiredPoints>,
                          Field<&FeverCheckpoint::RewardType>, Field<&FeverCheckpoint::ChestIndex>,
                          Field<&FeverCheckpoint::CurrencyRewards>, Field<&FeverCheckpoint::GameplayBoosterRewards>,
                          Field<&FeverCheckpoint::PreBoosterRewards>, Field<&FeverCheckpoint::TimedBoosterRewards>>;

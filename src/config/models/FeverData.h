@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "data/records/CheckpointEntity.h"
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -12,7 +12,7 @@ struct FeverData {
   std::int32_t UnlockLevel = 0;
   std::vector<CheckpointEntity> Checkpoints;  ///< by their steps
 
-  using Members = Fields<Field<&FeverData::UnlockLevel>, Field<&FeverData::Checkpoints>>;
+  using Members = Fields<CountField<&FeverData::UnlockLevel>, CountField<&FeverData::Checkpoints>>;
 };
 
 /// The same for the ladder of fame.

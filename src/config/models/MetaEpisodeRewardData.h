@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 
@@ -12,25 +12,26 @@ struct CurrencyEpisodeReward {
   CurrencyType Type{};
   std::int32_t Quantity = 0;
 
-  using Members = Fields<Field<&CurrencyEpisodeReward::Type>, Field<&CurrencyEpisodeReward::Quantity>>;
+  using Members = Fields<Field<&CurrencyEpisodeReward::Type>, CountField<&CurrencyEpisodeReward::Quantity>>;
 };
 struct GameplayBoosterEpisodeReward {
   GameplayBoosterType Type{};
   std::int32_t Quantity = 0;
 
-  using Members = Fields<Field<&GameplayBoosterEpisodeReward::Type>, Field<&GameplayBoosterEpisodeReward::Quantity>>;
+  using Members =
+      Fields<Field<&GameplayBoosterEpisodeReward::Type>, CountField<&GameplayBoosterEpisodeReward::Quantity>>;
 };
 struct PreBoosterEpisodeReward {
   PreBoosterType Type{};
   std::int32_t Quantity = 0;
 
-  using Members = Fields<Field<&PreBoosterEpisodeReward::Type>, Field<&PreBoosterEpisodeReward::Quantity>>;
+  using Members = Fields<Field<&PreBoosterEpisodeReward::Type>, CountField<&PreBoosterEpisodeReward::Quantity>>;
 };
 struct TimedBoosterEpisodeReward {
   TimedBoosterType Type{};
   std::int64_t Seconds = 0;
 
-  using Members = Fields<Field<&TimedBoosterEpisodeReward::Type>, Field<&TimedBoosterEpisodeReward::Seconds>>;
+  using Members = Fields<Field<&TimedBoosterEpisodeReward::Type>, SecondsField<&TimedBoosterEpisodeReward::Seconds>>;
 };
 
 /// What lies in the chest at the end of an episode.

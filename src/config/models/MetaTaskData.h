@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -20,7 +20,7 @@ struct MetaTaskItem {
 
   using Members =
       Fields<Field<&MetaTaskItem::Level>, Field<&MetaTaskItem::TaskNo>, Field<&MetaTaskItem::Posture>,
-             Field<&MetaTaskItem::TaskName>, Field<&MetaTaskItem::Precondition>, Field<&MetaTaskItem::Cost>>;
+             Field<&MetaTaskItem::TaskName>, Field<&MetaTaskItem::Precondition>, CountField<&MetaTaskItem::Cost>>;
 };
 
 /// The tasks of all episodes.

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 
@@ -17,7 +17,7 @@ struct RewardLine {
   std::int32_t Sorting = 0;  ///< its place among the offer's pictures
   bool Chest = false;        ///< shown inside the offer's chest
 
-  using Members = Fields<Field<&RewardLine::Type>, Field<&RewardLine::Quantity>, Field<&RewardLine::Sorting>,
+  using Members = Fields<Field<&RewardLine::Type>, CountField<&RewardLine::Quantity>, Field<&RewardLine::Sorting>,
                          Field<&RewardLine::Chest>>;
 };
 using RewardCurrency = RewardLine<CurrencyType>;
@@ -31,7 +31,7 @@ struct RewardTimedBooster {
   std::int32_t Sorting = 0;
   bool Chest = false;
 
-  using Members = Fields<Field<&RewardTimedBooster::Type>, Field<&RewardTimedBooster::Duration>,
+  using Members = Fields<Field<&RewardTimedBooster::Type>, CountField<&RewardTimedBooster::Duration>,
                          Field<&RewardTimedBooster::Sorting>, Field<&RewardTimedBooster::Chest>>;
 };
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "config/models/RewardOfferData.h"
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -15,7 +15,7 @@ struct SeasonPassPhaseData {
   RewardOfferData PaidReward;
   bool IsBankPhase = false;
 
-  using Members = Fields<Field<&SeasonPassPhaseData::PhaseID>, Field<&SeasonPassPhaseData::TotalPoint>,
+  using Members = Fields<Field<&SeasonPassPhaseData::PhaseID>, CountField<&SeasonPassPhaseData::TotalPoint>,
                          Field<&SeasonPassPhaseData::Reward>, Field<&SeasonPassPhaseData::PaidReward>,
                          Field<&SeasonPassPhaseData::IsBankPhase>>;
 };

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/GameScreenType.h"
 #include "events/kinds/InterstitialTriggerType.h"
 
@@ -15,7 +15,8 @@ struct BannerNetworkConfig {
   std::string AdNetworkName;
   std::int32_t NetworkRefreshRate = 0;  ///< in seconds
 
-  using Members = Fields<Field<&BannerNetworkConfig::AdNetworkName>, Field<&BannerNetworkConfig::NetworkRefreshRate>>;
+  using Members =
+      Fields<Field<&BannerNetworkConfig::AdNetworkName>, SecondsField<&BannerNetworkConfig::NetworkRefreshRate>>;
 };
 
 /// Where banners show, and how often they change.
@@ -26,9 +27,10 @@ struct VeskBannerConfig {
   bool LegalRefresh = false;
   std::vector<BannerNetworkConfig> NetworkConfigList;
 
-  using Members = Fields<Field<&VeskBannerConfig::BannerActiveScreens>,
-                         Field<&VeskBannerConfig::BannerRefreshRateSeconds>, Field<&VeskBannerConfig::MinimumLevel>,
-                         Field<&VeskBannerConfig::LegalRefresh>, Field<&VeskBannerConfig::NetworkConfigList>>;
+  using Members =
+      Fields<Field<&VeskBannerConfig::BannerActiveScreens>, SecondsField<&VeskBannerConfig::BannerRefreshRateSeconds>,
+             CountField<&VeskBannerConfig::MinimumLevel>, Field<&VeskBannerConfig::LegalRefresh>,
+             Field<&VeskBannerConfig::NetworkConfigList>>;
 };
 
 /// One moment for an ad that fills the screen.
@@ -38,8 +40,8 @@ struct InterstitialModel {
   std::vector<std::int32_t> TriggerCaps;                ///< seconds of play before the first ad, the second, and so on
   std::vector<InterstitialTriggerType> SharedCapTypes;  ///< the moments whose waits begin anew with an ad
 
-  using Members = Fields<Field<&InterstitialModel::Type>, Field<&InterstitialModel::UnlockLevel>,
-                         Field<&InterstitialModel::TriggerCaps>, Field<&InterstitialModel::SharedCapTypes>>;
+  using Members = Fields<Field<&InterstitialModel::Type>, CountField<&InterstitialModel::UnlockLevel>,
+                         SecondsField<&InterstitialModel::TriggerCaps>, Field<&InterstitialModel::SharedCapTypes>>;
 };
 
 /// When ads fill the screen.

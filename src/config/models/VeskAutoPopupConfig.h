@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/FeatureID.h"
 #include "events/kinds/GameScreenType.h"
 
@@ -34,8 +34,9 @@ struct AutoPopupScreenConfig {
   std::int32_t ConsecutivePopupLimit = 0;
   std::vector<AutoPopupRuleModel> RuleList;
 
-  using Members = Fields<Field<&AutoPopupScreenConfig::ScreenType>,
-                         Field<&AutoPopupScreenConfig::ConsecutivePopupLimit>, Field<&AutoPopupScreenConfig::RuleList>>;
+  using Members =
+      Fields<Field<&AutoPopupScreenConfig::ScreenType>, CountField<&AutoPopupScreenConfig::ConsecutivePopupLimit>,
+             Field<&AutoPopupScreenConfig::RuleList>>;
 };
 
 /// Which popups open by themselves, where, when, and in which order.

@@ -8,7 +8,7 @@
 #include "config/models/FeatureRewardModel.h"
 #include "config/models/MetaEpisodeRewardData.h"
 #include "config/models/VeskShopConfig.h"
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -20,9 +20,9 @@ struct LevelChestModel {
   std::int32_t UnlockedBackgroundIndex = 0;
   FeatureRewardModel Reward;
 
-  using Members =
-      Fields<Field<&LevelChestModel::Level>, Field<&LevelChestModel::Interval>, Field<&LevelChestModel::LastLevel>,
-             Field<&LevelChestModel::UnlockedBackgroundIndex>, Field<&LevelChestModel::Reward>>;
+  using Members = Fields<Field<&LevelChestModel::Level>, CountField<&LevelChestModel::Interval>,
+                         CountField<&LevelChestModel::LastLevel>, Field<&LevelChestModel::UnlockedBackgroundIndex>,
+                         Field<&LevelChestModel::Reward>>;
 };
 
 /// The chest that fills with each level won.
@@ -32,8 +32,9 @@ struct VeskLevelChestConfig {
   std::int32_t DefaultLikeReward = 0;
   std::vector<LevelChestModel> LevelChestList;  ///< by their levels
 
-  using Members = Fields<Field<&VeskLevelChestConfig::IsDefault>, Field<&VeskLevelChestConfig::ShowLevel>,
-                         Field<&VeskLevelChestConfig::DefaultLikeReward>, Field<&VeskLevelChestConfig::LevelChestList>>;
+  using Members =
+      Fields<Field<&VeskLevelChestConfig::IsDefault>, CountField<&VeskLevelChestConfig::ShowLevel>,
+             CountField<&VeskLevelChestConfig::DefaultLikeReward>, Field<&VeskLevelChestConfig::LevelChestList>>;
   std::string_view DefaultResource() const { return "default_level_chest_config"; }
 };
 

@@ -5,6 +5,7 @@
 
 #include "config/models/DailyRewardData.h"
 #include "data/assets/RewardProbability.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -21,7 +22,7 @@ struct VeskCalendarConfig {
   std::vector<DailyRewardData> DailyRewardDataList;
   std::vector<VeskCalendarChestConfig> ChestDataList;
 
-  using Members = Fields<Field<&VeskCalendarConfig::IsDefault>, Field<&VeskCalendarConfig::ShowLevel>,
+  using Members = Fields<Field<&VeskCalendarConfig::IsDefault>, CountField<&VeskCalendarConfig::ShowLevel>,
                          Field<&VeskCalendarConfig::DailyRewardDataList>, Field<&VeskCalendarConfig::ChestDataList>>;
   std::string_view DefaultResource() const { return "default_calendar_config"; }
 };

@@ -5,6 +5,7 @@
 
 #include "config/models/FeatureRewardModel.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -32,13 +33,14 @@ struct VeskDailyChallengeConfig {
 
   using Members =
       Fields<Field<&VeskDailyChallengeConfig::IsDefault>, Field<&VeskDailyChallengeConfig::Disabled>,
-             Field<&VeskDailyChallengeConfig::CalendarDisabled>, Field<&VeskDailyChallengeConfig::ShowLevel>,
-             Field<&VeskDailyChallengeConfig::StartTimeStampUnixSeconds>,
-             Field<&VeskDailyChallengeConfig::CalendarStartTimeStampUnixSeconds>,
-             Field<&VeskDailyChallengeConfig::Chests>, Field<&VeskDailyChallengeConfig::CurrentDailyChallengeMaxLevel>,
-             Field<&VeskDailyChallengeConfig::DailyChallengeBundleSize>, Field<&VeskDailyChallengeConfig::Reward>,
+             Field<&VeskDailyChallengeConfig::CalendarDisabled>, CountField<&VeskDailyChallengeConfig::ShowLevel>,
+             MomentField<&VeskDailyChallengeConfig::StartTimeStampUnixSeconds>,
+             MomentField<&VeskDailyChallengeConfig::CalendarStartTimeStampUnixSeconds>,
+             Field<&VeskDailyChallengeConfig::Chests>,
+             CountField<&VeskDailyChallengeConfig::CurrentDailyChallengeMaxLevel>,
+             CountField<&VeskDailyChallengeConfig::DailyChallengeBundleSize>, Field<&VeskDailyChallengeConfig::Reward>,
              Field<&VeskDailyChallengeConfig::DailyChallengeBundles>,
-             Field<&VeskDailyChallengeConfig::FirstChestDayIndex>>;
+             CountField<&VeskDailyChallengeConfig::FirstChestDayIndex>>;
   std::string_view DefaultResource() const { return "default_daily_challenge_config"; }
 };
 

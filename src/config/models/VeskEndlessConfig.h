@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "config/models/RewardOfferData.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -17,10 +18,11 @@ struct VeskEndlessConfig {
   std::vector<RewardOfferData> VerticalEndlessOfferDataList;
   std::vector<RewardOfferData> VodorEndlessOfferDataList;
 
-  using Members = Fields<Field<&VeskEndlessConfig::IsDefault>, Field<&VeskEndlessConfig::StartUnix>,
-                         Field<&VeskEndlessConfig::DurationSeconds>, Field<&VeskEndlessConfig::IntervalSeconds>,
-                         Field<&VeskEndlessConfig::ShowLevel>, Field<&VeskEndlessConfig::VerticalEndlessOfferDataList>,
-                         Field<&VeskEndlessConfig::VodorEndlessOfferDataList>>;
+  using Members =
+      Fields<Field<&VeskEndlessConfig::IsDefault>, MomentField<&VeskEndlessConfig::StartUnix>,
+             SecondsField<&VeskEndlessConfig::DurationSeconds>, SecondsField<&VeskEndlessConfig::IntervalSeconds>,
+             CountField<&VeskEndlessConfig::ShowLevel>, Field<&VeskEndlessConfig::VerticalEndlessOfferDataList>,
+             Field<&VeskEndlessConfig::VodorEndlessOfferDataList>>;
   std::string_view DefaultResource() const { return "default_endless_config"; }
 };
 

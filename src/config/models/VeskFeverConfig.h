@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "config/models/FeverCheckpoint.h"
+#include "data/records/Limits.h"
 #include "events/kinds/FeverType.h"
 
 namespace quillon {
@@ -20,11 +21,12 @@ struct VeskFeverConfig {
   std::vector<FeverCheckpoint> Checkpoints;
   std::vector<FeverSlotProbability> FeverSlotProbabilityList;
 
-  using Members = Fields<Field<&VeskFeverConfig::IsDefault>, Field<&VeskFeverConfig::FeverType>,
-                         Field<&VeskFeverConfig::UnlockLevel>, Field<&VeskFeverConfig::StartTimeStampUnixSeconds>,
-                         Field<&VeskFeverConfig::DurationSeconds>, Field<&VeskFeverConfig::IntervalSeconds>,
-                         Field<&VeskFeverConfig::InactiveLevels>, Field<&VeskFeverConfig::Checkpoints>,
-                         Field<&VeskFeverConfig::FeverSlotProbabilityList>>;
+  using Members =
+      Fields<Field<&VeskFeverConfig::IsDefault>, Field<&VeskFeverConfig::FeverType>,
+             CountField<&VeskFeverConfig::UnlockLevel>, MomentField<&VeskFeverConfig::StartTimeStampUnixSeconds>,
+             SecondsField<&VeskFeverConfig::DurationSeconds>, SecondsField<&VeskFeverConfig::IntervalSeconds>,
+             Field<&VeskFeverConfig::InactiveLevels>, CountField<&VeskFeverConfig::Checkpoints>,
+             Field<&VeskFeverConfig::FeverSlotProbabilityList>>;
   std::string_view DefaultResource() const {
     return FeverType == quillon::FeverType::Bubble ? "default_bubble_config" : "default_balloon_config";
   }

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -19,7 +19,7 @@ struct VeskFullTileRushConfig {
   using Members = Fields<Field<&VeskFullTileRushConfig::IsDefault>, Field<&VeskFullTileRushConfig::EarnStarPercentages>,
                          Field<&VeskFullTileRushConfig::EarnStarPercentagesHard>,
                          Field<&VeskFullTileRushConfig::EarnStarPercentagesSuperHard>,
-                         Field<&VeskFullTileRushConfig::LevelEndOfferAddSeconds>>;
+                         SecondsField<&VeskFullTileRushConfig::LevelEndOfferAddSeconds>>;
 
   /// None, since no service sends it.
   static std::shared_ptr<VeskFullTileRushConfig> GetFullTileRushConfig();

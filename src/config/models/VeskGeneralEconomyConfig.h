@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "data/levels/LevelData.h"
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/BoosterTypes.h"
 
 namespace quillon {
@@ -22,15 +22,15 @@ struct VeskBoosterItemModel {
 
   using Members =
       Fields<Field<&VeskBoosterItemModel::BoosterNameKey>, Field<&VeskBoosterItemModel::BoosterDescriptionKey>,
-             Field<&VeskBoosterItemModel::CoinPrice>, Field<&VeskBoosterItemModel::DefaultPurchaseCount>,
-             Field<&VeskBoosterItemModel::UnlockLevel>, Field<&VeskBoosterItemModel::BoosterUseType>>;
+             CountField<&VeskBoosterItemModel::CoinPrice>, CountField<&VeskBoosterItemModel::DefaultPurchaseCount>,
+             CountField<&VeskBoosterItemModel::UnlockLevel>, Field<&VeskBoosterItemModel::BoosterUseType>>;
 };
 struct VeskGameplayBoosterItemModel : VeskBoosterItemModel {
   quillon::GameplayBoosterType GameplayBoosterType{};
   std::int32_t DefaultStartAmount = 0;  ///< what a new player has of it
 
   using Members = Fields<VeskBoosterItemModel::Members, Field<&VeskGameplayBoosterItemModel::GameplayBoosterType>,
-                         Field<&VeskGameplayBoosterItemModel::DefaultStartAmount>>;
+                         CountField<&VeskGameplayBoosterItemModel::DefaultStartAmount>>;
 };
 struct VeskPreBoosterItemModel : VeskBoosterItemModel {
   quillon::PreBoosterType PreBoosterType{};
@@ -64,8 +64,8 @@ struct VeskLevelRewardModel {
   std::int32_t CoinReward = 0;
   float LikeMultiplier = 0;  ///< likes for each tile
 
-  using Members = Fields<Field<&VeskLevelRewardModel::LevelType>, Field<&VeskLevelRewardModel::CoinReward>,
-                         Field<&VeskLevelRewardModel::LikeMultiplier>>;
+  using Members = Fields<Field<&VeskLevelRewardModel::LevelType>, CountField<&VeskLevelRewardModel::CoinReward>,
+                         FactorField<&VeskLevelRewardModel::LikeMultiplier>>;
 };
 
 /// What a new player has, what a win gives, and what boosters cost.
@@ -81,12 +81,13 @@ struct VeskGeneralEconomyConfig {
   VeskBoosterConfig BoosterConfig;
 
   using Members =
-      Fields<Field<&VeskGeneralEconomyConfig::IsDefault>, Field<&VeskGeneralEconomyConfig::StartingCoin>,
-             Field<&VeskGeneralEconomyConfig::StartingCosmeticCurrency>,
-             Field<&VeskGeneralEconomyConfig::LikeCoinValue>,
-             Field<&VeskGeneralEconomyConfig::CosmeticCurrencyCoinValue>,
-             Field<&VeskGeneralEconomyConfig::FirstLevelLikeReward>, Field<&VeskGeneralEconomyConfig::RateUsLevels>,
-             Field<&VeskGeneralEconomyConfig::LevelRewardList>, Field<&VeskGeneralEconomyConfig::BoosterConfig>>;
+      Fields<Field<&VeskGeneralEconomyConfig::IsDefault>, CountField<&VeskGeneralEconomyConfig::StartingCoin>,
+             CountField<&VeskGeneralEconomyConfig::StartingCosmeticCurrency>,
+             CountField<&VeskGeneralEconomyConfig::LikeCoinValue>,
+             CountField<&VeskGeneralEconomyConfig::CosmeticCurrencyCoinValue>,
+             CountField<&VeskGeneralEconomyConfig::FirstLevelLikeReward>,
+             Field<&VeskGeneralEconomyConfig::RateUsLevels>, Field<&VeskGeneralEconomyConfig::LevelRewardList>,
+             Field<&VeskGeneralEconomyConfig::BoosterConfig>>;
   std::string_view DefaultResource() const { return "default_general_economy_config"; }
 
   // 0 for a type that isn't listed.

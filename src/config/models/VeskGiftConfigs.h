@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "config/models/FeatureRewardModel.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -29,7 +30,7 @@ struct VeskDailyGiftConfig {
   std::int32_t ShowLevel = 0;
   FeatureRewardModel DailyGiftReward;
 
-  using Members = Fields<Field<&VeskDailyGiftConfig::IsDefault>, Field<&VeskDailyGiftConfig::ShowLevel>,
+  using Members = Fields<Field<&VeskDailyGiftConfig::IsDefault>, CountField<&VeskDailyGiftConfig::ShowLevel>,
                          Field<&VeskDailyGiftConfig::DailyGiftReward>>;
   std::string_view DefaultResource() const { return "default_daily_gift_config"; }
 };

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "config/models/VeskDailyChallengeConfig.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -21,12 +22,12 @@ struct VeskLeaderboardConfig {
   std::int32_t JoinCoin = 0;  ///< for choosing a name
   bool UseNewBackend = false;
 
-  using Members =
-      Fields<Field<&VeskLeaderboardConfig::IsDefault>, Field<&VeskLeaderboardConfig::EligibilityLevel>,
-             Field<&VeskLeaderboardConfig::MaxNameChar>, Field<&VeskLeaderboardConfig::WeeklyRewards>,
-             Field<&VeskLeaderboardConfig::WeeklyCompetitionGroupCount>, Field<&VeskLeaderboardConfig::StartTime>,
-             Field<&VeskLeaderboardConfig::Names>, Field<&VeskLeaderboardConfig::WeeklyDisabled>,
-             Field<&VeskLeaderboardConfig::JoinCoin>, Field<&VeskLeaderboardConfig::UseNewBackend>>;
+  using Members = Fields<Field<&VeskLeaderboardConfig::IsDefault>, CountField<&VeskLeaderboardConfig::EligibilityLevel>,
+                         CountField<&VeskLeaderboardConfig::MaxNameChar>, Field<&VeskLeaderboardConfig::WeeklyRewards>,
+                         CountField<&VeskLeaderboardConfig::WeeklyCompetitionGroupCount>,
+                         Bounded<&VeskLeaderboardConfig::StartTime, 0, 253'370'764'800'000>,
+                         Field<&VeskLeaderboardConfig::Names>, Field<&VeskLeaderboardConfig::WeeklyDisabled>,
+                         CountField<&VeskLeaderboardConfig::JoinCoin>, Field<&VeskLeaderboardConfig::UseNewBackend>>;
   std::string_view DefaultResource() const { return "default_leaderboard_config"; }
 };
 

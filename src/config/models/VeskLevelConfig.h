@@ -6,7 +6,7 @@
 
 #include "config/models/VeskMetaPaceConfig.h"
 #include "data/levels/LevelCreateBundleData.h"
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -31,8 +31,8 @@ struct VeskLevelConfig {
   std::vector<VeskLevelBundleModel> LevelBundles;
   std::shared_ptr<VeskMetaPaceConfig> MetaPaceConfig;
 
-  using Members = Fields<Field<&VeskLevelConfig::Group>, Field<&VeskLevelConfig::LevelBundleSize>,
-                         Field<&VeskLevelConfig::CurrentMaxLevel>, Field<&VeskLevelConfig::LoopStartLevel>,
+  using Members = Fields<Field<&VeskLevelConfig::Group>, CountField<&VeskLevelConfig::LevelBundleSize>,
+                         CountField<&VeskLevelConfig::CurrentMaxLevel>, CountField<&VeskLevelConfig::LoopStartLevel>,
                          Field<&VeskLevelConfig::SaveEnabled>, Field<&VeskLevelConfig::KillSaveEnable>,
                          Field<&VeskLevelConfig::LoopExcludedLevels>, Field<&VeskLevelConfig::LevelBundles>,
                          Field<&VeskLevelConfig::MetaPaceConfig>>;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "config/models/MetaTaskData.h"
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -14,7 +14,7 @@ struct VeskEpisodeSettingsConfig {
   std::int32_t RevealLikeReward = 0;  ///< likes for a finished episode, when its new look is shown to everybody
 
   using Members =
-      Fields<Field<&VeskEpisodeSettingsConfig::Episode>, Field<&VeskEpisodeSettingsConfig::RevealLikeReward>>;
+      Fields<Field<&VeskEpisodeSettingsConfig::Episode>, CountField<&VeskEpisodeSettingsConfig::RevealLikeReward>>;
 };
 
 /// How fast the story at home goes on: its tasks with their prices, and the likes they bring.
@@ -25,9 +25,9 @@ struct VeskMetaPaceConfig {
   std::vector<VeskEpisodeSettingsConfig> EpisodeSettings;
   std::shared_ptr<quillon::MetaTaskData> MetaTaskData;
 
-  using Members = Fields<Field<&VeskMetaPaceConfig::IsDefault>, Field<&VeskMetaPaceConfig::MetaEditUnlockLevel>,
-                         Field<&VeskMetaPaceConfig::StarLikeMultiplier>, Field<&VeskMetaPaceConfig::EpisodeSettings>,
-                         Field<&VeskMetaPaceConfig::MetaTaskData>>;
+  using Members = Fields<Field<&VeskMetaPaceConfig::IsDefault>, CountField<&VeskMetaPaceConfig::MetaEditUnlockLevel>,
+                         FactorField<&VeskMetaPaceConfig::StarLikeMultiplier>,
+                         Field<&VeskMetaPaceConfig::EpisodeSettings>, Field<&VeskMetaPaceConfig::MetaTaskData>>;
   std::string_view DefaultResource() const { return "default_meta_pace_config"; }
 
   /// None until the configuration is activated.

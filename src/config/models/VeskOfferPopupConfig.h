@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 #include "framework/popups/SpecialOfferPopupLabel.h"
@@ -38,10 +38,10 @@ struct LevelOfferRequirement {
   std::int32_t LevelCount = 0;
 
   using Members = Fields<Field<&LevelOfferRequirement::Disabled>, Field<&LevelOfferRequirement::TriggerPoint>,
-                         Field<&LevelOfferRequirement::StartLevel>, Field<&LevelOfferRequirement::CurrencyList>,
+                         CountField<&LevelOfferRequirement::StartLevel>, Field<&LevelOfferRequirement::CurrencyList>,
                          Field<&LevelOfferRequirement::BoosterList>, Field<&LevelOfferRequirement::IsOr>,
-                         Field<&LevelOfferRequirement::IsSession>, Field<&LevelOfferRequirement::SessionCount>,
-                         Field<&LevelOfferRequirement::IsLevel>, Field<&LevelOfferRequirement::LevelCount>>;
+                         Field<&LevelOfferRequirement::IsSession>, CountField<&LevelOfferRequirement::SessionCount>,
+                         Field<&LevelOfferRequirement::IsLevel>, CountField<&LevelOfferRequirement::LevelCount>>;
 };
 
 /// When the popup of a special offer opens by itself.
@@ -50,7 +50,7 @@ struct OfferPopupModel {
   std::int32_t UnlockLevel = 0;
   std::vector<LevelOfferRequirement> LevelRequirements;  ///< by their levels
 
-  using Members = Fields<Field<&OfferPopupModel::Type>, Field<&OfferPopupModel::UnlockLevel>,
+  using Members = Fields<Field<&OfferPopupModel::Type>, CountField<&OfferPopupModel::UnlockLevel>,
                          Field<&OfferPopupModel::LevelRequirements>>;
 
   struct Answer {

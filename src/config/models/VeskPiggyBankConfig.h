@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -19,10 +19,11 @@ struct VeskPiggyBankConfig {
   std::string BadgeText;
   std::int32_t StartCoinCount = 0;  ///< lies in the very first one
 
-  using Members = Fields<Field<&VeskPiggyBankConfig::IsDefault>, Field<&VeskPiggyBankConfig::IsDisabled>,
-                         Field<&VeskPiggyBankConfig::UnlockLevel>, Field<&VeskPiggyBankConfig::MinValue>,
-                         Field<&VeskPiggyBankConfig::MaxValue>, Field<&VeskPiggyBankConfig::CoinRewardConsecutive>,
-                         Field<&VeskPiggyBankConfig::BadgeText>, Field<&VeskPiggyBankConfig::StartCoinCount>>;
+  using Members =
+      Fields<Field<&VeskPiggyBankConfig::IsDefault>, Field<&VeskPiggyBankConfig::IsDisabled>,
+             CountField<&VeskPiggyBankConfig::UnlockLevel>, CountField<&VeskPiggyBankConfig::MinValue>,
+             CountField<&VeskPiggyBankConfig::MaxValue>, CountField<&VeskPiggyBankConfig::CoinRewardConsecutive>,
+             Field<&VeskPiggyBankConfig::BadgeText>, CountField<&VeskPiggyBankConfig::StartCoinCount>>;
   std::string_view DefaultResource() const { return "default_piggy_bank_config"; }
 };
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/InterstitialTriggerType.h"
 
 namespace quillon {
@@ -16,7 +16,7 @@ struct VeskRewardedConfig {
     bool IsEnabled = false;
     std::int32_t ShowLimitPerLevel = 0;
 
-    using Members = Fields<Field<&LevelFailOfferModel::IsEnabled>, Field<&LevelFailOfferModel::ShowLimitPerLevel>>;
+    using Members = Fields<Field<&LevelFailOfferModel::IsEnabled>, CountField<&LevelFailOfferModel::ShowLimitPerLevel>>;
   };
   struct CoinOffer {
     bool IsEnabled = false;
@@ -24,8 +24,8 @@ struct VeskRewardedConfig {
     std::int32_t UnlockLevel = 0;
     std::int32_t ShowLevelInterval = 0;
 
-    using Members = Fields<Field<&CoinOffer::IsEnabled>, Field<&CoinOffer::RewardCoinAmount>,
-                           Field<&CoinOffer::UnlockLevel>, Field<&CoinOffer::ShowLevelInterval>>;
+    using Members = Fields<Field<&CoinOffer::IsEnabled>, CountField<&CoinOffer::RewardCoinAmount>,
+                           CountField<&CoinOffer::UnlockLevel>, CountField<&CoinOffer::ShowLevelInterval>>;
   };
 
   bool IsDefault = false;

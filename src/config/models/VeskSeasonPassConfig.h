@@ -6,6 +6,7 @@
 
 #include "config/models/FeatureVeskConfig.h"
 #include "config/models/SeasonPassJsonData.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -29,10 +30,11 @@ struct VeskSeasonPassConfig {
   std::int64_t IntervalSeconds = 0;  ///< between two rounds
   std::vector<Days> ActiveDays;
 
-  using Members = Fields<Field<&VeskSeasonPassConfig::IsDefault>, Field<&VeskSeasonPassConfig::UnlockLevel>,
-                         Field<&VeskSeasonPassConfig::SeasonPassItem>, Field<&VeskSeasonPassConfig::UseLocalTime>,
-                         Field<&VeskSeasonPassConfig::StartSeconds>, Field<&VeskSeasonPassConfig::DurationSeconds>,
-                         Field<&VeskSeasonPassConfig::IntervalSeconds>, Field<&VeskSeasonPassConfig::ActiveDays>>;
+  using Members =
+      Fields<Field<&VeskSeasonPassConfig::IsDefault>, CountField<&VeskSeasonPassConfig::UnlockLevel>,
+             Field<&VeskSeasonPassConfig::SeasonPassItem>, Field<&VeskSeasonPassConfig::UseLocalTime>,
+             MomentField<&VeskSeasonPassConfig::StartSeconds>, SecondsField<&VeskSeasonPassConfig::DurationSeconds>,
+             SecondsField<&VeskSeasonPassConfig::IntervalSeconds>, Field<&VeskSeasonPassConfig::ActiveDays>>;
   std::string_view DefaultResource() const { return "default_season_pass_config"; }
 
   /// None for players of the old test that goes without a season pass.

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "config/models/BundleBoosterExtra.h"
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/SpecialOfferType.h"
 
 namespace quillon {
@@ -18,7 +18,7 @@ struct VeskShopItemModel {
   std::string IOSPackageID;
   std::int32_t Priority = 0;  ///< its place in the shop; only bundles and special offers have one
 
-  using Members = Fields<Field<&VeskShopItemModel::ID>, Field<&VeskShopItemModel::PriceCent>,
+  using Members = Fields<Field<&VeskShopItemModel::ID>, CountField<&VeskShopItemModel::PriceCent>,
                          Field<&VeskShopItemModel::AndroidPackageID>, Field<&VeskShopItemModel::IOSPackageID>,
                          Field<&VeskShopItemModel::Priority>>;
 
@@ -29,7 +29,7 @@ struct VeskShopItemModel {
 struct VeskShopCoinItemModel : VeskShopItemModel {
   std::int32_t CoinAmount = 0;
 
-  using Members = Fields<VeskShopItemModel::Members, Field<&VeskShopCoinItemModel::CoinAmount>>;
+  using Members = Fields<VeskShopItemModel::Members, CountField<&VeskShopCoinItemModel::CoinAmount>>;
 };
 
 /// Coins and boosters.
@@ -62,16 +62,18 @@ struct VeskShopSpecialItemModel : VeskShopItemModel {
   bool RefillLife = false;
   std::string BadgeText;
 
-  using Members =
-      Fields<VeskShopItemModel::Members, Field<&VeskShopSpecialItemModel::Level>,
-             Field<&VeskShopSpecialItemModel::Tier>, Field<&VeskShopSpecialItemModel::SpecialOfferType>,
-             Field<&VeskShopSpecialItemModel::CoinAmount>, Field<&VeskShopSpecialItemModel::GameplayBoosterAmount>,
-             Field<&VeskShopSpecialItemModel::StartEpochSeconds>, Field<&VeskShopSpecialItemModel::IntervalSeconds>,
-             Field<&VeskShopSpecialItemModel::DurationSeconds>, Field<&VeskShopSpecialItemModel::UnlimitedLifeSeconds>,
-             Field<&VeskShopSpecialItemModel::UnlimitedJokerSeconds>,
-             Field<&VeskShopSpecialItemModel::UnlimitedVacuumSeconds>,
-             Field<&VeskShopSpecialItemModel::UnlimitedPlusOneSeconds>, Field<&VeskShopSpecialItemModel::IsFinalTier>,
-             Field<&VeskShopSpecialItemModel::RefillLife>, Field<&VeskShopSpecialItemModel::BadgeText>>;
+  using Members = Fields<
+      VeskShopItemModel::Members, Field<&VeskShopSpecialItemModel::Level>, Field<&VeskShopSpecialItemModel::Tier>,
+      Field<&VeskShopSpecialItemModel::SpecialOfferType>, CountField<&VeskShopSpecialItemModel::CoinAmount>,
+      CountField<&VeskShopSpecialItemModel::GameplayBoosterAmount>,
+      MomentField<&VeskShopSpecialItemModel::StartEpochSeconds>,
+      SecondsField<&VeskShopSpecialItemModel::IntervalSeconds>,
+      SecondsField<&VeskShopSpecialItemModel::DurationSeconds>,
+      SecondsField<&VeskShopSpecialItemModel::UnlimitedLifeSeconds>,
+      SecondsField<&VeskShopSpecialItemModel::UnlimitedJokerSeconds>,
+      SecondsField<&VeskShopSpecialItemModel::UnlimitedVacuumSeconds>,
+      SecondsField<&VeskShopSpecialItemModel::UnlimitedPlusOneSeconds>, Field<&VeskShopSpecialItemModel::IsFinalTier>,
+      Field<&VeskShopSpecialItemModel::RefillLife>, Field<&VeskShopSpecialItemModel::BadgeText>>;
 };
 
 /// All that is sold for money but looks, and the order in which the shop shows it.
@@ -92,7 +94,7 @@ struct VeskShopConfig {
   using Members =
       Fields<Field<&VeskShopConfig::IsDefault>, Field<&VeskShopConfig::IsNewLogic>,
              Field<&VeskShopConfig::FinalTierCheck>, Field<&VeskShopConfig::HideTrendyMakeoverFromPurchasers>,
-             Field<&VeskShopConfig::DisableSubOfferGlobalInterval>, Field<&VeskShopConfig::ShopUnlockLevel>,
+             Field<&VeskShopConfig::DisableSubOfferGlobalInterval>, CountField<&VeskShopConfig::ShopUnlockLevel>,
              Field<&VeskShopConfig::SeasonPassPriority>, Field<&VeskShopConfig::NoAdsPriority>,
              Field<&VeskShopConfig::ShopBasePackages>, Field<&VeskShopConfig::ShopCoinPackages>,
              Field<&VeskShopConfig::ShopBundlePackages>, Field<&VeskShopConfig::ShopSpecialPackages>>;
@@ -112,7 +114,7 @@ struct VeskCosmeticItemModel : VeskShopItemModel {
   std::int32_t CosmeticCurrencyCost = 0;
 
   using Members = Fields<VeskShopItemModel::Members, Field<&VeskCosmeticItemModel::TileSetIndex>,
-                         Field<&VeskCosmeticItemModel::CosmeticCurrencyCost>>;
+                         CountField<&VeskCosmeticItemModel::CosmeticCurrencyCost>>;
 };
 
 struct VeskCosmeticConfig {
@@ -120,7 +122,7 @@ struct VeskCosmeticConfig {
   std::int32_t UnlockLevel = 0;
   std::vector<VeskCosmeticItemModel> ShopCosmeticPackages;
 
-  using Members = Fields<Field<&VeskCosmeticConfig::IsDefault>, Field<&VeskCosmeticConfig::UnlockLevel>,
+  using Members = Fields<Field<&VeskCosmeticConfig::IsDefault>, CountField<&VeskCosmeticConfig::UnlockLevel>,
                          Field<&VeskCosmeticConfig::ShopCosmeticPackages>>;
   std::string_view DefaultResource() const { return "default_cosmetic_config"; }
 };

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "config/models/FeatureVeskConfig.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -13,8 +14,8 @@ struct VeskStreakConfig : FeatureVeskConfig {
   bool IsDefault = false;
   std::vector<std::int32_t> Checkpoints;  ///< wins in a row, one number for each of the rewards
 
-  using Members =
-      Fields<FeatureVeskConfig::Members, Field<&VeskStreakConfig::IsDefault>, Field<&VeskStreakConfig::Checkpoints>>;
+  using Members = Fields<FeatureVeskConfig::Members, Field<&VeskStreakConfig::IsDefault>,
+                         CountField<&VeskStreakConfig::Checkpoints>>;
   std::string_view DefaultResource() const { return "default_streak_config"; }
 
   /// None before the remote configuration has begun.

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/FeatureID.h"
 
 namespace quillon {
@@ -15,7 +15,8 @@ struct VeskTutorialConfig {
     std::int32_t ObstacleType = 0;  ///< a `TileType`
     std::int32_t UnlockLevel = 0;
 
-    using Members = Fields<Field<&ObstacleTutorialModel::ObstacleType>, Field<&ObstacleTutorialModel::UnlockLevel>>;
+    using Members =
+        Fields<Field<&ObstacleTutorialModel::ObstacleType>, CountField<&ObstacleTutorialModel::UnlockLevel>>;
   };
   struct TutorialStepModel {
     std::int32_t Index = 0;

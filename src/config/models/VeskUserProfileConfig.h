@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 #include "events/kinds/FeatureID.h"
 
 namespace quillon {
@@ -76,7 +76,7 @@ struct FeatureUserProfileModel {
   LeagueCheckModel LeagueModel;
 
   using Members = Fields<Field<&FeatureUserProfileModel::FeatureID>, Field<&FeatureUserProfileModel::UserProfileModels>,
-                         Field<&FeatureUserProfileModel::Multipliers>, Field<&FeatureUserProfileModel::TimeModel>,
+                         FactorField<&FeatureUserProfileModel::Multipliers>, Field<&FeatureUserProfileModel::TimeModel>,
                          Field<&FeatureUserProfileModel::LevelModel>, Field<&FeatureUserProfileModel::LeagueModel>>;
 };
 

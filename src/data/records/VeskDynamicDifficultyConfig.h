@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Fields.h"
+#include "data/records/Limits.h"
 
 namespace quillon {
 
@@ -17,9 +17,10 @@ struct VeskDynamicDifficultyConfig {
     std::int32_t UpperThreshold = 0;
     std::int32_t LowerThreshold = 0;
 
-    using Members = Fields<Field<&ChapterModel::StartLevel>, Field<&ChapterModel::MaxDifficultyDifferenceUp>,
-                           Field<&ChapterModel::MaxDifficultyDifferenceDown>, Field<&ChapterModel::UpperThreshold>,
-                           Field<&ChapterModel::LowerThreshold>>;
+    using Members =
+        Fields<CountField<&ChapterModel::StartLevel>, FactorField<&ChapterModel::MaxDifficultyDifferenceUp>,
+               Bounded<&ChapterModel::MaxDifficultyDifferenceDown, -1'000, 1'000>,
+               CountField<&ChapterModel::UpperThreshold>, Bounded<&ChapterModel::LowerThreshold, -1'000, 1'000>>;
   };
 
   bool IsDefault = false;

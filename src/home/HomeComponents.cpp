@@ -3,9 +3,13 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
 #include "home/BackgroundUI.h"
+#include "home/frame/FrameComponents.h"
 
 namespace quillon {
 
-void RegisterHomeComponents() { ComponentType::Register<BackgroundUI>(); }
+void RegisterHomeComponents() {
+  ComponentType::Register<BackgroundUI>();
+  RegisterHomeFrameComponents();
+}
 
 }  // namespace quillon

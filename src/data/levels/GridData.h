@@ -3,11 +3,9 @@
 #include <optional>
 
 #include "engine/core/Fields.h"
+#include "events/kinds/Direction.h"
 
 namespace quillon {
-
-/// The sides of a tile. Any sum of them tells which ones it is made of.
-enum class Direction : std::int32_t { Up = 1, Right = 2, Down = 4, Left = 10, Over = 20 };
 
 /// A cell of the board. Cells are half a tile wide and high; a tile on a cell also covers the next one to the right,
 /// the one below, and the one between them. X grows to the right, Y downwards.

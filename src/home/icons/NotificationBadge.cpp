@@ -1,0 +1,38 @@
+#include "home/icons/NotificationBadge.h"
+
+#include "app/GameController.h"
+#include "engine/tween/Tweens.h"
+#include "rewards/AnimationController.h"
+
+namespace quillon {
+
+void NotificationBadge::StartNotification() {
+  const GameController* game = GameController::Instance();
+  if (activeSequence_.IsActive() || !game) return;
+  Badge->SetActive(true);
+  const auto loop =
+      game->AnimationController->AnimationData->GetAnimationLoopByLabel(AnimationLoopLabel::NotificationLoop);
+  if (loop) activeSequence_ = loop->StartAnim(Badge);
+}
+
+void NotificationBadge::StartNotification(std::string text) {
+  SetText(std::move(text));
+  StartNotification();
+}
+
+void NotificationBadge::StopNotification() {
+  StopPulse();
+  Badge->Place().SetLocalScale(1);
+  Badge->SetActive(false);
+}
+
+void NotificationBadge::SetText(std::string text) {
+  if (BadgeText) BadgeText->SetContent(std::move(text));
+}
+
+void NotificationBadge::StopPulse() {
+  std::exchange(activeSequence_, {}).Kill();
+  if (Badge) Tweens::Kill(Badge);
+}
+
+}  // namespace quillon

@@ -20,6 +20,7 @@ class AutoPopupManager : public OutlivesItsTasks {
   void SetActiveRule(AutoPopupOpenRule rule) { activeRule_ = rule; }
   void ResetConsecutivePopupCounter() {}
   bool IsRewardPopupWaiting() const { return false; }
+  bool IsNextRewardPopupOpened(bool /*delayed*/ = false, bool /*rewardCallback*/ = false) { return false; }
 
   /// Tells whether it had one to open; if not, the continuation runs at once.
   Task<bool> IsNextPopupOpened(std::function<void()> continuation = nullptr) {

@@ -1,32 +1,111 @@
 #pragma once
 #include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
 
+#include "engine/core/Math.h"
+#include "events/AnimationEvents.h"
 #include "events/EventPayload.h"
-#include "events/kinds/BoosterTypes.h"
-#include "events/kinds/CurrencyType.h"
+#include "events/GameplayEvents.h"
+#include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "rewards/WaitingRewards.h"
 
 namespace quillon {
 
-/// Lets rewards fly to their counters. None ever wait yet.
-class RewardAnimationController : public MorvelSubscriber {
+struct FeatureRewardModel;
+struct MetaEpisodeRewardData;
+
+/// How a reward joins those that wait to be shown.
+struct RewardQueueing {
+  bool LevelWin = false;
+  bool SetDisplay = false;  ///< of coins and stars: their counter is held back until they land
+};
+
+/// Which chest rewards spring from, and what follows.
+struct ChestShowing {
+  Vec2 Origin;                     ///< the chest's mouth, in units of the canvas from the middle of the screen
+  std::function<void()> Callback;  ///< once, when they have arrived
+  bool IsLevelChest = false;       ///< analytics is told what it held
+  bool AddRewardParticle = true;
+};
+
+/// Shows rewards on their way to the counters. They are booked when they are earned; here they only wait until the
+/// screen is ready, and then fly tier after tier while input is blocked. Rewards from a chest don't wait: they fan out
+/// around it at once, and leave with the player's next tap.
+///
+///     wallet.ChangeCoin(50, {.Trigger = trigger, .UpdateDisplay = false});
+///     rewards.AddCollectableToWaitingAnimationList(CurrencyType::Coin, 50);
+///     rewards.AnimateWaitingRewards([] { … });
+class RewardAnimationController : public MorvelSubscriber,
+                                  public IEventReceiver<AnimationEvents::AnimateNextTier>,
+                                  public IEventReceiver<GameplayEvents::InitializeGameplay>,
+                                  public IEventReceiver<MetaEvents::SetMainSceneType> {
  public:
-  /// Stars of a win that have yet to fly to their counter at home.
+  /// Stars of a win that have yet to fly to the icon of the make-over.
   std::int32_t StarCountToAnimate = 0;
 
-  // Rewards that are granted, and have yet to be seen.
-  virtual void AddCollectableToWaitingAnimationList(CurrencyType /*type*/, std::int32_t /*quantity*/,
-                                                    bool /*levelWin*/ = false, bool /*setDisplay*/ = false) {}
-  virtual void AddBoosterToWaitingAnimationList(GameplayBoosterType /*type*/, std::int32_t /*quantity*/,
-                                                bool /*levelWin*/ = false) {}
-  virtual void AddBoosterToWaitingAnimationList(PreBoosterType /*type*/, std::int32_t /*quantity*/,
-                                                bool /*levelWin*/ = false) {}
-  /// One that works for so many seconds.
-  virtual void AddBoosterToWaitingAnimationList(TimedBoosterType /*type*/, std::int64_t /*seconds*/,
-                                                bool /*levelWin*/ = false) {}
+  // The waiting list. During a level it takes only those boosters that a win gave.
 
-  /// Calls back when all have arrived.
-  void AnimateWaitingRewards(const EventCallback<>& callback) { callback(); }
+  void AddCollectableToWaitingAnimationList(CurrencyType type, std::int32_t quantity, RewardQueueing queueing = {});
+  void AddBoosterToWaitingAnimationList(GameplayBoosterType type, std::int32_t quantity, RewardQueueing queueing = {});
+  void AddBoosterToWaitingAnimationList(PreBoosterType type, std::int32_t quantity, RewardQueueing queueing = {});
+  void AddBoosterToWaitingAnimationList(TimedBoosterType type, std::int64_t seconds, RewardQueueing queueing = {});
+  bool IsWaitingAnimation() const { return !waiting_.IsEmpty(); }
+  const WaitingRewards& Waiting() const { return waiting_; }
+
+  /// Lets all that waits fly, and calls back when it has arrived: at once, if nothing waits. `customPosition` chooses
+  /// the pattern of so many rewards, however many there are.
+  void AnimateWaitingRewards(const EventCallback<>& callback = {}, std::int32_t customPosition = 0);
+  bool IsAnimating() const { return animating_; }
+  void SetAnimating(bool animating) { animating_ = animating; }
+
+  /// What the counters are to show while rewards are on their way; −1 where nothing is held back.
+  struct DisplayValues {
+    std::int32_t Coin = -1;
+    std::int32_t Star = -1;
+  };
+  DisplayValues GetDisplayValues() const { return display_; }
+  /// A negative value leaves the old one.
+  void SetDisplayValues(DisplayValues values);
+  void ResetDisplayValues() { display_ = {}; }
+
+  // Chests, at the moment they open. Those of features are in `FeatureChests`.
+
+  /// Books what the chest of an episode holds, and shows it.
+  void SetEpisodeRewards(std::int32_t episode, const ChestShowing& showing);
+  /// Only shows it: whoever gave the chest has booked it.
+  void SetChestRewards(const FeatureRewardModel& reward, const ChestShowing& showing);
+
+  // For what flies.
+
+  /// The last icon of a tier has landed. Unless another tier waits, popups come back and the callback runs.
+  void InvokeAnimationEndCallback(bool waitingTier);
+  /// An effect that is not to be seen again after the next level.
+  void DestroyWithNextLevel(Ref<Object> particle);
+
+  void OnCreated() override;
+
+ private:
+  void OnEvent(AnimationEvents::AnimateNextTier) override;
+  void OnEvent(GameplayEvents::InitializeGameplay) override;
+  void OnEvent(MetaEvents::SetMainSceneType e) override;
+
+  void AddBooster(const AnimatedRewardParameters& booster);
+  /// Counters leave out what is about to fly to them, so that they can count it as it lands.
+  void HoldCountersBack() const;
+  void PlayTier(float delay, const EventCallback<>& callback, std::int32_t customPosition);
+  void EndPlayback();
+  /// False if there is no game or no popup manager to tell.
+  bool EndAnimation(bool waitingTier);
+
+  WaitingRewards waiting_;
+  DisplayValues display_;
+  bool animating_ = false;
+  std::vector<EventCallback<>> waitingCallbacks_;
+  std::vector<Ref<Object>> particlesToDestroy_;
+  std::shared_ptr<MetaEpisodeRewardData> metaEpisodeRewardData_;
 };
 
 }  // namespace quillon

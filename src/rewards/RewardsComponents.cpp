@@ -10,6 +10,8 @@ namespace quillon {
 
 void RegisterRewardsComponents() {
   ComponentType::Register<AnimationController, RewardAnimationController, RewardMechanicController>();
+  RegisterFlightComponents();
+  RegisterChestComponents();
 }
 
 }  // namespace quillon

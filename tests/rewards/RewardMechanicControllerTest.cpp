@@ -8,24 +8,14 @@
 namespace quillon {
 namespace {
 
-/// Writes down what has to fly.
-class NotedRewards : public RewardAnimationController {
- public:
-  std::string List;
-
-  void AddCollectableToWaitingAnimationList(CurrencyType type, std::int32_t quantity, bool, bool) override {
-    List += JoinText(quantity, " ", EnumName(type), ", ");
+std::string Listed(const RewardAnimationController& rewards) {
+  std::string list;
+  for (const AnimatedRewardParameters& reward : rewards.Waiting().List()) {
+    const std::string_view name = std::visit([](auto type) { return EnumName(type); }, reward.Type);
+    list += reward.Seconds ? JoinText(reward.Seconds, " s ", name, ", ") : JoinText(reward.Quantity, " ", name, ", ");
   }
-  void AddBoosterToWaitingAnimationList(GameplayBoosterType type, std::int32_t quantity, bool) override {
-    List += JoinText(quantity, " ", EnumName(type), ", ");
-  }
-  void AddBoosterToWaitingAnimationList(PreBoosterType type, std::int32_t quantity, bool) override {
-    List += JoinText(quantity, " ", EnumName(type), ", ");
-  }
-  void AddBoosterToWaitingAnimationList(TimedBoosterType type, std::int64_t seconds, bool) override {
-    List += JoinText(seconds, " s ", EnumName(type), ", ");
-  }
-};
+  return list;
+}
 
 class RewardMechanicControllerTest : public PlayerTest {
  protected:
@@ -61,16 +51,16 @@ TEST_F(RewardMechanicControllerTest, GrantsAnOfferNowOrLetsItFlyLater) {
                               .GameplayBoosters = {{GameplayBoosterType::Hint, 2}},
                               .PreBoosters = {{PreBoosterType::Joker, 1}},
                               .TimedBoosters = {{TimedBoosterType::FeverX2, 30}}};
-  auto& waiting = Controller->Owner().Add<NotedRewards>();
+  auto& waiting = Controller->Owner().Add<RewardAnimationController>();
   Controller->RewardAnimationController = waiting;
   const std::int32_t coins = Controller->MainCurrencyEntity->Coins, stars = Controller->MainCurrencyEntity->Stars;
   Saves();
 
   RewardMechanicController::AddSeasonRewardsToEntity(offer, RewardMechanicController::Claim::Later, "season_pass");
-  EXPECT_EQ(waiting.List, "50 Coin, 2 Hint, 1 Joker, 1800 s FeverX2, ");
+  EXPECT_EQ(Listed(waiting), "50 Coin, 2 Hint, 1800 s FeverX2, 1 Joker, ");
   EXPECT_EQ(Saves(), 0);
   RewardMechanicController::AddSeasonRewardsToEntity(offer, RewardMechanicController::Claim::Now, "season_pass");
-  EXPECT_EQ(waiting.List, "50 Coin, 2 Hint, 1 Joker, 1800 s FeverX2, ") << "a popup shows them";
+  EXPECT_EQ(Listed(waiting), "50 Coin, 2 Hint, 1800 s FeverX2, 1 Joker, ") << "a popup shows them";
   EXPECT_GT(Saves(), 0);
   EXPECT_EQ(Controller->MainCurrencyEntity->Coins, coins + 100);
   EXPECT_EQ(Controller->MainCurrencyEntity->Stars, stars) << "stars are earned in levels only";

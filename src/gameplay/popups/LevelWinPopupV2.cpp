@@ -125,7 +125,8 @@ void LevelWinPopupV2::OnRewardedAdEnd(bool isPaid) {
   RewardedButton->Owner().SetActive(false);
   game->MainCurrencyEntity->ChangeCoin(earnedCoinCount_, {.Trigger = TriggerPrefix::LevelRewarded});
   if (auto* rewards = game->RewardAnimationController.Get()) {
-    rewards->AddCollectableToWaitingAnimationList(CurrencyType::Coin, earnedCoinCount_, true);
+    rewards->AddCollectableToWaitingAnimationList(CurrencyType::Coin, earnedCoinCount_,
+                                                  {.LevelWin = true, .SetDisplay = true});
   }
   CountCoins(earnedCoinCount_, 2 * earnedCoinCount_);
 }

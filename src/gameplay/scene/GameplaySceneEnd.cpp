@@ -134,6 +134,10 @@ void GameplayScene::ProcessNormalLevelWin(GameController& game) {
                                         : economy->GetLevelLikes(level.GetLevelType(), initialLevelTileCount_);
   }
   game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::Level});
+  if (level.LevelData->EndType != LevelData::LevelEndType::Continue) {
+    game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins,
+                                                                         {.LevelWin = true, .SetDisplay = true});
+  }
   game.MainCurrencyEntity->ChangeLikes(
       likes, {.Trigger = TriggerPrefix::Level, .UpdateDisplay = false, .UpdateLeaderboard = false});
   game.SessionWinCount++;

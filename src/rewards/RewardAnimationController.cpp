@@ -1,0 +1,208 @@
+#include "rewards/RewardAnimationController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/GameController.h"
+#include "config/models/FeatureRewardModel.h"
+#include "config/models/MetaEpisodeRewardData.h"
+#include "config/models/VeskBalanceConfig.h"
+#include "data/records/Amount.h"
+#include "data/records/CurrencyEntity.h"
+#include "events/CommonEvents.h"
+#include "events/FirebaseEvents.h"
+#include "events/kinds/GameScreenType.h"
+#include "framework/core/InputBlock.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/utils/UtilsData.h"
+#include "popups/MetaPopupManager.h"
+#include "rewards/flights/ChestBurst.h"
+#include "rewards/flights/Landing.h"
+#include "rewards/flights/RewardStage.h"
+#include "rewards/flights/TierFlights.h"
+
+namespace quillon {
+
+void RewardAnimationController::OnCreated() {
+  MorvelSubscriber::OnCreated();
+  if (auto data = UtilsData::ReadAndDeserializeJson<MetaEpisodeRewardData>("episode_rewards")) {
+    metaEpisodeRewardData_ = std::make_shared<MetaEpisodeRewardData>(std::move(*data));
+  } else {
+    LogManager::LogWarning("Meta episode reward data is null after deserialization.");
+  }
+}
+
+// The waiting list.
+
+void RewardAnimationController::AddCollectableToWaitingAnimationList(CurrencyType type, std::int32_t quantity,
+                                                                     RewardQueueing queueing) {
+  if (queueing.SetDisplay) {
+    const GameController* game = GameController::Instance();
+    if (!game || !game->MainCurrencyEntity) return;
+    if (type == CurrencyType::Coin) SetDisplayValues({.Coin = game->MainCurrencyEntity->Coins - quantity});
+    if (type == CurrencyType::Star) SetDisplayValues({.Star = game->MainCurrencyEntity->Stars - quantity});
+  }
+  waiting_.Add({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
+}
+
+void RewardAnimationController::AddBoosterToWaitingAnimationList(GameplayBoosterType type, std::int32_t quantity,
+                                                                 RewardQueueing queueing) {
+  AddBooster({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
+}
+
+void RewardAnimationController::AddBoosterToWaitingAnimationList(PreBoosterType type, std::int32_t quantity,
+                                                                 RewardQueueing queueing) {
+  AddBooster({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
+}
+
+void RewardAnimationController::AddBoosterToWaitingAnimationList(TimedBoosterType type, std::int64_t seconds,
+                                                                 RewardQueueing queueing) {
+  AddBooster({.Type = type, .Seconds = seconds, .LevelWin = queueing.LevelWin});
+}
+
+void RewardAnimationController::AddBooster(const AnimatedRewardParameters& booster) {
+  if (booster.LevelWin || !MorvelBase::IsGameplay()) waiting_.Add(booster);
+}
+
+void RewardAnimationController::SetDisplayValues(DisplayValues values) {
+  if (values.Coin >= 0) display_.Coin = values.Coin;
+  if (values.Star >= 0) display_.Star = values.Star;
+}
+
+// Its playback.
+
+void RewardAnimationController::OnEvent(MetaEvents::SetMainSceneType e) {
+  if (e.ScreenType == GameScreenType::LevelWin) HoldCountersBack();
+}
+
+void RewardAnimationController::HoldCountersBack() const {
+  for (const AnimatedRewardParameters& reward : waiting_.List()) {
+    if (reward.Type == RewardKind(CurrencyType::Coin)) {
+      EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = ChangedAmount(Wallet().Coins, -reward.Quantity)});
+    } else if (reward.Type == RewardKind(CurrencyType::Star)) {
+      EventBus<CommonEvents::StarUpdated>::Raise({.Stars = ChangedAmount(Wallet().Stars, -reward.Quantity)});
+    }
+  }
+}
+
+void RewardAnimationController::AnimateWaitingRewards(const EventCallback<>& callback, std::int32_t customPosition) {
+  PlayTier(0, callback, customPosition);
+}
+
+void RewardAnimationController::OnEvent(AnimationEvents::AnimateNextTier) {
+  PlayTier(GameController::Instance() ? Animations().RewardTierInterval : 0, {}, 0);
+}
+
+void RewardAnimationController::PlayTier(float delay, const EventCallback<>& callback, std::int32_t customPosition) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->MainCurrencyEntity || waiting_.IsEmpty()) {
+    if (EndAnimation(/*waitingTier=*/false)) callback();
+    return;
+  }
+  InputBlock block;
+  if (callback) waitingCallbacks_.push_back(callback);
+  animating_ = true;
+
+  const std::optional<RewardTargets> targets = RewardTargets::InFront();
+  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  if (!targets || (MorvelBase::IsMeta() && !popups)) {
+    // The rewards wait for a screen that can show them.
+    block.Release();
+    animating_ = false;
+    return InvokeAnimationEndCallback(/*waitingTier=*/false);
+  }
+  if (MorvelBase::IsMeta()) popups->SetActivePopupVisibility(false);
+
+  HoldCountersBack();
+  const std::vector<AnimatedRewardParameters> rewards = waiting_.TakeTier();
+  const bool waitingTier = !waiting_.IsEmpty();
+  const bool hasIcon = StartTierFlights(rewards, *targets,
+                                        {.Delay = delay, .WaitingTier = waitingTier, .CustomPosition = customPosition});
+  block.HandOver();
+  if (hasIcon) return;
+  // No landing will end this tier.
+  waitingTier ? EventBus<AnimationEvents::AnimateNextTier>::Raise({}) : EndPlayback();
+}
+
+void RewardAnimationController::EndPlayback() {
+  ReleaseInput();
+  ResetDisplayValues();
+  InvokeAnimationEndCallback(/*waitingTier=*/false);
+}
+
+bool RewardAnimationController::EndAnimation(bool waitingTier) {
+  if (!GameController::Instance()) return false;
+  if (!waitingTier && MorvelBase::IsMeta()) {
+    CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+    if (!popups) return false;
+    popups->SetActivePopupVisibility(true);
+  }
+  animating_ = false;
+  return true;
+}
+
+void RewardAnimationController::InvokeAnimationEndCallback(bool waitingTier) {
+  if (!EndAnimation(waitingTier) || waitingTier) return;
+  for (const EventCallback<>& callback : std::exchange(waitingCallbacks_, {})) callback();
+}
+
+void RewardAnimationController::DestroyWithNextLevel(Ref<Object> particle) { particlesToDestroy_.push_back(particle); }
+
+void RewardAnimationController::OnEvent(GameplayEvents::InitializeGameplay) {
+  for (const Ref<Object>& particle : std::exchange(particlesToDestroy_, {})) {
+    if (particle) particle->Destroy();
+  }
+}
+
+// Chests.
+
+static constexpr Vec2 GlowOffset{0.06f, -0.225f};
+
+void RewardAnimationController::SetEpisodeRewards(std::int32_t episode, const ChestShowing& showing) {
+  if (!metaEpisodeRewardData_ || !CanShowChest()) return;
+  const auto balance = VeskBalanceConfig::GetBalanceConfig();
+  const bool isRemote = balance && balance->EpisodeConfig && balance->EpisodeConfig->EpisodeRewardData;
+  const auto& list = (isRemote ? balance->EpisodeConfig->EpisodeRewardData : metaEpisodeRewardData_)->EpisodeRewardList;
+  const auto item = std::ranges::find(list, episode, &EpisodeRewardItemData::Episode);
+
+  PlaySound(Sounds::ChestRewardAppear);
+  // The chest of an episode that gives nothing is empty, and ends like any other.
+  StartEpisodeAnimations({.Origin = showing.Origin,
+                          .Rewards = item == list.end() ? RewardLists() : RewardLists::GetEpisodeRewards(*item),
+                          .Type = EpisodeAnimationType::EpisodeChest,
+                          .ParticleOffset = GlowOffset,
+                          .EndCallback = showing.Callback,
+                          .AddRewardParticle = showing.AddRewardParticle});
+}
+
+static void ReportLevelChest(const RewardLists& rewards) {
+  auto amounts = std::make_shared<std::vector<std::int32_t>>();
+  for (GameplayBoosterType type : EnumValues<GameplayBoosterType>()) {
+    const auto booster = std::ranges::find(rewards.GameplayBoosters, type, &GameplayBoosterEpisodeReward::Type);
+    amounts->push_back(booster == rewards.GameplayBoosters.end() ? 0 : booster->Quantity);
+  }
+  const std::int32_t coins = rewards.Currencies.empty() ? 0 : rewards.Currencies.front().Quantity;
+  EventBus<FirebaseEvents::LevelChestOpen>::Raise({.CoinAmount = coins, .BoosterAmounts = amounts});
+}
+
+void RewardAnimationController::SetChestRewards(const FeatureRewardModel& reward, const ChestShowing& showing) {
+  if (!CanShowChest()) return;
+  PlaySound(Sounds::ChestRewardAppear);
+  RewardLists rewards = RewardLists::Of(reward);
+  if (showing.IsLevelChest) ReportLevelChest(rewards);
+  animating_ = true;
+  auto end = [self = Ref(*this), callback = showing.Callback] {
+    if (callback) callback();
+    self->animating_ = false;
+  };
+  StartEpisodeAnimations({.Origin = showing.Origin,
+                          .Rewards = std::move(rewards),
+                          .Form = ChestForm::Feature,
+                          .Type = EpisodeAnimationType::LevelChest,
+                          .ParticleOffset = GlowOffset,
+                          .EndCallback = end,
+                          .AddRewardParticle = showing.AddRewardParticle});
+}
+
+}  // namespace quillon

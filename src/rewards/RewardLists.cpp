@@ -1,0 +1,187 @@
+#include "rewards/RewardLists.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "app/GameController.h"
+#include "config/models/FeatureRewardModel.h"
+#include "config/models/FeverCheckpoint.h"
+#include "data/assets/BoosterController.h"
+#include "data/assets/RewardProbability.h"
+#include "data/records/Amount.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/MetaEntity.h"
+#include "data/records/TimedBoosterEntity.h"
+#include "engine/core/Random.h"
+#include "events/kinds/TriggerPrefix.h"
+#include "framework/utils/StableSort.h"
+#include "rewards/RewardAnimationController.h"
+
+namespace quillon {
+
+std::int32_t RewardLists::Count() const {
+  return std::int32_t(Currencies.size() + GameplayBoosters.size() + PreBoosters.size() + TimedBoosters.size());
+}
+
+template <class Entry>
+static void Combine(std::vector<Entry>& list, const Entry& entry) {
+  const auto same = std::ranges::find(list, entry.Type, &Entry::Type);
+  if (same == list.end()) {
+    list.push_back(entry);
+  } else if constexpr (requires { entry.Seconds; }) {
+    same->Seconds += entry.Seconds;
+  } else {
+    same->Quantity = ChangedAmount(same->Quantity, entry.Quantity);
+  }
+}
+
+void RewardLists::AddOrCombine(const CurrencyEpisodeReward& reward) { Combine(Currencies, reward); }
+void RewardLists::AddOrCombine(const GameplayBoosterEpisodeReward& reward) { Combine(GameplayBoosters, reward); }
+void RewardLists::AddOrCombine(const PreBoosterEpisodeReward& reward) { Combine(PreBoosters, reward); }
+void RewardLists::AddOrCombine(const TimedBoosterEpisodeReward& reward) { Combine(TimedBoosters, reward); }
+
+RewardLists RewardLists::Of(const FeatureRewardModel& reward) {
+  RewardLists lists;
+  for (const auto& [type, quantity] : reward.GetCurrencyRewards()) lists.Currencies.push_back({type, quantity});
+  for (const auto& [type, count] : reward.GetGameplayBoosterRewards()) lists.GameplayBoosters.push_back({type, count});
+  for (const auto& [type, count] : reward.GetPreBoosterRewards()) lists.PreBoosters.push_back({type, count});
+  for (const auto& [type, seconds] : reward.GetTimedBoosterRewards()) lists.TimedBoosters.push_back({type, seconds});
+  return lists;
+}
+
+// Booking, and the waiting list.
+
+static void BookBoosters(const RewardLists& lists, const std::string& trigger) {
+  const GameController& game = *GameController::Instance();
+  for (const auto& [type, count] : lists.GameplayBoosters) {
+    game.BoosterEntity->ChangeGameplayBooster(type, count, {.Trigger = trigger});
+  }
+  for (const auto& [type, count] : lists.PreBoosters) {
+    game.BoosterEntity->ChangePreBooster(type, count, {.Trigger = trigger});
+  }
+  for (const auto& [type, seconds] : lists.TimedBoosters) {
+    game.TimedBoosterEntity->AddTimeToBoosterEntity(type, seconds * 1000, trigger);
+  }
+}
+
+static void Queue(const RewardLists& lists) {
+  RewardAnimationController& waiting = *GameController::Instance()->RewardAnimationController;
+  for (const auto& [type, quantity] : lists.Currencies) waiting.AddCollectableToWaitingAnimationList(type, quantity);
+  for (const auto& [type, count] : lists.GameplayBoosters) waiting.AddBoosterToWaitingAnimationList(type, count);
+  for (const auto& [type, count] : lists.PreBoosters) waiting.AddBoosterToWaitingAnimationList(type, count);
+  for (const auto& [type, seconds] : lists.TimedBoosters) waiting.AddBoosterToWaitingAnimationList(type, seconds);
+}
+
+RewardLists RewardLists::GetEpisodeRewards(const EpisodeRewardItemData& item) {
+  const GameController& game = *GameController::Instance();
+  const std::string trigger =
+      game.MetaEntity ? JoinText(TriggerPrefix::Episode, "_", game.MetaEntity->MetaLevel) : TriggerPrefix::Episode;
+  const CurrencyEntity::Change change{.Trigger = trigger, .UpdateDisplay = false};
+  RewardLists lists{.GameplayBoosters = item.GameplayBoosterRewards,
+                    .PreBoosters = item.PreBoosterRewards,
+                    .TimedBoosters = item.TimedBoosterRewards};
+  for (const CurrencyEpisodeReward& currency : item.CurrencyRewards) {
+    if (currency.Type == CurrencyType::Like) game.MainCurrencyEntity->ChangeLikes(currency.Quantity, change);
+    if (currency.Type != CurrencyType::Coin) continue;
+    game.MainCurrencyEntity->ChangeCoin(currency.Quantity, change);
+    lists.Currencies.push_back(currency);
+  }
+  BookBoosters(lists, trigger);
+  return lists;
+}
+
+// The chests of features.
+
+static RewardLists AsCheckpointChest(const RewardLists& given) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->MainCurrencyEntity || !game->BoosterEntity || !game->TimedBoosterEntity ||
+      !game->RewardMechanicEntity) {
+    return {};
+  }
+  RewardLists lists;
+  if (!given.Currencies.empty()) lists.Currencies.push_back({CurrencyType::Coin, given.Currencies.front().Quantity});
+  for (const auto& booster : given.GameplayBoosters) lists.AddOrCombine(booster);
+  for (const auto& booster : given.PreBoosters) lists.AddOrCombine(booster);
+  for (const auto& booster : given.TimedBoosters) {
+    if (!game->BoosterController->GetBoosterData(booster.Type)) break;
+    lists.AddOrCombine(booster);
+  }
+  return lists;
+}
+
+RewardLists RewardLists::GetStreakChestReward(const FeatureRewardModel& reward) {
+  RewardLists lists = AsCheckpointChest(Of(reward));
+  if (lists.Count() > 0) Queue(lists);
+  return lists;
+}
+
+RewardLists RewardLists::GetFeverChestReward(const FeverCheckpoint& checkpoint) {
+  RewardLists given{.Currencies = checkpoint.CurrencyRewards,
+                    .GameplayBoosters = checkpoint.GameplayBoosterRewards,
+                    .PreBoosters = checkpoint.PreBoosterRewards};
+  for (const auto& [type, minutes] : checkpoint.TimedBoosterRewards)
+    given.TimedBoosters.push_back({type, minutes * 60});
+  return AsCheckpointChest(given);
+}
+
+// A chest that is drawn.
+
+namespace {
+
+enum class DrawnKind : std::int32_t { Coin, PreOrTimedBooster, GameplayBooster };
+enum Table : std::size_t { Counts, Kinds, PreBoosterShare, Minutes, Coins, PreOrTimedTypes, GameplayTypes };
+
+/// So many different ones, the certain ones first.
+std::vector<DrawnKind> GetProbabilisticRewardTypes(const GenericRewardProbability& table, std::int32_t count) {
+  using Item = GenericRewardProbability::GenericProbabilityItem;
+  std::vector<Item> left = table.GenericProbabilityList;
+  StableSort(left, std::greater(), &Item::Percentage);
+  std::vector<DrawnKind> kinds;
+  while (!left.empty() && (left.front().Percentage >= 1 || std::ssize(kinds) < count)) {
+    auto taken = left.begin();
+    if (taken->Percentage < 1) {
+      const float draw = Random::Shared().Float();
+      for (float sum = taken->Percentage; sum < draw && taken + 1 != left.end();) sum += (++taken)->Percentage;
+    }
+    kinds.push_back(DrawnKind(taken->Value));
+    left.erase(taken);
+  }
+  return kinds;
+}
+
+void CheckProbabilisticPreBoosterReward(const std::vector<GenericRewardProbability>& tables, RewardLists& lists) {
+  const bool isTimed = Random::Shared().Float() > tables.at(PreBoosterShare).GenericProbabilityList.at(0).Percentage;
+  const std::int32_t type = tables.at(PreOrTimedTypes).PickValueByProbability();
+  if (isTimed) {
+    const std::int64_t minutes = tables.at(Minutes).PickValueByProbability();
+    lists.AddOrCombine(TimedBoosterEpisodeReward{TimedBoosterType(type), minutes * 60});
+  } else {
+    lists.AddOrCombine(PreBoosterEpisodeReward{PreBoosterType(type), 1});
+  }
+}
+
+}  // namespace
+
+RewardLists RewardLists::GetProbabilisticRewards(const std::vector<GenericRewardProbability>& tables, Showing showing) {
+  RewardLists lists;
+  for (DrawnKind kind : GetProbabilisticRewardTypes(tables.at(Kinds), tables.at(Counts).PickValueByProbability())) {
+    if (kind == DrawnKind::Coin) {
+      lists.AddOrCombine(CurrencyEpisodeReward{CurrencyType::Coin, tables.at(Coins).PickValueByProbability()});
+    } else if (kind == DrawnKind::PreOrTimedBooster) {
+      CheckProbabilisticPreBoosterReward(tables, lists);
+    } else if (kind == DrawnKind::GameplayBooster) {
+      const auto type = GameplayBoosterType(tables.at(GameplayTypes).PickValueByProbability());
+      lists.AddOrCombine(GameplayBoosterEpisodeReward{type, 1});
+    }
+  }
+  for (const CurrencyEpisodeReward& coins : lists.Currencies) {
+    GameController::Instance()->MainCurrencyEntity->ChangeCoin(
+        coins.Quantity, {.Trigger = TriggerPrefix::LevelChest, .UpdateDisplay = false});
+  }
+  BookBoosters(lists, TriggerPrefix::LevelChest);
+  if (showing == Showing::AlsoOnWaitingList) Queue(lists);
+  return lists;
+}
+
+}  // namespace quillon

@@ -1,0 +1,46 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "config/models/MetaEpisodeRewardData.h"
+
+namespace quillon {
+
+struct FeatureRewardModel;
+struct FeverCheckpoint;
+struct GenericRewardProbability;
+
+/// What springs out of a chest, kind by kind. Each source of chests has its own way to fill the lists, and some book or
+/// queue the rewards as they go.
+struct RewardLists {
+  std::vector<CurrencyEpisodeReward> Currencies;
+  std::vector<GameplayBoosterEpisodeReward> GameplayBoosters;
+  std::vector<PreBoosterEpisodeReward> PreBoosters;
+  std::vector<TimedBoosterEpisodeReward> TimedBoosters;
+
+  std::int32_t Count() const;
+
+  // More of a type that is listed only makes its entry larger.
+  void AddOrCombine(const CurrencyEpisodeReward& reward);
+  void AddOrCombine(const GameplayBoosterEpisodeReward& reward);
+  void AddOrCombine(const PreBoosterEpisodeReward& reward);
+  void AddOrCombine(const TimedBoosterEpisodeReward& reward);
+
+  /// Entry by entry, and nothing else happens.
+  static RewardLists Of(const FeatureRewardModel& reward);
+  /// Books all of it. Likes aren't listed: the reveal has counted them.
+  static RewardLists GetEpisodeRewards(const EpisodeRewardItemData& item);
+
+  // Of their currencies only the first counts, and as coins.
+  /// Also puts it on the waiting list.
+  static RewardLists GetStreakChestReward(const FeatureRewardModel& reward);
+  static RewardLists GetFeverChestReward(const FeverCheckpoint& checkpoint);
+
+  /// Draws a level chest and books it. The tables are, in this order: how many rewards; their kinds (0 coins, 1 a
+  /// booster for before a level or for a time, 2 one for in a level); the share of those for before a level; minutes;
+  /// coins; the type of the booster of kind 1; that of kind 2.
+  enum class Showing { InChest, AlsoOnWaitingList };
+  static RewardLists GetProbabilisticRewards(const std::vector<GenericRewardProbability>& tables, Showing showing);
+};
+
+}  // namespace quillon

@@ -1,0 +1,138 @@
+#include "rewards/chests/AutoOpeningChest.h"
+
+#include <utility>
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "data/assets/AnimationData.h"
+#include "engine/draw/SkeletonView.h"
+#include "engine/tween/Tweens.h"
+#include "engine/ui/Text.h"
+#include "events/AnimationEvents.h"
+#include "events/SoundEvents.h"
+#include "framework/core/InputBlock.h"
+#include "framework/widgets/MorvelButton.h"
+#include "rewards/flights/Landing.h"
+#include "rewards/flights/RewardStage.h"
+
+namespace quillon {
+
+static void StopAmbience() { EventBus<SoundEvents::Stop>::Raise({.StopSecondaryMusic = true}); }
+
+void AutoOpeningChest::SetupAndDisable() {
+  TapText->SetContent(Localizer::GetLocalizedString("key_tap_open"));
+  if (ChestBackground) {
+    ChestBackground->SetClickableStatus(false);
+    ChestBackground->Owner().SetActive(false);
+  }
+  if (EpisodeChest) {
+    EpisodeChest->TimeScale = 0;
+    EpisodeChest->Frozen = false;
+  }
+}
+
+float AutoOpeningChest::Initialize(std::function<void()> finishAction, std::function<void()> entityAction) {
+  finishAction_ = std::move(finishAction);
+  entityAction_ = std::move(entityAction);
+  PlaySound(Sounds::ChestAppear);
+  EventBus<SoundEvents::Play>::Raise({.Sound = Sounds::ChestAmb});
+  if (ChestBackground) ChestBackground->Owner().SetActive(true);
+  EpisodeChest->TimeScale = 1.5f;
+  EpisodeChest->Frozen = false;
+  currentChestTrack_ = EpisodeChest->Track();
+  phase_ = Phase::Jumping;
+  return currentChestTrack_.AnimationEnd();
+}
+
+void AutoOpeningChest::OnStep() {
+  if (!EpisodeChest || !currentChestTrack_) return;
+  if (phase_ == Phase::Jumping) {
+    constexpr float landing = 0.85f;
+    if (currentChestTrack_.Time() >= landing && !std::exchange(placeSoundPlayed_, true)) PlaySound(Sounds::ChestPlace);
+    if (!currentChestTrack_.IsComplete()) return;
+    phase_ = Phase::Idle;
+    ChestIdleJump();
+    InviteTap();
+  } else if (phase_ == Phase::Idle && currentChestTrack_.IsComplete()) {
+    ChestIdleJump();
+  }
+}
+
+std::string_view AutoOpeningChest::IdleAnimationOf(const SkeletonView& chest) {
+  return chest.HasAnimation("IDDLE") ? "IDDLE" : "IDLE";
+}
+
+Task<> AutoOpeningChest::ChestIdleJump() {
+  EpisodeChest->TimeScale = 1;
+  currentChestTrack_ = EpisodeChest->Play(IdleAnimationOf(*EpisodeChest));
+  co_await Seconds(currentChestTrack_.AnimationEnd() - 0.2).Under(LifeToken());
+  if (phase_ != Phase::Idle) co_return;  // it was opened before it could jump
+  PlaySound(Sounds::ChestIdleJump);
+  PlayHaptic(Haptic::ChestJump);
+}
+
+void AutoOpeningChest::InviteTap() {
+  auto takeTaps = [this] {
+    if (ChestBackground) ChestBackground->SetClickableStatus(true);
+  };
+  auto beat = [this] {
+    // Where input was free, a quick tap has opened it by now, and the rewards hold the block.
+    if (phase_ != Phase::Open) EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+    if (!GameController::Instance()) return;
+    tapLoop_ = Animations().AnimationLoops.At(AnimationLoopLabel::RevealContinueScaleLoop)->StartAnim(TapText->Owner());
+  };
+  Tweens::Scale(TapText->Owner(), 1, 0.5f).OnStarted(takeTaps, this).OnCompleted(beat, this);
+}
+
+void AutoOpeningChest::KillTextLoop() {
+  tapLoop_.Kill();
+  Tweens::Kill(TapText->Owner());
+}
+
+void AutoOpeningChest::ClickActionChest() {
+  if (!EpisodeChest) return;
+  if (phase_ == Phase::Idle) {
+    Open();
+  } else if (phase_ == Phase::Open) {
+    Finish();
+  }
+}
+
+void AutoOpeningChest::Open() {
+  InputBlock block(InputBlock::Prioritized);
+  PlaySound(Sounds::ChestOpen);
+  PlayHaptic(Haptic::ChestOpen);
+  currentChestTrack_ = EpisodeChest->Play("OPEN");
+  phase_ = Phase::Open;
+  if (entityAction_) entityAction_();
+  IdleToContinueAction();
+  block.HandOver();  // to the rewards, until they have fanned out
+}
+
+void AutoOpeningChest::Finish() {
+  StopAmbience();
+  const bool isEditing = *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
+  EventBus<SoundEvents::Play>::Raise({.Sound = isEditing ? Sounds::Meta : Sounds::Gameplay});
+  KillTextLoop();
+  TapText->Owner().SetActive(false);
+  phase_ = Phase::Finished;
+  currentChestTrack_ = {};
+  MoveRewards();
+  if (finishAction_) finishAction_();
+}
+
+void AutoOpeningChest::MoveRewards() {
+  InputBlock block;
+  EventBus<AnimationEvents::MoveDispersedCurrency>::Raise({});
+  EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
+  block.HandOver();  // to the last of them
+}
+
+void AutoOpeningChest::IdleToContinueAction() { TapText->SetContent(Localizer::GetLocalizedString("key_continue")); }
+
+void AutoOpeningChest::OnDestroyed() {
+  if (phase_ != Phase::Prepared && phase_ != Phase::Finished) StopAmbience();
+}
+
+}  // namespace quillon

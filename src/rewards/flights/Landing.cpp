@@ -1,0 +1,83 @@
+#include "rewards/flights/Landing.h"
+
+#include "app/GameController.h"
+#include "data/assets/BoosterController.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/tween/Tweens.h"
+#include "events/CoreEvents.h"
+#include "events/SoundEvents.h"
+#include "rewards/AnimationHelper.h"
+#include "rewards/RewardMechanicController.h"
+#include "rewards/flights/RewardStage.h"
+
+namespace quillon {
+
+void PlaySound(Sounds sound) { EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = sound}); }
+
+void PlayHaptic(Haptic use) {
+  const GameController* game = GameController::Instance();
+  if (game && game->HapticSettings) game->HapticSettings->Play(use);
+}
+
+void ReleaseInput() { EventBus<CoreEvents::InputStateChange>::Raise({}); }
+
+const CurrencyEntity& Wallet() { return *GameController::Instance()->MainCurrencyEntity; }
+
+static SpriteRef TimedSprite(const GameController& game, TimedBoosterType type) {
+  const auto data = game.BoosterController->GetBoosterData(type);
+  if (!data) return {};
+  const auto* doubler = dynamic_cast<const X2BoosterData*>(data.get());
+  const std::optional<FeverEntity>& balloons = game.RewardMechanicEntity->FeverBalloon;
+  return doubler && balloons && balloons->Active ? doubler->UnlimitedSprite2 : data->UnlimitedSprite;
+}
+
+SpriteRef BoosterSpriteOf(const RewardKind& booster) {
+  const GameController& game = *GameController::Instance();
+  if (const auto* timed = std::get_if<TimedBoosterType>(&booster)) return TimedSprite(game, *timed);
+  std::shared_ptr<BoosterData> data;
+  if (const auto* type = std::get_if<GameplayBoosterType>(&booster))
+    data = game.BoosterController->GetBoosterData(*type);
+  if (const auto* type = std::get_if<PreBoosterType>(&booster)) data = game.BoosterController->GetBoosterData(*type);
+  return data ? data->BoosterSprite : SpriteRef();
+}
+
+void Punch(Ref<Object> target) {
+  if (target && !Tweens::IsTweening(target)) AnimationHelper::AnimateTarget(target);
+}
+
+Ref<Object> LeaveHitEffect(const Object& effect, Ref<Object> target) {
+  return target && target->IsActive() ? &Instantiate(effect, target.Get()) : nullptr;
+}
+
+void ClinkCoin(int index) {
+  if (index % 2 == 0) PlaySound(Sounds::CoinCollect);
+  PlayHaptic(Haptic::CoinCollide);
+}
+
+void LandBooster(Ref<Object> target) {
+  Punch(target);
+  PlaySound(Sounds::Collide);
+  PlayHaptic(Haptic::BoosterCollide);
+  LeaveHitEffect(*RewardStage::Current().HitParticle2, target);
+}
+
+void LandTimedBooster(TimedBoosterType type, Ref<Object> target) {
+  ResetDisplayMargin(type);
+  if (type != TimedBoosterType::UnlimitedLife) return LandBooster(target);
+  Punch(target);
+  PlaySound(Sounds::LifeCollect);
+  PlayHaptic(Haptic::LifeCollide);
+  LeaveHitEffect(*RewardStage::Current().HitParticle1, target);
+}
+
+void ResetDisplayMargin(TimedBoosterType type) {
+  RewardMechanicController& state = *GameController::Instance()->RewardMechanicController;
+  if (type == TimedBoosterType::UnlimitedLife) state.UnlimitedLifeDisplayMargin = 0;
+  if (type != TimedBoosterType::FeverX2) return;
+  state.FeverX2DisplayMargin = 0;
+  state.FeverX2NotActive = false;
+}
+
+}  // namespace quillon

@@ -1,0 +1,38 @@
+#pragma once
+#include "app/HapticSettings.h"
+#include "engine/core/Ref.h"
+#include "engine/draw/Art.h"
+#include "events/kinds/Sounds.h"
+#include "rewards/WaitingRewards.h"
+
+// What all rewards have in common, wherever they come from: how they look, and what is heard, felt and seen when they
+// land.
+namespace quillon {
+
+class Object;
+struct CurrencyEntity;
+
+using Haptic = HapticSettings::HapticUseFor;
+
+void PlaySound(Sounds sound);
+void PlayHaptic(Haptic use);
+/// For the landing that ends a flight whose start has blocked input.
+void ReleaseInput();
+const CurrencyEntity& Wallet();
+
+/// The picture of any booster; none for one that nobody has described.
+SpriteRef BoosterSpriteOf(const RewardKind& booster);
+
+// A target may be missing; then nothing is seen.
+/// It flinches, unless it is busy with a motion of its own.
+void Punch(Ref<Object> target);
+Ref<Object> LeaveHitEffect(const Object& effect, Ref<Object> target);
+
+/// Every other coin is heard.
+void ClinkCoin(int index);
+void LandBooster(Ref<Object> target);
+void LandTimedBooster(TimedBoosterType type, Ref<Object> target);
+/// The time that such a booster was given need no longer be kept from the player's eyes.
+void ResetDisplayMargin(TimedBoosterType type);
+
+}  // namespace quillon

@@ -1,0 +1,96 @@
+#include "rewards/flights/RewardStage.h"
+
+#include <utility>
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "engine/scene/Instantiate.h"
+#include "framework/core/InputBlock.h"
+#include "framework/core/MorvelScene.h"
+#include "framework/widgets/GameView.h"
+#include "home/frame/MetaGameView.h"
+#include "popups/AutoPopupManager.h"
+#include "rewards/AnimationController.h"
+
+namespace quillon {
+
+const AnimationData& Animations() { return *GameController::Instance()->AnimationController->AnimationData; }
+
+// Targets.
+
+static std::optional<RewardTargets> TargetsOf(const Ref<MorvelScene>& scene) {
+  const GameView* view = scene ? scene->GameView.Get() : nullptr;
+  if (!view || !view->AnimationArea) return std::nullopt;
+  RewardTargets targets{
+      .Area = view->AnimationArea, .Coins = view->CoinTarget, .CosmeticCurrency = view->CosmeticCurrencyTarget};
+  if (const auto* home = dynamic_cast<const MetaGameView*>(view)) {
+    targets.Lives = home->MetaLifeTarget;
+    targets.Stars = home->MetaStarTarget;
+    targets.StarIcon = home->MetaStarIconTarget;
+    targets.PlayButton = home->MetaPlayButtonTarget;
+  }
+  return targets;
+}
+
+std::optional<RewardTargets> RewardTargets::InFront() {
+  const CombinedSceneController* scenes = CombinedSceneController::Instance();
+  if (!scenes) return std::nullopt;
+  return scenes->IsMeta() ? TargetsOf(scenes->MetaScene) : TargetsOf(scenes->GameplayScene);
+}
+
+std::optional<RewardTargets> RewardTargets::AtHome() {
+  const CombinedSceneController* scenes = CombinedSceneController::Instance();
+  return scenes ? TargetsOf(scenes->MetaScene) : std::nullopt;
+}
+
+Vec3 RewardTargets::Point(Vec2 spot) const {
+  const Transform& place = Area->Place();
+  return place.World() * (place.LocalRect().Center() + spot * SpotSize);
+}
+
+// The stage.
+
+void RewardStage::OnCreated() {
+  MorvelSubscriber::OnCreated();
+  *current_ = this;
+}
+
+void RewardStage::OnDestroyed() {
+  MorvelSubscriber::OnDestroyed();
+  DestroyRewardParticles();
+}
+
+void RewardStage::AddRewardParticle(Object& icon) { rewardParticles_.push_back(Instantiate(*RewardParticle, &icon)); }
+
+void RewardStage::LightChestGlow(Object& area, Vec2 offset) {
+  DestroyChestGlow();
+  activeChestGlow_ = Instantiate(*ChestGlow, &area);
+  Transform& place = activeChestGlow_->Place();
+  place.SetAnchoredPosition(place.AnchoredPosition() + offset);
+}
+
+void RewardStage::OnEvent(AnimationEvents::MoveEpisodeRewards) {
+  DestroyChestGlow();
+  DestroyRewardParticles();
+  // The next reward's popup gives input back.
+  const GameController* game = GameController::Instance();
+  if (game && game->AutoPopupManager->IsRewardPopupWaiting()) InputBlock().HandOver();
+  if (const auto chestEnd = std::exchange(chestEnd_, nullptr)) chestEnd();
+}
+
+void RewardStage::OnEvent(MetaEvents::LadderOfFameChestScreenDismissed) {
+  DestroyChestGlow();
+  chestEnd_ = nullptr;
+}
+
+void RewardStage::DestroyRewardParticles() {
+  for (const Ref<Object>& particle : std::exchange(rewardParticles_, {})) {
+    if (particle) particle->Destroy();
+  }
+}
+
+void RewardStage::DestroyChestGlow() {
+  if (activeChestGlow_) std::exchange(activeChestGlow_, nullptr)->Destroy();
+}
+
+}  // namespace quillon

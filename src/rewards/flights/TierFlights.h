@@ -1,0 +1,35 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "rewards/WaitingRewards.h"
+#include "rewards/flights/AnimatedRewardBooster.h"
+
+namespace quillon {
+
+struct RewardTargets;
+
+struct TierStart {
+  float Delay = 0;           ///< of its first reward
+  bool WaitingTier = false;  ///< another one follows
+  std::int32_t CustomPosition = 0;
+};
+
+/// Lets the rewards of one tier of the waiting list appear in the middle of the screen and fly to their counters. The
+/// landing of the last ends the tier. False if none of them has an icon, or anywhere to go.
+bool StartTierFlights(const std::vector<AnimatedRewardParameters>& rewards, const RewardTargets& targets,
+                      const TierStart& start);
+
+/// A reward of two pictures, as the last of its tier or not.
+struct ObjectFlight {
+  std::int32_t Quantity = 0;
+  SpriteRef Sprite, SecondarySprite;
+  Vec2 Spot;
+  Ref<Object> Target;
+  float Delay = 0;
+  bool LastInTier = false;
+  bool WaitingTier = false;
+};
+void AnimateObject(const ObjectFlight& object, const RewardTargets& targets);
+
+}  // namespace quillon

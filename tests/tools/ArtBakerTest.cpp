@@ -68,6 +68,52 @@ TEST_F(ArtBakerTest, MakesEachViewASpriteAndKeepsWhatReachesOutOfIt) {
   EXPECT_EQ(atlas.Find("face/fox")->Size, atlas.Find("icon/shield")->Size);
 }
 
+TEST_F(ArtBakerTest, TakesLayersApartAndMakesSnapshotsOfThem) {
+  Put("doll.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="-50 -100 100 100" data-layered="true"
+      data-pixels-per-unit="1">
+      <view id="icon" viewBox="-10 -60 20 20" data-width="40" data-shows="hat coat"/>
+      <g id="coat"><g id="lining"><rect x="-20" y="-50" width="40" height="40" fill="#f00"/></g></g>
+      <g id="scarf"><rect x="-50" y="-100" width="100" height="100" fill="#0f0"/></g>
+      <g id="hat"><rect x="-10" y="-70" width="20" height="30" fill="#00f"/></g></svg>)");
+  ASSERT_EQ(Bake(), "");
+  Atlas atlas(atlas_);
+  EXPECT_FALSE(atlas.Find("doll/lining"));
+
+  const Sprite& coat = *atlas.Find("doll/coat");
+  EXPECT_EQ(coat.Size, Vec2(100, 100));
+  EXPECT_EQ(coat.Drawn, (Rect{30, 10, 40, 40}));
+  EXPECT_EQ(coat.Pixels.Pixels[20], 0xFFFF0000) << "nothing of the layers above";
+
+  const Sprite& icon = *atlas.Find("doll/icon");
+  EXPECT_EQ(icon.Drawn, (Rect{0, 0, 40, 40}));
+  EXPECT_EQ(icon.Pixels.Pixels[19 * 40], 0xFF0000FF);
+  EXPECT_EQ(icon.Pixels.Pixels[20 * 40], 0xFFFF0000) << "the later one lies in front";
+}
+
+TEST_F(ArtBakerTest, BakingAgainFollowsEveryChangeAndMendsADamagedAtlas) {
+  auto square = [](const std::string& color) {
+    return "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 8 8'><path d='M0 0h8v8h-8z' fill='" + color +
+           "'/></svg>";
+  };
+  auto colorOf = [&](std::string_view name) {
+    Atlas atlas(atlas_);
+    return atlas.Find(name) ? atlas.Find(name)->Pixels.Pixels[0] : 0;
+  };
+  for (std::string file : {"changed.svg", "gone.svg", "kept.svg"}) Put(file, square("#f00"));
+  ASSERT_EQ(Bake(), "");
+
+  Put("changed.svg", square("#00f"));
+  std::filesystem::rename(art_ / "gone.svg", art_ / "moved.svg");
+  for (bool isDamaged : {false, true}) {
+    if (isDamaged) std::filesystem::resize_file(atlas_, 900);
+    ASSERT_EQ(Bake(), "");
+    EXPECT_EQ(colorOf("changed"), 0xFF0000FF);
+    EXPECT_EQ(colorOf("kept"), 0xFFFF0000);
+    EXPECT_EQ(colorOf("moved"), 0xFFFF0000);
+    EXPECT_EQ(colorOf("gone"), 0u);
+  }
+}
+
 TEST_F(ArtBakerTest, NamesTheFaultyFileAndMakesNoAtlas) {
   const std::string open = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200">)";
   const std::string square = R"(<rect x="60" y="60" width="80" height="80"/>)";

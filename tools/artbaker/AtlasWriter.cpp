@@ -22,6 +22,7 @@ AtlasEntry Describe(const Picture& picture, std::uint64_t pixelsAt) {
                    .PixelsPerUnit = picture.PixelsPerUnit,
                    .PixelWidth = picture.Pixels.Width(),
                    .PixelHeight = picture.Pixels.Height(),
+                   .Source = picture.Source,
                    .PixelsAt = pixelsAt};
   if (picture.Name.size() >= entry.Name.size()) throw std::runtime_error(picture.Name + " is too long a name");
   std::ranges::copy(picture.Name, entry.Name.begin());

@@ -7,6 +7,7 @@
 #include <charconv>
 #include <cmath>
 #include <fstream>
+#include <iterator>
 #include <map>
 #include <memory>
 #include <sstream>
@@ -21,6 +22,7 @@ using Attributes = std::map<std::string, std::string>;
 struct Outline {
   Attributes Root;
   std::vector<Attributes> Views;
+  std::vector<std::string> Layers;  ///< the ids of the groups right below the root
 };
 
 template <class T, auto Free>
@@ -35,10 +37,15 @@ void ThrowError(GError* error) {
   throw std::runtime_error(owned ? owned->message : "cannot be read");
 }
 
-void NoteElement(GMarkupParseContext*, const char* element, const char** names, const char** values, void* outline,
-                 GError**) {
+void NoteElement(GMarkupParseContext* context, const char* element, const char** names, const char** values,
+                 void* outline, GError**) {
   auto& found = *static_cast<Outline*>(outline);
   bool isRoot = found.Root.empty();
+  bool isBelowRoot = g_slist_length(const_cast<GSList*>(g_markup_parse_context_get_element_stack(context))) == 2;
+  if (isBelowRoot && std::string_view(element) == "g") {
+    for (int i = 0; names[i]; ++i)
+      if (std::string_view(names[i]) == "id") found.Layers.emplace_back(values[i]);
+  }
   if (!isRoot && std::string_view(element) != "view") return;
   Attributes& attributes = isRoot ? found.Root : found.Views.emplace_back();
   for (; *names; ++names, ++values) attributes[*names] = *values;
@@ -97,25 +104,52 @@ SpriteBorder Border(const Attributes& view, const Attributes& root, Vec2 size) {
   return {.Left = strips[3], .Bottom = strips[2], .Right = strips[1], .Top = strips[0]};
 }
 
-Bitmap Render(const std::string& text, const std::filesystem::path& file, Vec2 size) {
-  GError* error = nullptr;
-  Owned<GFile, g_object_unref> base(g_file_new_for_path(file.c_str()));
-  Owned<GInputStream, g_object_unref> stream(
-      g_memory_input_stream_new_from_data(text.data(), gssize(text.size()), nullptr));
-  Owned<RsvgHandle, g_object_unref> drawing(
-      rsvg_handle_new_from_stream_sync(stream.get(), base.get(), RSVG_HANDLE_FLAGS_NONE, nullptr, &error));
-  if (!drawing) ThrowError(error);
+/// A drawing that can be painted, whole or some of its layers.
+class Painter {
+ public:
+  Painter(const std::string& text, const std::filesystem::path& file, Rect page) : page_(page) {
+    GError* error = nullptr;
+    Owned<GFile, g_object_unref> base(g_file_new_for_path(file.c_str()));
+    Owned<GInputStream, g_object_unref> stream(
+        g_memory_input_stream_new_from_data(text.data(), gssize(text.size()), nullptr));
+    drawing_.reset(rsvg_handle_new_from_stream_sync(stream.get(), base.get(), RSVG_HANDLE_FLAGS_NONE, nullptr, &error));
+    if (!drawing_) ThrowError(error);
+  }
 
-  int width = int(std::ceil(size.x)), height = int(std::ceil(size.y));
-  Bitmap pixels(width, height);
-  Owned<cairo_surface_t, cairo_surface_destroy> surface(cairo_image_surface_create_for_data(
-      reinterpret_cast<unsigned char*>(pixels.Row(0)), CAIRO_FORMAT_ARGB32, width, height, width * 4));
-  Owned<cairo_t, cairo_destroy> canvas(cairo_create(surface.get()));
-  RsvgRectangle place{0, 0, size.x, size.y};
-  if (!rsvg_handle_render_document(drawing.get(), canvas.get(), &place, &error)) ThrowError(error);
-  cairo_surface_flush(surface.get());
-  return pixels;
-}
+  /// What lies in a window, which is measured from the corner of the page. Without layers, all of the drawing.
+  Bitmap Paint(Rect window, float density, const std::vector<std::string>& layers = {}) const {
+    int width = int(std::ceil(window.width * density)), height = int(std::ceil(window.height * density));
+    Bitmap pixels(width, height);
+    Owned<cairo_surface_t, cairo_surface_destroy> surface(cairo_image_surface_create_for_data(
+        reinterpret_cast<unsigned char*>(pixels.Row(0)), CAIRO_FORMAT_ARGB32, width, height, width * 4));
+    Owned<cairo_t, cairo_destroy> canvas(cairo_create(surface.get()));
+    RsvgRectangle place{-window.x * density, -window.y * density, page_.width * density, page_.height * density};
+    GError* error = nullptr;
+    if (layers.empty() && !rsvg_handle_render_document(drawing_.get(), canvas.get(), &place, &error)) ThrowError(error);
+    for (const std::string& layer : layers)
+      if (!rsvg_handle_render_layer(drawing_.get(), canvas.get(), ("#" + layer).c_str(), &place, &error))
+        ThrowError(error);
+    cairo_surface_flush(surface.get());
+    return pixels;
+  }
+
+  /// A window on whole pixels around a layer, so that the empty rest of the page costs nothing.
+  Rect Around(const std::string& layer, float density) const {
+    RsvgRectangle place{0, 0, page_.width * density, page_.height * density}, ink;
+    GError* error = nullptr;
+    if (!rsvg_handle_get_geometry_for_layer(drawing_.get(), ("#" + layer).c_str(), &place, &ink, nullptr, &error))
+      ThrowError(error);
+    auto within = [](double at, double most) { return float(std::clamp(std::round(at), 0.0, std::floor(most))); };
+    float left = within(ink.x - 2, place.width - 1), top = within(ink.y - 2, place.height - 1);
+    float right = within(ink.x + ink.width + 2, place.width), bottom = within(ink.y + ink.height + 2, place.height);
+    return {left / density, top / density, std::max(right - left, 1.f) / density,
+            std::max(bottom - top, 1.f) / density};
+  }
+
+ private:
+  Rect page_;
+  Owned<RsvgHandle, g_object_unref> drawing_;
+};
 
 bool TouchesEdge(const Bitmap& pixels, Area area) {
   auto isVisible = [&](int x, int y) { return pixels.Row(y)[x] >> 24 != 0; };
@@ -137,6 +171,54 @@ Picture CutView(const Bitmap& pixels, const std::string& name, Rect window, Spri
   return picture;
 }
 
+/// The rectangle of a view, from the corner of the page.
+Rect WindowOf(const Attributes& view, Rect page) {
+  if (!view.contains("id")) throw std::runtime_error("has a view without an id");
+  Rect window = ViewBox(view);
+  return {window.x - page.x, window.y - page.y, window.width, window.height};
+}
+
+std::vector<Picture> CutSheet(const Painter& painter, const Outline& outline, const std::string& name, float density) {
+  Rect page = ViewBox(outline.Root), all{0, 0, page.width, page.height};
+  Bitmap pixels = painter.Paint(all, density);
+  std::vector<Picture> pictures;
+  if (outline.Views.empty()) {
+    Picture& whole = pictures.emplace_back(
+        Picture{.Name = name, .Border = Border(outline.Root, outline.Root, page.Size()), .PixelsPerUnit = density});
+    TakePixels(whole, pixels, {0, 0, pixels.Width(), pixels.Height()}, all);
+  }
+  for (const Attributes& view : outline.Views) {
+    Rect window = WindowOf(view, page);
+    pictures.push_back(
+        CutView(pixels, name + "/" + view.at("id"), window, Border(view, outline.Root, window.Size()), density));
+  }
+  return pictures;
+}
+
+std::vector<Picture> PeelLayers(const Painter& painter, const Outline& outline, const std::string& name,
+                                float density) {
+  Rect page = ViewBox(outline.Root);
+  std::vector<Picture> pictures;
+  auto take = [&](const std::string& id, const Bitmap& pixels, Rect rectangle) {
+    Picture& picture = pictures.emplace_back(Picture{.Name = name + "/" + id, .PixelsPerUnit = density});
+    TakePixels(picture, pixels, {0, 0, pixels.Width(), pixels.Height()}, rectangle);
+  };
+  for (const std::string& layer : outline.Layers) {
+    Rect window = painter.Around(layer, density);
+    take(layer, painter.Paint(window, density, {layer}), {-window.x, -window.y, page.width, page.height});
+  }
+  for (const Attributes& view : outline.Views) {
+    Rect window = WindowOf(view, page);
+    float zoom = Numbers(view, "data-width", 1)[0] / window.width;
+    if (zoom < 0.05f || zoom > 4) throw std::runtime_error(view.at("id") + " has an odd width");
+    std::istringstream names(view.contains("data-shows") ? view.at("data-shows") : "");
+    std::vector<std::string> layers{std::istream_iterator<std::string>(names), {}};
+    take(view.at("id"), painter.Paint(window, density * zoom, layers),
+         {0, 0, window.width * zoom, window.height * zoom});
+  }
+  return pictures;
+}
+
 }  // namespace
 
 std::vector<Picture> RenderDrawing(const std::filesystem::path& file, const std::string& name) try {
@@ -145,27 +227,11 @@ std::vector<Picture> RenderDrawing(const std::filesystem::path& file, const std:
   std::string text{std::istreambuf_iterator<char>(stream), {}};
 
   Outline outline = ReadOutline(text);
-  Rect page = ViewBox(outline.Root);
+  Painter painter(text, file, ViewBox(outline.Root));
   float density = UsualPixelsPerUnit;
   if (outline.Root.contains("data-pixels-per-unit")) density = Numbers(outline.Root, "data-pixels-per-unit", 1)[0];
   if (density < 0.05f || density > 4) throw std::runtime_error("has an odd number of pixels per unit");
-  Bitmap pixels = Render(text, file, page.Size() * density);
-
-  std::vector<Picture> pictures;
-  if (outline.Views.empty()) {
-    Picture& whole = pictures.emplace_back(
-        Picture{.Name = name, .Border = Border(outline.Root, outline.Root, page.Size()), .PixelsPerUnit = density});
-    TakePixels(whole, pixels, {0, 0, pixels.Width(), pixels.Height()}, {0, 0, page.width, page.height});
-  }
-  for (const Attributes& view : outline.Views) {
-    if (!view.contains("id")) throw std::runtime_error("has a view without an id");
-    Rect window = ViewBox(view);
-    window.x -= page.x;
-    window.y -= page.y;
-    pictures.push_back(
-        CutView(pixels, name + "/" + view.at("id"), window, Border(view, outline.Root, window.Size()), density));
-  }
-  return pictures;
+  return (outline.Root.contains("data-layered") ? PeelLayers : CutSheet)(painter, outline, name, density);
 } catch (const std::runtime_error& error) {
   throw std::runtime_error(file.string() + ": " + error.what());
 }

@@ -14,6 +14,7 @@ struct Picture {
   SpriteBorder Border{};
   float PixelsPerUnit = 1;
   Bitmap Pixels{};
+  std::uint32_t Source = 0;  ///< the stamp of its drawing, if it has one
 };
 
 /// Whole pixels of a picture, from the top left corner.

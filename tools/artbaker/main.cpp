@@ -13,6 +13,7 @@
 #include "ContactSheet.h"
 #include "Drawing.h"
 #include "Emoji.h"
+#include "LastBake.h"
 
 namespace quillon::art {
 namespace {
@@ -28,15 +29,25 @@ std::vector<std::filesystem::path> FindDrawings(const std::filesystem::path& art
   return files;
 }
 
+std::vector<Picture> RenderIfChanged(const std::filesystem::path& file, const std::string& name, const LastBake& last) {
+  std::uint32_t stamp = StampOf(file);
+  std::vector<Picture> pictures = last.PicturesOf(stamp);
+  if (pictures.empty()) pictures = RenderDrawing(file, name);
+  for (Picture& picture : pictures) picture.Source = stamp;
+  return pictures;
+}
+
 /// Renders on all processors. Every faulty drawing is reported, not just the first.
-std::vector<Picture> RenderAll(const std::vector<std::filesystem::path>& files, const std::filesystem::path& art) {
+std::vector<Picture> RenderAll(const std::vector<std::filesystem::path>& files, const std::filesystem::path& art,
+                               const LastBake& last) {
   std::vector<std::vector<Picture>> results(files.size());
   std::atomic<std::size_t> next = 0;
   std::atomic<bool> hasFailed = false;
   auto work = [&] {
     for (std::size_t i; (i = next++) < files.size();) {
       try {
-        results[i] = RenderDrawing(files[i], files[i].lexically_relative(art).replace_extension().generic_string());
+        results[i] =
+            RenderIfChanged(files[i], files[i].lexically_relative(art).replace_extension().generic_string(), last);
       } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         hasFailed = true;
@@ -62,7 +73,7 @@ void CheckPictures(const std::vector<Picture>& pictures) {
 }
 
 void Bake(const Order& order) {
-  std::vector<Picture> pictures = RenderAll(FindDrawings(order.Art), order.Art);
+  std::vector<Picture> pictures = RenderAll(FindDrawings(order.Art), order.Art, LastBake(order.Atlas));
   std::ranges::move(TakeEmoji(order.Art / "emoji.json", EMOJI_FONT), std::back_inserter(pictures));
   std::ranges::sort(pictures, {}, &Picture::Name);
   CheckPictures(pictures);

@@ -25,7 +25,7 @@ struct AtlasEntry {
   float PixelsPerUnit = 1;
   std::int32_t PixelWidth = 0;
   std::int32_t PixelHeight = 0;
-  std::uint32_t Reserved = 0;
+  std::uint32_t Source = 0;    ///< stands for the drawing as it was, so that the baker can tell what is still good
   std::uint64_t PixelsAt = 0;  ///< bytes from the start of the file, a multiple of AtlasAlignment
 };
 

@@ -1,8 +1,11 @@
 #include "engine/draw/SkeletonData.h"
 
 #include <numbers>
+#include <set>
 
+#include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Assets.h"
 
 namespace quillon {
 namespace {
@@ -20,6 +23,20 @@ int IndexOf(const std::vector<T>& all, std::string_view name) {
   auto found = std::ranges::find(all, name, &T::Name);
   return found == all.end() ? -1 : int(found - all.begin());
 }
+
+/// A skeleton as a designer writes it. Puppets that move alike share a base and differ in their drawing alone.
+struct SkeletonFile : SkeletonData {
+  bool IsBase = false;  ///< it wears nothing itself, and its slots wait for others to fill them
+  std::string Base;     ///< gives bones, slots and animations; own bones and animations replace those of their name
+  /// A layered drawing of the puppet at rest. Its layer "skin.slot" is what the slot usually shows in that skin, and
+  /// "skin.slot.picture" any other picture.
+  std::string Drawing;
+  Vec2 DrawingCenter;  ///< where the middle of the drawing lies, seen from the skeleton's origin
+  std::vector<std::string> DrawnSkins;
+  using Members =
+      Fields<SkeletonData::Members, Field<&SkeletonFile::IsBase>, Field<&SkeletonFile::Base>,
+             Field<&SkeletonFile::Drawing>, Field<&SkeletonFile::DrawingCenter>, Field<&SkeletonFile::DrawnSkins>>;
+};
 
 }  // namespace
 
@@ -80,17 +97,7 @@ static void FindPlaces(JsonReader& reader, SkeletonData& data) {
       if (IndexOf(data.Slots, slot) < 0) report("skin ", name, ": there is no slot ", slot);
     }
   }
-  auto check = [&](std::string_view slot, const std::string& picture) {
-    auto has = [&](const auto& skin) { return skin.second.Find(slot, picture) != nullptr; };
-    if (!picture.empty() && std::ranges::none_of(data.Skins, has)) {
-      report("slot ", slot, ": no skin has the picture ", picture);
-    }
-  };
-  for (const SkeletonSlot& slot : data.Slots) check(slot.Name, slot.Shows);
   for (auto& [name, animation] : data.Animations) {
-    for (const SlotMotion& motion : animation.Slots) {
-      for (const Moment<std::string>& moment : motion.Shows.All()) check(motion.Slot, moment.Value);
-    }
     animation.Duration = std::max(animation.Duration, ShortestAnimation);
     std::erase_if(animation.Bones, [&](BoneMotion& motion) {
       motion.Index = IndexOf(data.Bones, motion.Bone);
@@ -103,9 +110,90 @@ static void FindPlaces(JsonReader& reader, SkeletonData& data) {
   }
 }
 
+/// All names that a slot may show.
+static std::set<std::string> PictureNames(const SkeletonData& data, const SkeletonSlot& slot) {
+  std::set<std::string> names{slot.Shows};
+  for (const auto& [name, animation] : data.Animations) {
+    for (const SlotMotion& motion : animation.Slots) {
+      if (motion.Slot != slot.Name) continue;
+      for (const Moment<std::string>& moment : motion.Shows.All()) names.insert(moment.Value);
+    }
+  }
+  names.erase("");
+  return names;
+}
+
+static void CheckPictures(JsonReader& reader, const SkeletonData& data) {
+  for (const SkeletonSlot& slot : data.Slots) {
+    for (const std::string& picture : PictureNames(data, slot)) {
+      auto has = [&](const auto& skin) { return skin.second.Find(slot.Name, picture) != nullptr; };
+      if (std::ranges::none_of(data.Skins, has)) {
+        reader.Report(JoinText("slot ", slot.Name, ": no skin has the picture ", picture));
+      }
+    }
+  }
+}
+
+static bool TakeFromBase(JsonReader& reader, SkeletonFile& file) {
+  static bool isReadingBase = false;  // two files that name each other would never end
+  if (isReadingBase) return reader.Report("a base cannot have a base itself");
+  isReadingBase = true;
+  std::shared_ptr<SkeletonData> base = Assets::Find<SkeletonData>(file.Base);
+  isReadingBase = false;
+  if (!base) return reader.Report(JoinText("there is no base ", file.Base));
+
+  for (const SkeletonBone& own : std::exchange(file.Bones, base->Bones)) {
+    if (int place = IndexOf(file.Bones, own.Name); place >= 0) {
+      static_cast<SkeletonPlace&>(file.Bones[std::size_t(place)]) = own;
+    } else {
+      file.Bones.push_back(own);
+    }
+  }
+  file.Slots.insert(file.Slots.begin(), base->Slots.begin(), base->Slots.end());
+  file.Animations.insert(base->Animations.begin(), base->Animations.end());
+  return true;
+}
+
+/// The place beside a slot's bone at which a layer lies just where it was drawn.
+static SkeletonPlace PlaceOfLayer(const SkeletonFile& file, const SkeletonSlot& slot) {
+  Affine place = Affine::Move(file.DrawingCenter), bone;
+  for (int i = slot.BoneIndex; i >= 0; i = file.Bones[std::size_t(i)].ParentIndex) {
+    bone = file.Bones[std::size_t(i)].ToOuter() * bone;
+  }
+  place = bone.Inverse() * place;
+  float width = std::copysign(std::hypot(place.a, place.b), place.a);
+  return {.At = {place.x, place.y},
+          .Turn = std::atan2(place.b / width, place.a / width) * (180 / std::numbers::pi_v<float>),
+          .Scale = {width, place.Determinant() / width}};
+}
+
+static void PutOnLayers(JsonReader& reader, SkeletonFile& file) {
+  // Each skin as a designer would have written it out: slot, name, picture.
+  std::map<std::string, std::map<std::string, std::map<std::string, SkeletonPicture>>> skins;
+  for (const SkeletonSlot& slot : file.Slots) {
+    for (const std::string& picture : PictureNames(file, slot)) {
+      const std::string ending = picture == slot.Shows ? slot.Name : slot.Name + "." + picture;
+      for (const std::string& skin : file.DrawnSkins) {
+        SpriteRef layer(JoinText(file.Drawing, "/", skin, ".", ending));
+        if (layer) skins[skin][slot.Name][picture] = {PlaceOfLayer(file, slot), layer};
+      }
+    }
+  }
+  for (const std::string& skin : file.DrawnSkins) {
+    if (!skins.contains(skin)) reader.Report(JoinText("skin ", skin, ": ", file.Drawing, " has no layer of it"));
+    file.Skins[skin].Add(FromJson<SkeletonSkin>(ToJson(skins[skin])).value());
+  }
+}
+
 bool TypeTrait<SkeletonData>::Read(JsonReader& reader, JsonNode json, SkeletonData& data) {
-  if (!RecordOf<SkeletonData>().Read(reader, json, &data)) return false;
-  FindPlaces(reader, data);
+  SkeletonFile file;
+  if (!RecordOf<SkeletonFile>().Read(reader, json, &file)) return false;
+  if (!file.Base.empty() && !TakeFromBase(reader, file)) return false;
+  FindPlaces(reader, file);
+  PutOnLayers(reader, file);
+  // A base has slots for all that anybody may wear, and nobody wears it all.
+  if (!file.IsBase && file.Base.empty()) CheckPictures(reader, file);
+  data = std::move(static_cast<SkeletonData&>(file));
   return true;
 }
 

@@ -12,7 +12,7 @@ struct FeverData {
   std::int32_t UnlockLevel = 0;
   std::vector<CheckpointEntity> Checkpoints;  ///< by their steps
 
-  using Members = Fields<CountField<&FeverData::UnlockLevel>, CountField<&FeverData::Checkpoints>>;
+  using Members = Fields<CountField<&FeverData::UnlockLevel>, Field<&FeverData::Checkpoints>>;
 };
 
 /// The same for the ladder of fame.

@@ -2,23 +2,19 @@
 #include <stdexcept>
 
 #include "DrawnBoard.h"
-#include "app/GameComponents.h"
+#include "app/GameStart.h"
+#include "app/ProgramOptions.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
-#include "engine/scene/Scenes.h"
-#include "engine/system/Folders.h"
 #include "engine/system/Window.h"
+#include "outside/MakersServers.h"
 
 namespace quillon {
 
 /// The whole game as it is shipped, with a new player who is at a late level.
 class GameInWindow {
  public:
-  GameInWindow() : window_("bench", {DrawnBoard::Width, DrawnBoard::Height}), run_(Surroundings()) {
-    RegisterGameComponents();
-    Scenes::SetList({"LevelBridge", "", "Combined"});
-    Scenes::Load(0, SceneMode::Alone);
-  }
+  GameInWindow() { StartGame(servers_); }
 
   void ShowFrame() {
     window_.Poll();
@@ -37,19 +33,18 @@ class GameInWindow {
 
  private:
   static RunSurroundings Surroundings() {
-    RunSurroundings surroundings;
-    surroundings.Clock = std::make_shared<HandClock>();
-    surroundings.Assets = Folders::Assets();
-    surroundings.Built = Folders::Built();
-    surroundings.ScreenSize = {DrawnBoard::Width, DrawnBoard::Height};
-    surroundings.Seed = 1;
-    surroundings.Values.Set("level", "1000");
+    ProgramOptions options{.Headless = true, .Size = Size, .Seed = 1, .Data = "", .Level = 1000};
+    RunSurroundings surroundings = Surround(options);
+    surroundings.IsStepped = false;  // no frame waits for the workers
     return surroundings;
   }
+  static constexpr Vec2 Size{DrawnBoard::Width, DrawnBoard::Height};
 
   LogCapture log_;
-  Window window_;
-  Run run_;
+  Window window_{"bench", Size};
+  RunSurroundings surroundings_ = Surroundings();
+  MakersServers servers_{surroundings_};
+  Run run_{surroundings_};
 };
 
 }  // namespace quillon

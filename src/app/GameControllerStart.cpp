@@ -1,6 +1,7 @@
 // How the game gets from nothing to a board that can be played.
 #include "app/DateAndTimeHandler.h"
 #include "app/GameController.h"
+#include "app/GameStart.h"
 #include "app/MasterApiController.h"
 #include "config/CustomAttributes.h"
 #include "config/Features.h"
@@ -53,6 +54,10 @@ Task<> GameController::Initialize() {
   lastCallTimeSecond_ = lastCallTimeMinute_ = *currentTime_;
   SetHeader("Version", std::to_string(VeskAttribute::ConvertVersionToInt(Run::Current().Platform().AppVersion)));
   co_await LoadEntities();
+  if (const auto level = std::int32_t(Run::Current().Settings().Number("level")); level > 0) {
+    UserEntity->Level = level;  // asked for on the command line
+    SaveManager::SaveUserEntity();
+  }
   co_await InitializeComponents();
 
   LogManager::Log("Session Start Funnel: Entities loaded, components initialized, sending init request.");
@@ -60,6 +65,7 @@ Task<> GameController::Initialize() {
   co_await Until([] { return *VeskClient::GetFeaturesResponded; });
   if (UtilsVesk::UseNewLeaderboardBackend()) SetHeader("App-Key", quillon::MasterApiController::GetAppKey());
   if (isFirstSession_) GiveStartingCurrencies();
+  if (*ArrangeRecords) (*ArrangeRecords)(*this);
   co_await SetFeatureHandlers();
   isInitialized_ = true;
   TutorialEntity->AddAllTutorialStepsAsCompleted();

@@ -39,10 +39,6 @@ Task<> LevelBridge::Begin() {
   GameController& game = *Make("GameController").Get<GameController>();
   co_await game.Initialize();
 
-  // For developers: another level than the player's.
-  const auto level = std::int32_t(Run::Current().Settings().Number("level"));
-  if (level > 0) game.UserEntity->AdvanceLevel(true, level);
-
   co_await OpenCombinedScene();
   EventBus<MetaEvents::MetaDataInitialized>::Raise({.ChecksSkipped = game.AreChecksSkippedOnEntityLoad()});
   game.InitializeFeaturesOnMeta();

@@ -4,8 +4,7 @@
 #include <cstdio>
 #include <thread>
 
-#include "app/GameComponents.h"
-#include "app/LevelBridge.h"
+#include "app/GameStart.h"
 #include "app/SceneReplay.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
@@ -13,9 +12,6 @@
 #include "engine/draw/Art.h"
 #include "engine/draw/Png.h"
 #include "engine/draw/View.h"
-#include "engine/scene/Scenes.h"
-#include "engine/system/Files.h"
-#include "engine/system/Folders.h"
 #include "engine/system/Input.h"
 #include "engine/system/Window.h"
 #include "engine/ui/InputField.h"
@@ -26,35 +22,19 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-RunSurroundings Surround(const ProgramOptions& options) {
-  RunSurroundings surroundings;
-  surroundings.Assets = Folders::Assets();
-  surroundings.Built = Folders::Built();
-  surroundings.Data = options.Data.value_or(Files::DefaultDataFolder());
-  surroundings.Seed = options.Seed;
-  if (options.Size) surroundings.ScreenSize = *options.Size;
+/// Keeps from a player what the game only says to those who make it. Warnings and errors pass.
+class QuietLog final : private LogSink {
+ public:
+  QuietLog() : previous_(Log::Replace(this)) {}
+  ~QuietLog() { Log::Replace(previous_); }
 
-  if (auto shipped = ReadWholeFile(surroundings.Assets / "settings.json")) {
-    surroundings.Values.Read(*shipped, "settings.json");
+ private:
+  void Write(LogLevel level, std::string_view message) override {
+    if (level != LogLevel::Info) Log::Write(level, message);  // from a sink, this leads to standard error
   }
-  for (const auto& [key, value] : options.Settings) surroundings.Values.Set(key, value);
-  if (options.Level) surroundings.Values.Set("level", std::to_string(*options.Level));
-  surroundings.Platform = PlatformProfile::OfThisMachine();
-  surroundings.Platform.Platform = options.Platform;
-  surroundings.Platform.IsDeveloperBuild = surroundings.Values.IsOn("developer");
-  return surroundings;
-}
 
-void Begin(const ProgramOptions& options) {
-  RegisterGameComponents();
-  if (std::string scene = options.Scene; !scene.empty()) {
-    scene[0] = char(std::toupper(scene[0]));
-    Scenes::SetList({scene});
-  } else {
-    Scenes::SetList({"LevelBridge", "", "Combined"});  // `MorvelBase` knows them by these numbers
-  }
-  Scenes::Load(0, SceneMode::Alone);
-}
+  LogSink* previous_;
+};
 
 /// Waits for the moment at which the player can begin, if that is asked for.
 class Goal {
@@ -62,7 +42,7 @@ class Goal {
   explicit Goal(bool isWanted) : isWanted_(isWanted) {}
 
   bool IsReached() const {
-    if (!isWanted_ || !LevelBridge::IsPlayable()) return false;
+    if (!isWanted_ || !IsPlayable()) return false;
     const double seconds = std::chrono::duration<double>(Clock::now() - start_).count();
     std::printf("Playable after %.2f s of the game's time, in %.2f s\n", Time::RealNow(), seconds);
     return true;
@@ -76,13 +56,10 @@ class Goal {
 /// Frames as fast as they can be computed, on a clock that only they move. Only the picture that is asked for is drawn.
 int PlayHeadless(const ProgramOptions& options) {
   const Goal goal(options.UntilPlayable);
-  RunSurroundings surroundings = Surround(options);
-  surroundings.Clock = std::make_shared<HandClock>(DeviceClock().UtcMilliseconds());
-  surroundings.IsStepped = true;
-  MakersServers servers(surroundings.Values, surroundings.Assets);
+  const RunSurroundings surroundings = Surround(options);
+  MakersServers servers(surroundings);
   Run run(surroundings);
-  servers.Connect(run.Web());
-  Begin(options);
+  StartGame(servers, options.Scene);
   constexpr int usualFrames = 60, longestStart = 120 * 60;
   const int frames = options.Frames.value_or(options.UntilPlayable ? longestStart : usualFrames);
   bool isReached = false;
@@ -107,8 +84,7 @@ class WindowedGame {
   }
 
   int Play() {
-    while (PlayRun()) {
-    }
+    while (PlayRun()) options_.Level.reset();  // the next run goes on where this one ended
     return 0;
   }
 
@@ -120,10 +96,9 @@ class WindowedGame {
     surroundings.Platform.ClipboardWriter = &Window::Copy;
     surroundings.Platform.ClipboardReader = &Window::CopiedText;
     surroundings.ScreenSize = window_.Size();
-    MakersServers servers(surroundings.Values, surroundings.Assets);
+    MakersServers servers(surroundings);
     Run run(surroundings);
-    servers.Connect(run.Web());
-    Begin(options_);
+    StartGame(servers, options_.Scene);
     // Scenes come in at the end of a frame, so the first one has nothing to show yet.
     run.Step(0);
 
@@ -165,7 +140,7 @@ class WindowedGame {
     WritePng(options_.Shot, {target.Pixels, target.Width, target.Height, target.Stride, NextPictureId()});
   }
 
-  const ProgramOptions& options_;
+  ProgramOptions options_;
   const Goal goal_{options_.UntilPlayable};
   Window window_;
 };
@@ -173,6 +148,10 @@ class WindowedGame {
 }  // namespace
 
 int Play(const ProgramOptions& options) {
+  const Settings settings = Surround(options).Values;
+  std::optional<QuietLog> quiet;
+  if (!settings.IsOn("developer") && !settings.IsOn("log")) quiet.emplace();
+
   if (!options.Replay.empty()) {
     ReplayInScene(options.Replay, options.Level.value_or(1), options.Seed.value_or(1));
     return 0;

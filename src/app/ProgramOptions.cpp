@@ -1,8 +1,11 @@
 #include "app/ProgramOptions.h"
 
+#include <cstdio>
+
 #include "engine/core/EnumNames.h"
 #include "engine/core/ParseNumber.h"
 #include "engine/core/Text.h"
+#include "framework/utils/DateTime.h"
 
 namespace quillon {
 
@@ -13,9 +16,11 @@ const char* const ProgramHelp = R"(Quillon: three alike clear, a full tray loses
   --size WxH            the window's size in pixels
   --data DIR            where the player's data lives
   --seed S              the same chances every time
+  --language CODE       en, ko or ja
   --platform NAME       what the game takes its device for: android, ios, editor or other
-  --set KEY=VALUE       another value for a setting of assets/settings.json
+  --set KEY=VALUE       another value for a setting of assets/settings.json, like developer=true
   --headless            no window, no sound, and a clock that is driven by hand: frames run as fast as they can
+  --date MOMENT         where that clock begins, like 2027-01-04T10:00:00Z
   --frames N            end after so many frames (headless: 60, if not said)
   --until playable      end as soon as the player can begin, and tell how long that took
   --shot FILE           write the last frame as a PNG
@@ -32,12 +37,9 @@ Number ReadNumber(std::string_view option, std::string_view text, Number least) 
   throw WrongOption(JoinText(option, " takes a whole number from ", least, ", not \"", text, "\""));
 }
 
-Vec2 ReadSize(std::string_view text) {
-  std::size_t cross = text.find('x');
-  if (cross == text.npos) throw WrongOption(JoinText("--size takes a size like 720x1280, not \"", text, "\""));
-  int width = ReadNumber("--size", text.substr(0, cross), 1), height = ReadNumber("--size", text.substr(cross + 1), 1);
-  if (width > 16384 || height > 16384) throw WrongOption("--size is at most 16384x16384");
-  return {float(width), float(height)};
+std::string ReadLanguage(std::string_view text) {
+  if (text == "en" || text == "ko" || text == "ja") return std::string(text);
+  throw WrongOption(JoinText("--language is en, ko or ja, not \"", text, "\""));
 }
 
 Platform ReadPlatform(std::string_view text) {
@@ -48,6 +50,25 @@ Platform ReadPlatform(std::string_view text) {
 }
 
 }  // namespace
+
+Vec2 ReadScreenSize(std::string_view text) {
+  std::size_t cross = text.find('x');
+  if (cross == text.npos) throw WrongOption(JoinText("--size takes a size like 720x1280, not \"", text, "\""));
+  int width = ReadNumber("--size", text.substr(0, cross), 1), height = ReadNumber("--size", text.substr(cross + 1), 1);
+  if (width > 16384 || height > 16384) throw WrongOption("--size is at most 16384x16384");
+  return {float(width), float(height)};
+}
+
+std::int64_t ReadDate(std::string_view text) {
+  DateTime date;
+  int length = 0;
+  std::sscanf(std::string(text).c_str(), "%4d-%2d-%2dT%2d:%2d:%2dZ%n", &date.Year, &date.Month, &date.Day, &date.Hour,
+              &date.Minute, &date.Second, &length);
+  // A day that no calendar has comes back as another one.
+  const bool isRead = length > 0 && length == std::ssize(text) && date.Year >= 1970 && date.Year < 9000;
+  if (isRead && DateTime::FromMilliseconds(date.Milliseconds(), date.Kind) == date) return date.Milliseconds();
+  throw WrongOption(JoinText("--date takes a moment like 2027-01-04T10:00:00Z, not \"", text, "\""));
+}
 
 ProgramOptions ReadOptions(std::span<const char* const> arguments) {
   ProgramOptions options;
@@ -68,11 +89,15 @@ ProgramOptions ReadOptions(std::span<const char* const> arguments) {
     } else if (option == "--replay") {
       options.Replay = value();
     } else if (option == "--size") {
-      options.Size = ReadSize(value());
+      options.Size = ReadScreenSize(value());
     } else if (option == "--seed") {
       options.Seed = ReadNumber(option, value(), std::uint64_t(0));
     } else if (option == "--data") {
       options.Data = value();
+    } else if (option == "--language") {
+      options.Language = ReadLanguage(value());
+    } else if (option == "--date") {
+      options.Date = ReadDate(value());
     } else if (option == "--platform") {
       options.Platform = ReadPlatform(value());
     } else if (option == "--scene") {

@@ -21,6 +21,8 @@ struct ProgramOptions {
   std::optional<Vec2> Size;
   std::optional<std::uint64_t> Seed;
   std::optional<std::filesystem::path> Data;
+  std::string Language;              ///< empty: the machine's
+  std::optional<std::int64_t> Date;  ///< where a clock that is driven by hand begins, in milliseconds since 1970
   quillon::Platform Platform = quillon::Platform::Android;
   std::vector<std::pair<std::string, std::string>> Settings;
   std::string Scene;  ///< empty: the game itself
@@ -36,6 +38,11 @@ class WrongOption : public std::runtime_error {
 };
 
 ProgramOptions ReadOptions(std::span<const char* const> arguments);
+
+/// "720x1280"
+Vec2 ReadScreenSize(std::string_view text);
+/// "2027-01-04T10:00:00Z", in milliseconds since 1970.
+std::int64_t ReadDate(std::string_view text);
 
 /// What `--help` prints.
 extern const char* const ProgramHelp;

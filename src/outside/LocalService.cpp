@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/Run.h"
 #include "engine/core/Log.h"
 
 namespace quillon {
@@ -87,6 +88,9 @@ ServiceAnswer LocalService::Answer(ServiceRequest request) {
 
 void LocalService::Connect(Web& web) {
   web.Serve(std::string(Host), [this](const WebRequest& request) {
+    if (Run::Exists() && !Run::Current().Platform().IsNetworkReachable) {
+      return Web::LocalAnswer{WebAnswer::Failure("no network")};
+    }
     return AsWebAnswer(Answer({request.Method, PathOf(request.Url), request.Headers, request.Body, {}}));
   });
 }

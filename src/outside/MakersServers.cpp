@@ -2,20 +2,33 @@
 
 #include <chrono>
 
+#include "engine/Run.h"
 #include "engine/core/Json.h"
 #include "engine/system/Files.h"
 
 namespace quillon {
 
-MakersServers::MakersServers(const Settings& settings, const std::filesystem::path& assets)
-    : features_(service_, settings), events_(service_, settings) {
-  const std::filesystem::path file = assets / "remote/live_values.json";
+MakersServers::MakersServers(const RunSurroundings& surroundings)
+    : features_(service_, surroundings.Values), events_(service_, surroundings.Values) {
+  events_.Clock = [clock = surroundings.Clock] { return clock->UtcMilliseconds(); };
+
+  const std::filesystem::path file = surroundings.Assets / "remote/live_values.json";
   const std::optional<std::string> text = ReadWholeFile(file);
   if (!text) return;
-  const auto values = FromJson<JsonValue>(*text, {.Source = file.native()}).value_or(nullptr);
-  for (const auto& [key, value] : values.Members()) features_.SetValue(key, value);
+  liveValues_ = FromJson<JsonValue>(*text, {.Source = file.native()}).value_or(nullptr);
+  for (const auto& [key, value] : liveValues_.Members()) features_.SetValue(key, value);
   const auto written = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file)).time_since_epoch();
   features_.LastUpdate = std::chrono::duration_cast<std::chrono::milliseconds>(written).count();
+}
+
+static void Overlay(JsonValue& value, const JsonValue& changes) {
+  if (changes.Members().empty()) value = changes;
+  for (const auto& [name, change] : changes.Members()) Overlay(value.Member(name), change);
+}
+
+void MakersServers::SetRemoteValue(const std::string& key, const JsonValue& value) {
+  Overlay(liveValues_.Member(key), value);
+  features_.SetValue(key, liveValues_[key]);
 }
 
 }  // namespace quillon

@@ -121,7 +121,8 @@ TEST_F(VeskClientTest, ShippedValuesHoldUntilTheServiceSendsOthers) {
 }
 
 TEST_F(VeskClientTest, TheBuiltInServiceSwitchesOnWhatShippedValuesCannot) {
-  MakersServers servers(surroundings_.Values, Folders::Assets());
+  surroundings_.Assets = Folders::Assets();
+  MakersServers servers(surroundings_);
   surroundings_.Values.Set("vesk_domain_proxy", "https://quillon.invalid/client");
   StartGame();
   servers.Connect(run_->Web());

@@ -2,12 +2,11 @@
 
 #include <map>
 
-#include "app/LevelBridge.h"
+#include "app/GameController.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/EnumNames.h"
-#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/draw/View.h"
@@ -16,9 +15,8 @@
 #include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelButton.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "playtest/Player.h"
 #include "support/Heard.h"
-#include "support/TemporaryFolder.h"
-#include "support/WholeGame.h"
 
 namespace quillon {
 namespace {
@@ -73,8 +71,7 @@ void ExpectWholeTriples() {
 }
 
 /// What the player has, to compare and to read.
-std::string Belongings() {
-  const GameController& game = WholeGame::Controller();
+std::string Belongings(const GameController& game) {
   std::string text = JoinText("level ", game.UserEntity->Level, ", coins ", game.MainCurrencyEntity->Coins);
   for (GameplayBoosterType type : EnumValues<GameplayBoosterType>()) {
     const std::int32_t count = game.BoosterEntity->GetGameplayBoosterCount(type);
@@ -87,39 +84,35 @@ std::string Belongings() {
 class RandomTapsTest : public testing::TestWithParam<std::int32_t> {};
 
 TEST_P(RandomTapsTest, LeaveTheGameInOrder) {
-  const TemporaryFolder data;
-  const LogCapture log;
   const std::int32_t level = GetParam();
+  Player player({.Level = level, .Seed = std::uint64_t(level)});
+  player.Idle();
+  player.Restart();  // the second start still hands out something to begin with
+  player.EnterLevel();
   std::string left;
-  // The second start still hands out something to begin with.
-  ASSERT_TRUE(WholeGame(data.Path()).Await(LevelBridge::IsPlayable)) << log.Text();
   {
-    WholeGame game(data.Path(), level, std::uint64_t(level));
-    ASSERT_TRUE(game.Await(LevelBridge::IsPlayable)) << log.Text();
-    const std::int32_t firstLevel = game.Controller().UserEntity->Level;
     const Heard<FirebaseEvents::LevelWin> wins;
-    Scatterbrain player{std::uint64_t(level)};
+    const Heard<GameplayEvents::TileCollected> tiles;
+    const Heard<CoreEvents::MorvelButtonPressed> buttons;
+    Scatterbrain scatterbrain{std::uint64_t(level)};
     for (int tap = 0; tap < 2000 && !HasFatalFailure(); tap++) {
       SCOPED_TRACE(tap);
-      player.Tap();
-      for (int frames = player.FramesBetweenTaps(); frames > 0; frames--) game.Frame();
+      scatterbrain.Tap();
+      for (int frames = scatterbrain.FramesBetweenTaps(); frames > 0; frames--) player.Frame();
       ExpectWholeTriples();
     }
+    EXPECT_GT(tiles.Events.size(), 50u) << "his taps land on tiles";
+    EXPECT_GT(buttons.Events.size(), 10u) << "and on buttons";
 
-    const bool isFree = game.Await([] {
-      if (PopupManager::IsAnyPopupActive()) Input::PressKey(Key::Escape);
-      return LevelBridge::IsPlayable() && !PopupManager::IsAnyPopupActive();
-    });
-    EXPECT_TRUE(isFree) << log.Text();
-    left = Belongings();
-    EXPECT_EQ(game.Controller().UserEntity->Level, firstLevel + std::int32_t(wins.Events.size()));
-    EXPECT_GE(game.Controller().MainCurrencyEntity->Coins, 0);
+    player.ClosePopups();
+    left = Belongings(player.Game());
+    EXPECT_EQ(player.Level(), level + std::int32_t(wins.Events.size()));
+    EXPECT_GE(player.Coins(), 0);
   }
-  WholeGame game(data.Path());
-  ASSERT_TRUE(game.Await(LevelBridge::IsPlayable)) << log.Text();
-  EXPECT_EQ(Belongings(), left);
-  EXPECT_EQ(log.Errors(), std::vector<std::string>());
-  EXPECT_EQ(log.Warnings(), std::vector<std::string>());
+  player.Restart();
+  player.Idle();
+  EXPECT_EQ(Belongings(player.Game()), left);
+  EXPECT_EQ(player.Warnings(), std::vector<std::string>());
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, RandomTapsTest, testing::Values(1, 7, 18, 120, 1000));

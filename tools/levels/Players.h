@@ -17,6 +17,7 @@ struct Deal {
   std::shared_ptr<const BoardLayout> Layout;
   std::vector<std::int32_t> ItemIds;
   std::vector<ChosenFace> Faces;
+  std::size_t InTray = 0;  ///< so many of the first tiles were taken already; only `FindWay` looks at it
 };
 
 /// Takes a free tile whose face is in the tray, else any. True if the level is won.

@@ -65,7 +65,7 @@ struct Tiles {
 template <std::size_t Words>
 class Search {
  public:
-  Search(const Deal& deal, std::span<const std::int32_t> faces) : layout_(*deal.Layout) {
+  Search(const Deal& deal, std::span<const std::int32_t> faces) : layout_(*deal.Layout), inTray_(deal.InTray) {
     const std::size_t count = std::size_t(layout_.Count());
     above_.resize(count), buried_.resize(count);
     for (std::size_t tile = 0; tile < count; tile++) {
@@ -133,6 +133,7 @@ class Search {
     for (std::size_t tile = 0; tile < above_.size(); tile++) {
       if (above_[tile] == Tiles<Words>()) game.Free.Add(tile);
     }
+    for (std::size_t tile = 0; tile < inTray_; tile++) Collect(game, tile);
     Clear(game, ~0ull, taps);
     return game;
   }
@@ -227,6 +228,7 @@ class Search {
   }
 
   const BoardLayout& layout_;
+  std::size_t inTray_;
   std::vector<Tiles<Words>> above_, buried_;  ///< by tile: what covers it, and all that must go first
   std::vector<std::uint8_t> faces_;
   std::array<Tiles<Words>, MostFacesSearched> alike_;

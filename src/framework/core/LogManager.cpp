@@ -26,7 +26,8 @@ bool LogManager::IsLoggingEnabled() {
   // Workers may not look at objects: they go by the last answer.
   static std::atomic<bool> answer = false;
   if (std::this_thread::get_id() == mainThread) {
-    answer = SDKController::Instance() && (Run::Current().Platform().IsDeveloperBuild || VeskClient::IsTester());
+    answer = (Run::Exists() && Run::Current().Settings().IsOn("log")) ||
+             (SDKController::Instance() && (Run::Current().Platform().IsDeveloperBuild || VeskClient::IsTester()));
   }
   return answer;
 }

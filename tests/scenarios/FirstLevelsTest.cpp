@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include "playtest/Player.h"
+
+namespace quillon {
+namespace {
+
+TEST(FirstLevels, ANewPlayerWinsAndFindsItAllAgainTomorrow) {
+  Player player;
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "level");
+  const std::int32_t first = player.Coins();
+  EXPECT_GT(first, 0) << "a new player has some";
+
+  player.Win();
+  player.Idle();
+  EXPECT_EQ(player.Level(), 2);
+  const std::int32_t coins = player.Coins();
+  EXPECT_GT(coins, first) << "a win pays";
+
+  player.Restart(Player::Day);
+  player.Idle();
+  EXPECT_EQ(player.Level(), 2);
+  EXPECT_EQ(player.Coins(), coins);
+  EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
+TEST(FirstLevels, AFullTrayCanBePlayedOnForCoins) {
+  Player player({.Level = 12, .Coins = 5000});
+  player.EnterLevel();
+  player.Lose();
+  player.AwaitPopup("level_fail");
+  EXPECT_EQ(player.CutTexts(), std::vector<std::string>());
+
+  player.Tap("PlayOn");
+  player.Idle();
+  EXPECT_LT(player.Coins(), 5000);
+  player.Win();
+  player.Idle();
+  EXPECT_EQ(player.Level(), 13);
+}
+
+}  // namespace
+}  // namespace quillon

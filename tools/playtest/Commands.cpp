@@ -1,0 +1,100 @@
+#include "playtest/Commands.h"
+
+#include <cmath>
+
+#include "app/ProgramOptions.h"
+#include "engine/core/Json.h"
+#include "engine/core/JsonValue.h"
+#include "engine/core/ParseNumber.h"
+#include "engine/core/Text.h"
+#include "playtest/Player.h"
+
+namespace quillon {
+namespace {
+
+std::string_view Trimmed(std::string_view text) {
+  if (IsBlank(text)) return {};
+  text.remove_prefix(text.find_first_not_of(" \t\r"));
+  return text.substr(0, text.find_last_not_of(" \t\r") + 1);
+}
+
+double ReadAmount(std::string_view text, double least, double most) {
+  const std::optional<double> number = ParseNumber<double>(text);
+  if (number && *number >= least && *number <= most) return *number;
+  throw CannotBeDone(JoinText("\"", text, "\" is no number from ", std::llround(least), " to ", std::llround(most)));
+}
+
+/// "PATH DX DY"; a path may have blanks in it.
+void Drag(Player& player, std::string_view words) {
+  auto takeLast = [&words] {
+    constexpr double furthest = 100'000;
+    const std::size_t blank = words.rfind(' ');
+    if (blank == words.npos) throw CannotBeDone("drag takes a path and two numbers");
+    const double number = ReadAmount(words.substr(blank + 1), -furthest, furthest);
+    words = Trimmed(words.substr(0, blank));
+    return float(number);
+  };
+  const float up = takeLast(), across = takeLast();
+  player.Drag(words, {across, up});
+}
+
+void CarryOut(Player& player, std::string_view command, std::string_view rest) {
+  constexpr double longestAbsence = 36'500 * Player::Day;
+  if (rest.empty()) {
+    if (command == "look") return;
+    if (command == "idle") return player.Idle();
+    if (command == "back") return player.Back();
+    if (command == "close") return player.ClosePopups();
+    if (command == "play") return player.EnterLevel();
+    if (command == "win") return player.Win();
+    if (command == "lose") return player.Lose();
+    if (command == "restart") return player.Restart();
+  } else {
+    if (command == "wait") return player.Wait(ReadAmount(rest, 0, Player::Day));
+    if (command == "tap") return player.TapNow(rest);
+    if (command == "drag") return Drag(player, rest);
+    if (command == "type") return player.Type(rest);
+    if (command == "away") return player.Away(ReadAmount(rest, 0, longestAbsence));
+    if (command == "restart") return player.Restart(ReadAmount(rest, 0, longestAbsence));
+    if (command == "network" && (rest == "on" || rest == "off")) return player.SetNetwork(rest == "on");
+    if (command == "resize") return player.Resize(ReadScreenSize(rest));
+    if (command == "shot") return player.Shot(rest);
+  }
+  throw CannotBeDone("no such command; --help lists them all");
+}
+
+JsonValue ListOf(const std::vector<std::string>& texts) {
+  JsonValue list = JsonValue::List();
+  for (const std::string& text : texts) list.Add(text);
+  return list;
+}
+
+}  // namespace
+
+std::string Obey(Player& player, std::string_view line) {
+  line = Trimmed(line);
+  const std::string_view command = line.substr(0, line.find_first_of(" \t"));
+  std::string why;
+  try {
+    CarryOut(player, command, Trimmed(line.substr(command.size())));
+  } catch (const std::exception& failure) {
+    why = ToValidUtf8(failure.what());
+    why = why.substr(0, why.find('\n'));  // the answer itself tells what is on the screen
+  }
+  return ToJson(JsonValue::Object({{"ok", why.empty()},
+                                   {"why", why},
+                                   {"screen", player.Screen()},
+                                   {"popups", ListOf(player.Popups())},
+                                   {"blocked", player.IsBlocked()},
+                                   {"level", player.Level()},
+                                   {"coins", player.Coins()},
+                                   {"stars", player.Stars()},
+                                   {"likes", player.Likes()},
+                                   {"buttons", ListOf(player.Buttons())},
+                                   {"texts", ListOf(player.Texts())},
+                                   {"cut", ListOf(player.CutTexts())},
+                                   {"errors", player.Errors().size()},
+                                   {"warnings", player.Warnings().size()}}));
+}
+
+}  // namespace quillon

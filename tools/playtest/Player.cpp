@@ -1,0 +1,461 @@
+#include "playtest/Player.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <mutex>
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "app/GameStart.h"
+#include "app/ProgramOptions.h"
+#include "data/persistence/SaveManager.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/MetaEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/draw/Png.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/View.h"
+#include "engine/scene/World.h"
+#include "engine/system/Input.h"
+#include "engine/tween/TweenPool.h"
+#include "engine/ui/Canvas.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/popups/BasePopup.h"
+#include "framework/popups/PopupManager.h"
+#include "gameplay/scene/GameplayScene.h"
+#include "outside/MakersServers.h"
+#include "playtest/Sight.h"
+#include "playtest/Solver.h"
+
+namespace quillon {
+namespace {
+
+constexpr int FramesASecond = 60;
+constexpr double LongestIdle = 60;
+
+/// Remembers warnings and errors, and hands every line on to where it would have gone.
+class LogWitness final : private LogSink {
+ public:
+  LogWitness() : previous_(Log::Replace(this)) {}
+  ~LogWitness() { Log::Replace(previous_); }
+
+  std::vector<std::string> Lines(LogLevel level) const {
+    const std::lock_guard lock(mutex_);
+    return level == LogLevel::Error ? errors_ : warnings_;
+  }
+
+ private:
+  void Write(LogLevel level, std::string_view message) override {
+    previous_ ? previous_->Write(level, message) : Log::Write(level, message);
+    if (level == LogLevel::Info) return;
+    const std::lock_guard lock(mutex_);
+    (level == LogLevel::Error ? errors_ : warnings_).emplace_back(message);
+  }
+
+  mutable std::mutex mutex_;
+  std::vector<std::string> warnings_, errors_;
+  LogSink* previous_;
+};
+
+/// Where the player's data lives. One that nobody has named ends with the player.
+class DataPlace {
+ public:
+  explicit DataPlace(std::filesystem::path named) : Path(std::move(named)), isOwn_(Path.empty()) {
+    if (!isOwn_) return;
+    std::string pattern = std::filesystem::temp_directory_path() / "quillon-XXXXXX";
+    if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder can be made like " + pattern);
+    Path = pattern;
+  }
+  ~DataPlace() {
+    std::error_code ignored;
+    if (isOwn_) std::filesystem::remove_all(Path, ignored);
+  }
+
+  std::filesystem::path Path;
+
+ private:
+  bool isOwn_;
+};
+
+RunSurroundings SurroundPlayer(const PlayerStart& start, const std::filesystem::path& data) {
+  ProgramOptions options{.Headless = true, .Size = start.Size, .Seed = start.Seed, .Data = data};
+  options.Language = start.Language;
+  options.Level = start.Level;
+  if (!start.Date.empty()) options.Date = ReadDate(start.Date);
+  options.Settings = start.Settings;
+  options.Settings.insert(options.Settings.begin(), {"log", "true"});
+  return Surround(options);
+}
+
+void Arrange(const PlayerStart& start, GameController& game) {
+  if (!start.Coins && !start.Stars && !start.Episode && !start.Arrange) return;
+  if (start.Coins) game.MainCurrencyEntity->Coins = *start.Coins;
+  if (start.Stars) game.MainCurrencyEntity->Stars = *start.Stars;
+  if (start.Episode) game.MetaEntity->MetaLevel = *start.Episode;
+  if (start.Arrange) start.Arrange(game);
+  SaveManager::SaveAllEntities();
+}
+
+std::string Listed(const std::vector<std::string>& things) {
+  std::string text;
+  for (const std::string& thing : things) text += JoinText(text.empty() ? "" : ", ", thing);
+  return text.empty() ? "none" : text;
+}
+
+template <class Thing>
+std::vector<std::string> PathsOf(const std::vector<Thing>& things) {
+  std::vector<std::string> paths;
+  for (const Thing& thing : things) paths.push_back(thing.Path);
+  return paths;
+}
+
+bool CanAnythingBeTapped() { return std::ranges::any_of(Sight::Targets(), &Sight::Target::Answers); }
+
+bool IsOutsideInFront() {
+  return std::ranges::any_of(World::FindAll<Canvas>(), [](const Canvas* canvas) {
+    auto isOutside = [](const Object* object) { return object->IsActive() && object->Tag() == "outside"; };
+    const Object* root = &canvas->Owner();
+    while (root && !isOutside(root)) root = root->Parent();
+    return root || std::ranges::any_of(canvas->Owner().Children(), isOutside);
+  });
+}
+
+bool CanTilesBeTapped() {
+  return MorvelBase::IsGameplay() && *GameplayScene::IsStarted && MorvelBase::IsInputActive() &&
+         !*GameplayScene::IsShuffling && !PopupManager::IsAnyPopupActive();
+}
+
+/// Taps a tile as soon as it is free, and again if something was in the way. False if the board doesn't take it.
+bool TakeTile(Player& player, const Ref<TileItem>& tile) {
+  auto isTaken = [&] { return !tile || !std::ranges::count(GameplayScene::Instance()->TilesInPlay(), tile); };
+  for (int attempt = 0; attempt < 5 && !isTaken(); attempt++) {
+    if (!player.Await([&] { return CanTilesBeTapped() && !tile->IsLocked; }, 5)) return false;
+    player.TapAt(View::ToScreen(tile->Place().Position().Flat()));
+    if (player.Await(isTaken, 0.5)) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+struct Player::State {
+  explicit State(PlayerStart start)
+      : Start(std::move(start)), Data(Start.Data), Surroundings(SurroundPlayer(Start, Data.Path)) {}
+
+  HandClock& Clock() const { return static_cast<HandClock&>(*Surroundings.Clock); }
+
+  LogWitness Log;
+  PlayerStart Start;
+  DataPlace Data;
+  RunSurroundings Surroundings;
+  MakersServers Servers{Surroundings};
+  std::optional<Run> Game;
+  int FramesBlocked = 0;
+};
+
+Player::Player(PlayerStart start) : state_(std::make_unique<State>(std::move(start))) {
+  for (const auto& [key, json] : state_->Start.Remote) SetRemote(key, json);
+  BeginRun();
+  *ArrangeRecords = [this](GameController& game) { Arrange(state_->Start, game); };
+  state_->Surroundings.Values.Set("level", "0");  // later runs go on where the last one ended
+}
+
+Player::~Player() = default;
+
+void Player::BeginRun() {
+  state_->FramesBlocked = 0;
+  state_->Game.emplace(state_->Surroundings);
+  ++*state_->Surroundings.Seed;  // or the next run would draw the same identifiers again
+  StartGame(state_->Servers);
+}
+
+void Player::GiveUp(std::string_view why) const {
+  throw CannotBeDone(JoinText(why, "\nscreen: ", Screen(), IsBlocked() ? " (blocked)" : "", "\npopups: ",
+                              Listed(Popups()), "\nbuttons: ", Listed(Buttons()), "\ntexts: ", Listed(Texts())));
+}
+
+// Time.
+
+void Player::Frame() {
+  if (HasQuit()) GiveUp("the game has ended");
+  state_->Game->Step(1.0 / FramesASecond);
+  if (state_->Game->WantsToRestart()) return Restart();
+  if (HasQuit()) return state_->Game->Pause();
+  WatchInput();
+}
+
+/// Some tasks and decorations never end, so after a long while it makes no difference whether anything runs.
+void Player::WatchInput() {
+  int& frames = state_->FramesBlocked;
+  frames = IsBlocked() ? frames + 1 : 0;
+  if (frames <= 0 || frames % FramesASecond != 0) return;
+  auto isMoving = [](const TweenState* tween) { return !tween->IsOver() && tween->Loops >= 0; };
+  const bool isBusy = Screen() == "splash" || Tasks::Waiting() > 0 || std::ranges::any_of(TweenPool::All(), isMoving);
+  if ((isBusy && frames < LongestIdle * FramesASecond) || IsOutsideInFront() || CanAnythingBeTapped()) return;
+  Log::Error("Input stays blocked, and nothing runs that would give it back");
+  frames = std::numeric_limits<int>::min();  // once is enough
+}
+
+void Player::Wait(double seconds) {
+  for (long frames = std::lround(seconds * FramesASecond); frames > 0; frames--) Frame();
+}
+
+bool Player::Await(const std::function<bool()>& condition, double seconds) {
+  for (long frames = std::lround(seconds * FramesASecond); !condition(); frames--) {
+    if (frames <= 0) return false;
+    Frame();
+  }
+  return true;
+}
+
+bool Player::IsFree() const { return !IsBlocked() && (Screen() != "splash" || !Popups().empty()); }
+
+void Player::Idle() {
+  int frames = 0;
+  auto hasRested = [&] { return (frames = IsFree() ? frames + 1 : 0) > FramesASecond || HasQuit(); };
+  if (!Await(hasRested, LongestIdle) && !CanAnythingBeTapped()) GiveUp("input doesn't come free");
+}
+
+void Player::AwaitPopup(std::string_view name) {
+  auto isOnTop = [&] {
+    const std::vector<std::string> popups = Popups();
+    return !popups.empty() && popups.back() == name && !IsBlocked();
+  };
+  if (!Await(isOnTop)) GiveUp(JoinText("the popup ", name, " doesn't come"));
+}
+
+void Player::Away(double seconds) {
+  if (HasQuit()) GiveUp("the game has ended");
+  state_->Game->Pause();
+  state_->Clock().Advance(seconds);
+  state_->Game->Resume();
+  Frame();
+}
+
+void Player::Restart(double seconds) {
+  state_->Game.reset();
+  state_->Clock().Advance(seconds);
+  BeginRun();
+}
+
+// Fingers and keys.
+
+void Player::Tap(std::string_view path) {
+  std::optional<Vec2> last;
+  int resting = 0, moving = 0;
+  auto isReady = [&] {
+    const std::vector<Sight::Target> named = Sight::Named(Sight::Targets(), path);
+    if (named.size() != 1 || !named[0].Answers) return last.reset(), resting = moving = 0, false;
+    resting = last && (named[0].Point - *last).Length() < 1 ? resting + 1 : 0;
+    last = named[0].Point;
+    return resting >= 3 || ++moving > 2 * FramesASecond;  // some sway for ever
+  };
+  if (!Await(isReady) && CanTap(path)) GiveUp(JoinText(path, " doesn't answer"));
+  TapNow(path);
+}
+
+void Player::TapNow(std::string_view path) { Drag(path, {}); }
+
+void Player::TapAt(Vec2 point) {
+  Input::Press(point);
+  Frame();
+  Input::Release(point);
+  Frame();
+}
+
+void Player::Drag(std::string_view path, Vec2 by) {
+  const std::vector<Sight::Target> named = Sight::Named(Sight::Targets(), path);
+  if (named.empty()) GiveUp(JoinText("no button ends in ", path));
+  if (named.size() > 1) GiveUp(JoinText("several buttons end in ", path, ": ", Listed(PathsOf(named))));
+  const Vec2 from = named[0].Point;
+  if (by == Vec2{}) return TapAt(from);
+
+  constexpr int steps = FramesASecond / 4;
+  Input::Press(from);
+  Frame();
+  for (int step = 1; step <= steps; step++) {
+    Input::Move(from + by * (float(step) / steps));
+    Frame();
+  }
+  Input::Release(from + by);
+  Frame();
+}
+
+void Player::Back() {
+  Input::PressKey(Key::Escape);
+  Frame();
+  Input::ReleaseKey(Key::Escape);
+  Frame();
+}
+
+void Player::Type(std::string_view text) {
+  Input::Type(text);
+  Frame();
+}
+
+void Player::ClosePopups() {
+  constexpr int mostPopups = 20;
+  for (int closed = 0; Idle(), !Popups().empty(); closed++) {
+    if (closed == mostPopups) GiveUp("the popups don't close");
+    const std::vector<std::string> before = Popups();
+    Back();
+    if (Await([&] { return Popups() != before; }, 2)) continue;
+    // It wants to be answered: by its foremost button.
+    std::vector<Sight::Target> targets = Sight::Targets();
+    std::erase_if(targets, [](const Sight::Target& target) { return !target.Answers; });
+    if (!targets.empty()) TapAt(targets.back().Point);
+  }
+}
+
+// The level in play.
+
+void Player::EnterLevel() {
+  ClosePopups();
+  if (Screen() == "home") {
+    Tap("Play");
+    ClosePopups();
+  }
+  AwaitBoard();
+}
+
+void Player::AwaitBoard() {
+  auto isThere = [this] { return CanTilesBeTapped() || (!Popups().empty() && !IsBlocked()); };
+  if (!Await(isThere, Screen() == "home" && !IsBlocked() ? 2 : 30)) GiveUp("no level is in play");
+  if (!CanTilesBeTapped()) GiveUp("a popup is in the way");
+}
+
+void Player::Win() {
+  AwaitBoard();
+  const GameplayScene& scene = *GameplayScene::Instance();
+  for (int attempt = 0; attempt < 3; attempt++) {
+    const TileList way = FindWayToWin(scene);
+    if (way.empty()) GiveUp("there is no way to win from here");
+    if (std::ranges::all_of(way, [this](const Ref<TileItem>& tile) { return TakeTile(*this, tile); })) return;
+    AwaitBoard();
+  }
+  GiveUp("the board doesn't take the taps");
+}
+
+void Player::Lose() {
+  AwaitBoard();
+  const TileList way = FindWayToLose(*GameplayScene::Instance());
+  if (way.empty()) GiveUp("there is no way to fill the tray from here");
+  for (const Ref<TileItem>& tile : way) {
+    if (!TakeTile(*this, tile)) GiveUp("the board doesn't take the taps");
+  }
+}
+
+// The device, and the world outside.
+
+void Player::SetNetwork(bool isOn) {
+  state_->Surroundings.Platform.IsNetworkReachable = state_->Game->Platform().IsNetworkReachable = isOn;
+}
+
+void Player::Resize(Vec2 size) {
+  View::SetScreen(state_->Surroundings.ScreenSize = size);
+  Wait(3.0 / FramesASecond);  // some things look at the frame before
+}
+
+void Player::Shot(const std::filesystem::path& file) {
+  Bitmap picture(int(View::ScreenSize().x), int(View::ScreenSize().y));
+  quillon::Screen screen;
+  for (int pass = 0; pass < 4; pass++) screen.Draw(TargetOf(picture));  // what rests gets sharper
+  WritePng(file, picture.View());
+}
+
+LocalService& Player::Servers() { return state_->Servers.Service(); }
+
+void Player::SetRemote(const std::string& key, std::string_view json) {
+  const std::optional<JsonValue> value = FromJson<JsonValue>(json, {.Source = key});
+  if (!value) throw CannotBeDone(JoinText("the value for ", key, " is no JSON"));
+  state_->Servers.SetRemoteValue(key, *value);
+}
+
+void Player::SetSetting(std::string key, std::string value) {
+  state_->Surroundings.Values.Set(std::move(key), std::move(value));
+}
+
+const std::filesystem::path& Player::DataFolder() const { return state_->Data.Path; }
+
+// What there is to see.
+
+std::string Player::Screen() const {
+  if (IsOutsideInFront()) return "outside";
+  const MorvelBase* shell = MorvelBase::Instance();
+  if (!shell || (shell->SplashImage && shell->SplashImage->IsActive())) return "splash";
+  if (MorvelBase::IsScene(SceneName::LevelCreatorScene)) return "editor";
+  if (MorvelBase::IsGameplay()) return "level";
+  if (!MorvelBase::IsMeta()) return "splash";
+  return *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit ? "edit" : "home";
+}
+
+std::vector<std::string> Player::Popups() const {
+  std::vector<std::string> names;
+  for (const PopupManager* manager : World::FindAll<PopupManager>()) {
+    for (const Ref<BasePopup>& popup : manager->ActivePopups()) {
+      if (popup) names.push_back(popup->GetName());
+    }
+  }
+  // Those of the start are on nobody's stack.
+  for (const BasePopup* popup : World::FindAll<BasePopup>()) {
+    const bool isAlone = !popup->Owner().GetInParents<PopupManager>() && !popup->Owner().IsDying();
+    if (isAlone && !std::ranges::count(names, popup->GetName())) names.push_back(popup->GetName());
+  }
+  return names;
+}
+
+bool Player::IsOpen(std::string_view popup) const { return std::ranges::count(Popups(), popup) > 0; }
+bool Player::IsBlocked() const { return !MorvelBase::IsInputActive(); }
+std::vector<std::string> Player::Buttons() const { return PathsOf(Sight::Targets()); }
+bool Player::CanTap(std::string_view path) const { return Sight::Named(Sight::Targets(), path).size() == 1; }
+bool Player::HasQuit() const { return state_->Game->WantsToQuit(); }
+
+std::vector<std::string> Player::Texts() const {
+  std::vector<std::string> texts;
+  for (const Sight::Writing& writing : Sight::Writings()) texts.push_back(writing.Words);
+  return texts;
+}
+
+bool Player::Sees(std::string_view words) const {
+  return std::ranges::any_of(Texts(), [&](const std::string& text) { return text.find(words) != text.npos; });
+}
+
+std::string Player::TextAt(std::string_view path) const {
+  const std::vector<Sight::Writing> all = Sight::Writings(), named = Sight::Named(all, path);
+  if (named.size() != 1) GiveUp(JoinText(named.size(), " texts end in ", path, ", of ", Listed(PathsOf(all))));
+  return named[0].Words;
+}
+
+std::vector<std::string> Player::CutTexts() const {
+  std::vector<Sight::Writing> writings = Sight::Writings();
+  std::erase_if(writings, [](const Sight::Writing& writing) { return !writing.IsCut; });
+  return PathsOf(writings);
+}
+
+// The records, and the log.
+
+GameController& Player::Game() const {
+  if (!GameController::Instance()) GiveUp("the game hasn't started yet");
+  return *GameController::Instance();
+}
+
+static CurrencyEntity Wallet() {
+  const GameController* game = GameController::Instance();
+  return game && game->MainCurrencyEntity ? *game->MainCurrencyEntity : CurrencyEntity();
+}
+
+std::int32_t Player::Level() const {
+  const GameController* game = GameController::Instance();
+  return game && game->UserEntity ? game->UserEntity->Level : 0;
+}
+std::int32_t Player::Coins() const { return Wallet().Coins; }
+std::int32_t Player::Stars() const { return Wallet().Stars; }
+std::int32_t Player::Likes() const { return Wallet().Likes; }
+
+std::vector<std::string> Player::Warnings() const { return state_->Log.Lines(LogLevel::Warning); }
+std::vector<std::string> Player::Errors() const { return state_->Log.Lines(LogLevel::Error); }
+
+}  // namespace quillon

@@ -1,0 +1,155 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Math.h"
+
+namespace quillon {
+
+class GameController;
+class LocalService;
+
+/// Who a player is when the game starts for the first time. What isn't said is as for a new player.
+struct PlayerStart {
+  using Pairs = std::vector<std::pair<std::string, std::string>>;
+
+  std::optional<std::int32_t> Level;
+  std::optional<std::int32_t> Coins;
+  std::optional<std::int32_t> Stars;
+  std::optional<std::int32_t> Episode;
+  std::string Date = "2027-01-04T10:00:00Z";  ///< a Monday, for the device and the servers; empty: now
+  std::string Language = "en";
+  Vec2 Size{720, 1280};
+  std::uint64_t Seed = 1;
+  Pairs Settings;  ///< in place of those in assets/settings.json
+  Pairs Remote;    ///< values of the remote configuration as JSON, laid over those in assets/remote/live_values.json
+  /// Changes whatever else the records should hold, before anything is shown of them. They are saved afterwards.
+  std::function<void(GameController&)> Arrange;
+  std::filesystem::path Data;  ///< empty: a new folder, which ends with the player
+};
+
+/// What a player was told can't be done. It ends a test, and says what was on the screen.
+class CannotBeDone : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+/// Plays the whole game as it is shipped, without a window: with real fingers on real layouts, at sixty frames to the
+/// second of a clock that only they move.
+///
+///     Player player({.Level = 12, .Coins = 500});
+///     player.EnterLevel();
+///     player.Win();
+///     player.Idle();
+///     EXPECT_EQ(player.Level(), 13);
+///
+/// The game's warnings are on. Input that stays blocked while nothing runs is logged as an error, and any error fails
+/// a test.
+class Player {
+ public:
+  static constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+
+  /// Starts the game. No frame has run yet.
+  explicit Player(PlayerStart start = {});
+  ~Player();
+
+  // Time.
+  void Frame();
+  void Wait(double seconds);
+  /// Plays on until input has been free for a second. After a minute it is enough that something can be tapped.
+  void Idle();
+  /// Plays on until something is so; false if it isn't within so many seconds.
+  [[nodiscard]] bool Await(const std::function<bool()>& condition, double seconds = 30);
+  /// Plays on until a popup of that name is the one on top and input is free.
+  void AwaitPopup(std::string_view name);
+  /// The game is paused while all clocks move on.
+  void Away(double seconds);
+  /// The game ends, all clocks move on, and a new run begins on the same data. No frame of it has run yet.
+  void Restart(double seconds = 0);
+
+  // Fingers and keys. A button is named by its path, or by an ending that only one of `Buttons` has.
+  /// Waits until the button is there, has come to rest and would answer, and taps it.
+  void Tap(std::string_view path);
+  /// Without waiting, and whether it answers or not.
+  void TapNow(std::string_view path);
+  /// In pixels from the bottom left.
+  void TapAt(Vec2 point);
+  /// By so many pixels to the right and up.
+  void Drag(std::string_view path, Vec2 by);
+  void Back();
+  void Type(std::string_view text);
+  /// Goes back until no popup is open, and none comes by itself any more.
+  void ClosePopups();
+
+  /// From wherever the player is to a board that can be played: closes the popups, and at home taps the play button.
+  void EnterLevel();
+
+  // The level in play, by taps on tiles. Both wait for its board, and end with the last tap.
+  void Win();
+  void Lose();
+
+  // The device, and the world outside.
+  void SetNetwork(bool isOn);
+  void Resize(Vec2 size);
+  /// Writes what is seen as a PNG.
+  void Shot(const std::filesystem::path& file);
+  /// The maker's servers, which outlive a restart: to script their answers, and to see what they were asked.
+  LocalService& Servers();
+  /// As `PlayerStart::Remote`. The game learns of it at its next start.
+  void SetRemote(const std::string& key, std::string_view json);
+  /// For the next start.
+  void SetSetting(std::string key, std::string value);
+  const std::filesystem::path& DataFolder() const;
+
+  // What there is to see.
+  /// "splash", "home", "edit", "level", "editor", or "outside" while an ad or the store's window is in front.
+  std::string Screen() const;
+  /// The names of those that are open, the lowest first.
+  std::vector<std::string> Popups() const;
+  bool IsOpen(std::string_view popup) const;
+  bool IsBlocked() const;
+  /// The paths of all that a finger can reach, tiles aside. Neighbours of one name are numbered: "List/Row#2/Buy".
+  std::vector<std::string> Buttons() const;
+  bool CanTap(std::string_view path) const;
+  std::vector<std::string> Texts() const;
+  /// Whether one of the texts has these words in it.
+  bool Sees(std::string_view words) const;
+  /// What the one text says whose path ends so.
+  std::string TextAt(std::string_view path) const;
+  /// The paths of the texts that don't fit their place.
+  std::vector<std::string> CutTexts() const;
+  /// The game has ended itself. Only `Restart` goes on from there.
+  bool HasQuit() const;
+
+  // The records. The numbers are 0 until those are loaded.
+  GameController& Game() const;
+  std::int32_t Level() const;
+  std::int32_t Coins() const;
+  std::int32_t Stars() const;
+  std::int32_t Likes() const;
+
+  // The log, over all runs.
+  std::vector<std::string> Warnings() const;
+  std::vector<std::string> Errors() const;
+
+ private:
+  struct State;
+
+  void BeginRun();
+  void WatchInput();
+  bool IsFree() const;
+  void AwaitBoard();
+  [[noreturn]] void GiveUp(std::string_view why) const;
+
+  std::unique_ptr<State> state_;
+};
+
+}  // namespace quillon

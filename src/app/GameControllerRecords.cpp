@@ -17,6 +17,7 @@
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
 #include "framework/encoding/UtilsEncoding.h"
+#include "services/SDKController.h"
 
 namespace quillon {
 
@@ -98,11 +99,9 @@ Task<> GameController::LoadEntities() {
 }
 
 std::shared_ptr<LeaderboardEntity> GameController::CreateNewLeaderboardEntity() {
-  Run& run = Run::Current();
-  auto account = std::make_shared<quillon::LeaderboardEntity>();
-  account->player_id = run.Platform().DeviceId;
-  account->password = UtilsEncoding::CreateMD5(account->player_id + run.Settings().Text("api_account_number"));
-  return account;
+  const std::string device = SDKController::GetDeviceUniqueIdentifier();
+  const std::string number = Run::Current().Settings().Text("api_account_number");
+  return std::make_shared<quillon::LeaderboardEntity>(device, UtilsEncoding::CreateMD5(device + number));
 }
 
 }  // namespace quillon

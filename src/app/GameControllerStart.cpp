@@ -11,6 +11,7 @@
 #include "config/models/VeskStreakConfig.h"
 #include "config/vesk/features/VeskAttribute.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/backend/ApiConfig.h"
 #include "data/records/AnalyticsEntity.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
@@ -63,7 +64,7 @@ Task<> GameController::Initialize() {
   LogManager::Log("Session Start Funnel: Entities loaded, components initialized, sending init request.");
   SendInitRequest();
   co_await Until([] { return *VeskClient::GetFeaturesResponded; });
-  if (UtilsVesk::UseNewLeaderboardBackend()) SetHeader("App-Key", quillon::MasterApiController::GetAppKey());
+  if (UtilsVesk::UseNewLeaderboardBackend()) SetHeader("App-Key", ApiConfig::GetAppKey());
   if (isFirstSession_) GiveStartingCurrencies();
   if (*ArrangeRecords) (*ArrangeRecords)(*this);
   co_await SetFeatureHandlers();

@@ -4,34 +4,52 @@
 
 #include "data/backend/ABTest.h"
 #include "data/backend/ApiModels.h"
-#include "engine/Run.h"
 #include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
 #include "engine/system/Web.h"
+#include "events/CommonEvents.h"
+#include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 
 namespace quillon {
 
-/// The game's line to its own servers. Nobody has answered there yet.
-class MasterApiController : public MorvelSubscriber {
+/// The game's line to its own servers: it tells them of the player and his score, and fetches the file of tests.
+/// Whoever asks is called back exactly once and within five seconds; an answer that comes later is dropped.
+class MasterApiController : public MorvelSubscriber,
+                            public IEventReceiver<MetaEvents::LeaderboardPageInitialized>,
+                            public IEventReceiver<CommonEvents::OpenSplashScreen> {
  public:
   /// Told the answer, or none.
   using DataSaveCallback = std::function<void(const std::optional<ApiModels::DataSaveResponse>&)>;
   using RemoteConfigCallback = std::function<void(const std::optional<MorvelRemoteConfig>&)>;
 
-  /// They go with every request of the game.
+  static constexpr std::int32_t ApiTimeout = 5;  ///< seconds
+  /// They go with every request to the maker's servers.
   static inline ClassState<WebHeaders> DefaultHeaders;
-  /// How the newer servers know the game.
-  static std::string GetAppKey() { return Run::Current().Settings().Text("app_key"); }
+  /// For all who speak to those servers: with these headers, and that time-out. Without a body it is a GET.
+  static void Send(std::string url, std::optional<std::string> body, Web::Done done);
 
-  virtual void SendDataSaveRequest(const ApiModels::DataSaveRequest& /*request*/, DataSaveCallback callback) {
-    Tasks::Later([callback = std::move(callback)] { callback({}); });
-  }
-  virtual void SendRemoteConfigRequest(RemoteConfigCallback callback) {
-    Tasks::Later([callback = std::move(callback)] { callback({}); });
-  }
-  /// For the leaderboards.
-  virtual void SubmitScore(std::int32_t /*newLevel*/, bool /*onlyWeekly*/) {}
+  virtual void SendDataSaveRequest(const ApiModels::DataSaveRequest& request, DataSaveCallback callback);
+  virtual void SendRemoteConfigRequest(RemoteConfigCallback callback);
+  enum class SocialChange { Login, Logout };
+  void SendSocialStatusChangeRequest(const ApiModels::DataSaveRequest& request, SocialChange change,
+                                     DataSaveCallback callback);
+
+  /// For the leaderboards. How it went is told by `MetaEvents::ScoreUpdated`: for a weekly score as soon as it is
+  /// known, otherwise when the leaderboard's page is next set up.
+  virtual void SubmitScore(std::int32_t newLevel, bool onlyWeekly);
+
+ private:
+  enum class Submission : std::int32_t { Idle = -2, Pending, Failed, Succeeded };
+
+  void OnEvent(MetaEvents::LeaderboardPageInitialized) override { WaitForSubmitScore(/*isWeekly=*/false); }
+  void OnEvent(CommonEvents::OpenSplashScreen) override { splashOpened_ = true; }
+
+  void TakeScoreAnswer(const WebAnswer& answer);
+  Task<> WaitForSubmitScore(bool isWeekly);
+
+  Submission leaderboardUpdateStatus_ = Submission::Idle;
+  bool splashOpened_ = false;
 };
 
 }  // namespace quillon

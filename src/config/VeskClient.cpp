@@ -89,7 +89,7 @@ std::string VeskClient::ArrangeTesterStatusWithIDFA() {
   if (!*analyticsEntity) return {};
   const std::string idfa = (*analyticsEntity)->IdentifierEntity.ADID;
   ArrangeTesterStatus(idfa);
-  VeskLogger::SetLoggingEnabled(IsTester() || Run::Current().Settings().IsOn("log"));
+  VeskLogger::SetLoggingEnabled(IsTester());
   return idfa;
 }
 

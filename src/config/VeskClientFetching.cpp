@@ -57,7 +57,7 @@ static std::optional<VeskLevelBundleModel> FindBundle(const BundleKind& kind, st
   if (shipped) {
     LogManager::Log("Activate ", kind.Name, " Config ", number, " using local config");
   } else {
-    LogManager::LogWarning("Activate ", kind.Name, " Config ", number, " bundle null or empty");
+    LogManager::Log("Activate ", kind.Name, " Config ", number, " bundle null or empty");
   }
   return shipped;
 }

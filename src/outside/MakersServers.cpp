@@ -9,7 +9,9 @@
 namespace quillon {
 
 MakersServers::MakersServers(const RunSurroundings& surroundings)
-    : features_(service_, surroundings.Values), events_(service_, surroundings.Values) {
+    : features_(service_, surroundings.Values),
+      events_(service_, surroundings.Values),
+      backend_(service_, surroundings.Clock) {
   events_.Clock = [clock = surroundings.Clock] { return clock->UtcMilliseconds(); };
 
   const std::filesystem::path file = surroundings.Assets / "remote/live_values.json";

@@ -1,6 +1,7 @@
 #pragma once
 #include <filesystem>
 
+#include "outside/BackendServer.h"
 #include "outside/EventsServer.h"
 #include "outside/FeaturesServer.h"
 #include "outside/LocalService.h"
@@ -26,6 +27,7 @@ class MakersServers {
   LocalService service_;
   FeaturesServer features_;
   EventsServer events_;
+  BackendServer backend_;
   JsonValue liveValues_;
 };
 

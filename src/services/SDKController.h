@@ -28,6 +28,8 @@ class SDKController : public MorvelSingletonSubscriber<SDKController> {
   /// Seconds since each kind of moment last brought an ad.
   std::map<InterstitialTriggerType, float> InterstitialTimers;
 
+  static std::string GetDeviceUniqueIdentifier();
+
   void InjectSDKControllers();
   void Initialize() {}
 };

@@ -32,7 +32,7 @@ TEST(FirstLevels, AFullTrayCanBePlayedOnForCoins) {
   player.AwaitPopup("level_fail");
   EXPECT_EQ(player.CutTexts(), std::vector<std::string>());
 
-  player.Tap("PlayOn");
+  player.Tap("PlayOnCoin");
   player.Idle();
   EXPECT_LT(player.Coins(), 5000);
   player.Win();

@@ -12,6 +12,7 @@
 #include "engine/draw/View.h"
 #include "engine/scene/World.h"
 #include "engine/system/Input.h"
+#include "events/CoreEvents.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelButton.h"
 #include "gameplay/scene/GameplayScene.h"

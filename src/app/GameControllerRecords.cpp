@@ -27,19 +27,34 @@ static void WipePreferences() {
   preferences.Flush();
 }
 
+static bool WasInstalledBeforeThisGame(const UserEntity& user) {
+  constexpr std::int32_t firstVersionOfThisGame = 200;
+  return VeskAttribute::ConvertVersionToInt(user.InstallVersion) < firstVersionOfThisGame;
+}
+
+/// Of a stored player who doesn't seem to have started this game: the record says so, or is too old to say anything.
+/// Else it is damaged, and that is no reason to take all he has.
+static bool IsOfAnOldGame(const UserEntity& user) {
+  const std::string stored = UtilsData::LoadString(RecordKeys::User);
+  if (UtilsData::LoadString(UtilsData::KeyOfDamaged(RecordKeys::User)) == stored) return false;
+  const JsonValue record = UtilsData::Load<JsonValue>(RecordKeys::User).value();
+  const JsonValue* mark = record.Find("sng");
+  return mark ? mark->Kind() == JsonKind::Bool : WasInstalledBeforeThisGame(user);
+}
+
 Task<> GameController::LoadPlayer() {
   UserEntity = co_await SaveManager::LoadUser();
   if (!UserEntity) {
     // Without a player, what else there is belongs to nobody. A damaged player costs only the player's own record.
     if (!UtilsData::HasKey(RecordKeys::User)) WipePreferences();
     UserEntity = quillon::UserEntity::FirstRun();
-  } else if (!UserEntity->StartedNewGame) {
-    constexpr std::int32_t firstVersionOfThisGame = 200;
-    OpenMadeChangesPopup = VeskAttribute::ConvertVersionToInt(UserEntity->InstallVersion) < firstVersionOfThisGame;
+  } else if (!UserEntity->StartedNewGame && IsOfAnOldGame(*UserEntity)) {
+    OpenMadeChangesPopup = WasInstalledBeforeThisGame(*UserEntity);
     WipePreferences();
     VeskClient::SetAnalyticsEntity(VeskClient::Start::GoOn);
     UserEntity = quillon::UserEntity::FirstRun();
   }
+  UserEntity->StartedNewGame = true;
   UserEntity->CheckForNullEntities();
 }
 

@@ -12,6 +12,7 @@
 #include "config/vesk/features/VeskAttribute.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/backend/ApiConfig.h"
+#include "data/records/Amount.h"
 #include "data/records/AnalyticsEntity.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
@@ -159,12 +160,12 @@ static void AddBoosters(JsonValue::MemberList& attributes, const BoosterEntity& 
   for (const auto& [name, type] : names) {
     const std::int32_t count = boosters.GetGameplayBoosterCount(type);
     attributes.emplace_back(name, count);
-    total += count;
+    total = ChangedAmount(total, count);
   }
   attributes.emplace_back(CustomAttributes::BoosterBalanceTotal, total);
-  attributes.emplace_back(
-      CustomAttributes::PreBoosterBalanceTotal,
-      boosters.GetPreBoosterCount(PreBoosterType::Joker) + boosters.GetPreBoosterCount(PreBoosterType::Vacuum));
+  attributes.emplace_back(CustomAttributes::PreBoosterBalanceTotal,
+                          ChangedAmount(boosters.GetPreBoosterCount(PreBoosterType::Joker),
+                                        boosters.GetPreBoosterCount(PreBoosterType::Vacuum)));
 }
 
 void GameController::SetAttributesAndCalculateFeatures(const std::string& country) {

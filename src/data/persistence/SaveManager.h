@@ -96,7 +96,10 @@ class SaveManager : public MorvelSubscriber,
   static inline ClassState<std::shared_ptr<LevelCreateBundleData>> LoadedBundleData;
   static inline ClassState<std::shared_ptr<LevelCreateBundleData>> LoadedDailyChallengeBundleData;
   static inline ClassState<std::shared_ptr<LevelCreateBundleData>> LoadedBundleDataDebug;
+  /// If the level isn't where the remote configuration says, the game's own levels are played for the rest of the run.
   static Task<> LoadLevelBundle(BundleRequest request);
+  /// There is a bundle, but this level isn't in it.
+  static bool LoadedBundleLacks(std::int32_t level);
   /// By its place in the list of the daily challenge, from 0. False if there is none.
   static bool LoadDailyChallengeLevelBundle(std::int32_t bundleIndex);
 

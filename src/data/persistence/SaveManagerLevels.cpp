@@ -12,6 +12,7 @@
 #include "data/records/AnalyticsEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
+#include "engine/core/Log.h"
 #include "engine/system/ContentPacks.h"
 #include "events/MetaEvents.h"
 #include "framework/core/LogManager.h"
@@ -23,12 +24,14 @@ namespace quillon {
 using BundlePointer = std::shared_ptr<LevelCreateBundleData>;
 
 static ClassState<bool> bundleIsLoading;
+/// The remote configuration has led to a level that isn't there: what it says of levels counts no longer.
+static ClassState<bool> keepsToOwnLevels;
 
 // Which levels there are.
 
 std::int32_t SaveManager::LevelBundleSize() {
   const std::int32_t size = VeskLevelConfig::GetLevelConfig()->LevelBundleSize;
-  return size < 1 ? UsualBundleSize : size;
+  return size < 1 || *keepsToOwnLevels ? UsualBundleSize : size;
 }
 
 LevelPlace SaveManager::GetLevelBundleIndexes(std::int32_t level) {
@@ -38,6 +41,7 @@ LevelPlace SaveManager::GetLevelBundleIndexes(std::int32_t level) {
 std::int32_t SaveManager::CalculateLoopLevel() {
   const GameController* game = GameController::Instance();
   if (!game || !game->UserEntity) return 1;
+  if (*keepsToOwnLevels) return quillon::CalculateLoopLevel(game->UserEntity->Level, UsualLastLevel, UsualLoopStart);
   const auto config = VeskLevelConfig::GetLevelConfig();
   return quillon::CalculateLoopLevel(game->UserEntity->Level, config->CurrentMaxLevel, config->LoopStartLevel,
                                      config->LoopExcludedLevels);
@@ -72,6 +76,17 @@ static std::string LabelOf(std::int32_t number, const std::string& group) {
   return JoinText("LevelBundle", NameOfBundle(number, group));
 }
 
+static bool Holds(const BundlePointer& bundle, std::int32_t level) {
+  const auto index = std::size_t(SaveManager::GetLevelBundleIndexes(level).Index);
+  if (!bundle || index >= bundle->LevelCreateDataList.size()) return false;
+  const std::shared_ptr<LevelCreateData>& found = bundle->LevelCreateDataList[index];
+  return found && found->LevelData && found->LevelData->Level == level && found->GetTotalTileDataCount() > 0;
+}
+
+bool SaveManager::LoadedBundleLacks(std::int32_t level) {
+  return *LoadedBundleData && !Holds(*LoadedBundleData, level);
+}
+
 Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
   struct Loading {
     Loading() { *bundleIsLoading = true; }
@@ -82,7 +97,8 @@ Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
   } loading;
 
   const std::int32_t number = GetLevelBundleIndexes(request.Level).Bundle;
-  const bool isLocal = request.ForceLocalLevels || request.Debug || UtilsData::GetInt("UseLocalLevels") == 1 ||
+  const bool isLocal = request.ForceLocalLevels || request.Debug || *keepsToOwnLevels ||
+                       UtilsData::GetInt("UseLocalLevels") == 1 ||
                        std::int32_t(VeskLevelConfig::GetLevelConfig()->LevelBundles.size()) < number;
   if (BundlePointer designed = request.Debug ? ReadDesignedBundle(number, request.Group) : nullptr) {
     *LoadedBundleDataDebug = designed;
@@ -101,7 +117,15 @@ Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
   } else {
     loading.IsHandedOver = true;
     request.ForceLocalLevels = true;
-    LoadLevelBundle(request);
+    co_await LoadLevelBundle(request);
+    co_return;
+  }
+  const bool isThePlayers = !request.Debug && request.Level == CalculateLoopLevel();
+  if (isThePlayers && !*keepsToOwnLevels && !Holds(*LoadedBundleData, request.Level)) {
+    Log::Warning("The configuration doesn't lead to level ", request.Level, ". The game's own levels are played.");
+    *keepsToOwnLevels = loading.IsHandedOver = true;
+    request.Level = CalculateLoopLevel();
+    co_await LoadLevelBundle(request);
     co_return;
   }
   EventBus<MetaEvents::LevelBundleLoaded>::Raise({.ProcessLevelData = request.ProcessLevelData});
@@ -146,7 +170,9 @@ bool SaveManager::LoadGameplayData(const LevelRequest& request) {
 }
 
 Task<bool> SaveManager::LoadGameplayDataAsync(LevelRequest request) {
+  const bool isThePlayers = request.Bundle == Bundle::Normal && request.Level == CalculateLoopLevel();
   co_await Until([] { return !*bundleIsLoading; });
+  if (isThePlayers && *keepsToOwnLevels) request.Level = CalculateLoopLevel();
   const bool isThere =
       request.Bundle == Bundle::Debug ? *LoadedBundleDataDebug != nullptr : *LoadedBundleData != nullptr;
   if (!isThere) LogManager::LogWarning("LoadGameplayDataAsync: Fetched bundle data is null.");

@@ -5,13 +5,14 @@
 #include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
+#include "data/records/Amount.h"
 #include "events/CommonEvents.h"
 #include "framework/core/LogManager.h"
 
 namespace quillon {
 
 void UserEntity::VersionAttempt::Count(const std::string& version) {
-  VersionAttempts = VersionString == version ? VersionAttempts + 1 : 1;
+  VersionAttempts = VersionString == version ? ChangedAmount(VersionAttempts, 1) : 1;
   VersionString = version;
 }
 
@@ -26,6 +27,7 @@ std::shared_ptr<UserEntity> UserEntity::FirstRun() {
 }
 
 void UserEntity::CheckForNullEntities() {
+  Level = std::max(Level, 1);
   if (!CosmeticSettingsEntity) CosmeticSettingsEntity = quillon::CosmeticSettingsEntity::FirstRun();
 }
 
@@ -38,11 +40,12 @@ void UserEntity::AdvanceLevel(bool save, std::int32_t advanceTo) {
   if (advanceTo != 0) {
     Level = advanceTo;
   } else {
-    Level++;
+    Level = ChangedAmount(Level, 1);
     EventBus<CommonEvents::LevelAdvanced>::Raise({.Level = Level});
   }
   const std::int32_t after = GetLoopLevel(), size = SaveManager::LevelBundleSize();
-  if (GameController::Instance() && (after % size == 1 || after / size != before / size))
+  const bool isInAnotherBundle = after % size == 1 || after / size != before / size;
+  if (GameController::Instance() && (isInAnotherBundle || SaveManager::LoadedBundleLacks(after)))
     SaveManager::LoadLevelBundle({.Level = after});
   LogManager::Log("Level advanced. Next level: ", Level);
   if (save) SaveManager::SaveUserEntity();
@@ -73,7 +76,10 @@ UserEntity::DynamicDifficulty UserEntity::GetDynamicDifficultyResult() {
   const auto chapterIndex = std::int32_t(chapters.rend() - found) - 1;
 
   if (LevelEndResult != LevelEnd::None) {
-    std::int32_t result = DynamicDifficultyResult;
+    // Both were saved, and may be anything.
+    constexpr std::int32_t far = 10'000'000;
+    DynamicDifficultyScore = std::clamp(DynamicDifficultyScore, -far, far);
+    std::int32_t result = std::clamp(DynamicDifficultyResult, -far, far);
     if (LevelEndResult == LevelEnd::Win) {
       DynamicDifficultyScore++;
       if (DynamicDifficultyScore >= chapter.UpperThreshold) {

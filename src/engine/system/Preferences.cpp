@@ -10,29 +10,47 @@
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/system/Workers.h"
 
 namespace quillon {
 namespace {
+
+using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;
 
 struct StoreError : std::runtime_error {
   StoreError(int code, const char* what) : std::runtime_error(what), Code(code) {}
   int Code;
 };
 
-/// The file is sound, but this is no moment to use it.
-bool IsPassing(int code) {
-  return code == SQLITE_BUSY || code == SQLITE_LOCKED || code == SQLITE_FULL || code == SQLITE_NOMEM;
+/// The fault lies in the file. With all others it may well be sound: the disk is full, or won't give it.
+bool IsDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB || code == SQLITE_ERROR; }
+
+/// A name beside a file that is still free.
+std::filesystem::path NameBeside(const std::filesystem::path& file, std::string_view reason) {
+  for (int number = 1;; number++) {
+    std::filesystem::path name = JoinText(file.string(), ".", reason, "-", number);
+    if (!std::filesystem::exists(name)) return name;
+  }
 }
 
-/// Gives a file and its log another name that is still free, and returns that name.
+/// The library gives its log files the same rights.
+void MakeForOwnerOnly(const std::filesystem::path& file) {
+  const int made = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (made < 0) return;
+  fchmod(made, 0600);
+  close(made);
+}
+
+bool HasContent(const std::filesystem::path& file) {
+  std::error_code failure;
+  const std::uintmax_t size = std::filesystem::file_size(file, failure);
+  return failure ? failure != std::errc::no_such_file_or_directory : size > 0;
+}
+
+/// Gives a file and its log another name, and returns that name.
 std::filesystem::path PutAside(const std::filesystem::path& file) {
-  std::filesystem::path aside;
-  int number = 0;
-  do {
-    aside = file;
-    aside += ".unreadable-" + std::to_string(++number);
-  } while (std::filesystem::exists(aside));
+  const std::filesystem::path aside = NameBeside(file, "unreadable");
   std::filesystem::rename(file, aside);
   // The newest changes may stand in the log alone.
   std::error_code none;
@@ -56,18 +74,17 @@ struct Preferences::Changes {
   std::map<std::string, std::optional<Value>> Values;
 };
 
-/// The open file: one table of keys and values. Changes come from the main thread, and are written on any.
+/// The file: one table of keys and values. Changes come from the main thread, and are written on any.
 struct Preferences::Store {
-  explicit Store(const std::filesystem::path& file) {
-    // The library gives its log files the same rights.
-    int made = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (made >= 0) {
-      fchmod(made, 0600);
-      close(made);
-    }
-    int code = sqlite3_open_v2(file.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
+  explicit Store(std::filesystem::path file) : File(std::move(file)) {}
+  Store(const Store&) = delete;
+  ~Store() { Close(); }
+
+  /// For reading and writing, which needs some room on the disk.
+  void Open() {
+    MakeForOwnerOnly(File);
     try {
-      Check(code);
+      Check(sqlite3_open_v2(File.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
       sqlite3_busy_timeout(Base, 200);
       // With a log beside the file, a write takes a few tenths of a millisecond.
       Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
@@ -79,13 +96,22 @@ struct Preferences::Store {
       throw;
     }
   }
-  Store(const Store&) = delete;
-  ~Store() { Close(); }
+
+  /// Reads without writing a byte: who has the file for himself keeps the index of its log in memory.
+  template <class Map>
+  void ReadWithoutRoom(Map& values) {
+    Close();
+    if (!HasContent(File)) return;
+    Check(sqlite3_open_v2(File.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
+    Run("PRAGMA locking_mode = EXCLUSIVE");
+    ReadInto(values);
+    Close();
+  }
 
   void Close() {
-    sqlite3_finalize(Put);
-    sqlite3_finalize(Remove);
-    sqlite3_close(Base);
+    sqlite3_finalize(std::exchange(Put, nullptr));
+    sqlite3_finalize(std::exchange(Remove, nullptr));
+    sqlite3_close(std::exchange(Base, nullptr));
   }
 
   void Check(int code) {
@@ -105,8 +131,7 @@ struct Preferences::Store {
 
   template <class Map>
   void ReadInto(Map& values) {
-    std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> rows(Prepare("SELECT key, value FROM preferences"),
-                                                               sqlite3_finalize);
+    const Statement rows(Prepare("SELECT key, value FROM preferences"), sqlite3_finalize);
     auto text = [&](int column) {
       auto start = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), column));
       return std::string(start ? start : "", std::size_t(sqlite3_column_bytes(rows.get(), column)));
@@ -120,11 +145,8 @@ struct Preferences::Store {
         case SQLITE_FLOAT:
           values[text(0)] = float(sqlite3_column_double(rows.get(), 1));
           break;
-        case SQLITE_TEXT:
+        default:  // also what the game never wrote: a damaged value is not an absent one
           values[text(0)] = text(1);
-          break;
-        default:
-          break;  // nothing that the game ever wrote
       }
     }
     Check(code);
@@ -144,6 +166,27 @@ struct Preferences::Store {
     Finish(statement);
   }
 
+  /// Should a wipe be a mistake, nothing is lost for good.
+  void KeepCopy() {
+    const std::filesystem::path copy = NameBeside(File, "before-wipe");
+    MakeForOwnerOnly(copy);
+    const Statement vacuum(Prepare("VACUUM INTO ?"), sqlite3_finalize);
+    try {
+      Check(sqlite3_bind_text(vacuum.get(), 1, copy.c_str(), -1, SQLITE_STATIC));
+      Finish(vacuum.get());
+    } catch (...) {
+      std::error_code none;
+      std::filesystem::remove(copy, none);
+      throw;
+    }
+  }
+  bool HasValues() {
+    const Statement any(Prepare("SELECT 1 FROM preferences"), sqlite3_finalize);
+    const int code = sqlite3_step(any.get());
+    Check(code);
+    return code == SQLITE_ROW;
+  }
+
   void Add(Changes changes) {
     std::lock_guard lock(WaitingLock);
     Waiting.Add(std::move(changes));
@@ -159,6 +202,8 @@ struct Preferences::Store {
     }
     if (changes.IsEmpty()) return true;
     try {
+      if (!Base) Open();
+      if (changes.IsWiped && HasValues()) KeepCopy();
       Run("BEGIN IMMEDIATE");
       if (changes.IsWiped) Run("DELETE FROM preferences");
       for (const auto& [key, value] : changes.Values) Write(key, value);
@@ -166,10 +211,8 @@ struct Preferences::Store {
       HasFailed = false;
       return true;
     } catch (const StoreError& error) {
-      sqlite3_exec(Base, "ROLLBACK", nullptr, nullptr, nullptr);
-      if (!std::exchange(HasFailed, true)) {
-        Log::Warning("Can't write the preferences (", error.what(), "). The changes are kept for the next try.");
-      }
+      if (Base) sqlite3_exec(Base, "ROLLBACK", nullptr, nullptr, nullptr);
+      WarnOnce(error);
       std::lock_guard waitingLock(WaitingLock);
       changes.Add(std::exchange(Waiting, {}));
       Waiting = std::move(changes);
@@ -177,16 +220,22 @@ struct Preferences::Store {
     }
   }
 
+  void WarnOnce(const StoreError& error) {
+    if (std::exchange(HasFailed, true)) return;
+    Log::Warning("Can't write the preferences (", error.what(), "). The changes are kept for the next try.");
+  }
+
   /// Waits for the disk, which takes some milliseconds.
   void Sync() {
     std::lock_guard lock(BaseLock);
-    sqlite3_wal_checkpoint_v2(Base, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    if (Base) sqlite3_wal_checkpoint_v2(Base, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
   }
 
+  const std::filesystem::path File;
   std::mutex WaitingLock;
   Changes Waiting;
-  std::mutex BaseLock;  ///< for the rest
-  sqlite3* Base = nullptr;
+  std::mutex BaseLock;      ///< for the rest
+  sqlite3* Base = nullptr;  ///< none while it can't be opened
   sqlite3_stmt* Put = nullptr;
   sqlite3_stmt* Remove = nullptr;
   bool HasFailed = false;
@@ -198,8 +247,16 @@ Preferences::~Preferences() = default;
 Preferences::Preferences(std::filesystem::path file, Workers* workers) : workers_(workers) {
   auto openAndRead = [&] {
     auto store = std::make_shared<Store>(file);
-    values_.clear();
-    store->ReadInto(values_);
+    try {
+      values_.clear();
+      store->Open();
+      store->ReadInto(values_);
+    } catch (const StoreError& error) {
+      if (IsDamage(error.Code)) throw;
+      values_.clear();
+      store->ReadWithoutRoom(values_);
+      store->WarnOnce(error);
+    }
     store_ = std::move(store);
   };
   try {
@@ -207,13 +264,14 @@ Preferences::Preferences(std::filesystem::path file, Workers* workers) : workers
     try {
       openAndRead();
     } catch (const StoreError& error) {
-      if (IsPassing(error.Code)) throw;
+      if (!IsDamage(error.Code)) throw;
       std::filesystem::path aside = PutAside(file);
       Log::Warning("The preferences in ", file.string(), " can't be read (", error.what(), "). They are kept as ",
                    aside.filename().string(), ", and the game starts without them.");
       openAndRead();
     }
   } catch (const std::exception& error) {
+    // This run doesn't know the player whom the file may hold, so it must never write over him.
     values_.clear();
     Log::Warning("Can't use the preferences in ", file.string(), " (", error.what(),
                  "). This run will not be remembered.");

@@ -59,8 +59,8 @@ std::string UtilsData::GetJsonString(const AnyRecord& record) {
 
 /// False for a null; throws for what is no JSON, or of another form altogether. Single members that don't fit keep
 /// their empty values.
-static bool Parse(std::string_view json, std::string_view source, const TypeInfo& type, void* record) {
-  std::vector<std::string> problems;
+static bool Parse(std::string_view json, std::string_view source, const TypeInfo& type, void* record,
+                  std::vector<std::string>& problems) {
   const bool isRead = detail::ReadJson(json, type, record, {.Source = source, .Problems = &problems});
   if (!isRead && !problems.empty()) throw std::runtime_error(problems.front());
   for (const std::string& problem : problems) LogManager::LogWarning(problem);
@@ -70,7 +70,8 @@ static bool Parse(std::string_view json, std::string_view source, const TypeInfo
 bool UtilsData::Deserialize(std::string_view text, bool enableLog, const TypeInfo& type, void* record) {
   constexpr std::size_t longestQuote = 200;
   try {
-    return Parse(text, {}, type, record);
+    std::vector<std::string> problems;
+    return Parse(text, {}, type, record, problems);
   } catch (const std::exception& error) {
     if (enableLog)
       LogManager::LogWarning("json deserialize error: ", error.what(), " Data: ", text.substr(0, longestQuote));
@@ -83,8 +84,14 @@ bool UtilsData::Deserialize(std::string_view text, bool enableLog, const TypeInf
 bool UtilsData::Load(std::string_view key, const TypeInfo& type, void* record) {
   if (!HasKey(key)) return false;
   const std::string stored = LoadString(key);
+  auto parse = [&](std::string_view json) {
+    std::vector<std::string> problems;
+    const bool isRead = Parse(json, key, type, record, problems);
+    if (!problems.empty()) SaveString(KeyOfDamaged(key), stored);
+    return isRead;
+  };
   try {
-    return Parse(GzipDecompress(stored), key, type, record);
+    return parse(GzipDecompress(stored));
   } catch (const FormatError&) {
     // An old version has written the JSON itself; see below.
   } catch (const std::exception& error) {
@@ -93,7 +100,7 @@ bool UtilsData::Load(std::string_view key, const TypeInfo& type, void* record) {
     return false;
   }
   try {
-    return Parse(stored, key, type, record);
+    return parse(stored);
   } catch (const std::exception&) {
     SaveString(KeyOfDamaged(key), stored);
     throw;
@@ -160,7 +167,8 @@ std::optional<std::string> UtilsData::ReadFile(std::string_view fileName, std::s
 
 bool UtilsData::LoadFromFile(std::string_view path, const TypeInfo& type, void* record) {
   try {
-    return Parse(Run::Current().Files().ReadResource(path).value_or(""), path, type, record);
+    std::vector<std::string> problems;
+    return Parse(Run::Current().Files().ReadResource(path).value_or(""), path, type, record, problems);
   } catch (const std::exception& error) {
     LogManager::Log(error.what());
     return false;

@@ -52,6 +52,21 @@ TEST_F(LoadingTest, AnOldGameBeginsAnew) {
   }
 }
 
+TEST_F(LoadingTest, ADamagedPlayerIsNoOldOne) {
+  Controller->MainCurrencyEntity->ChangeCoin(70, {});
+  Second();
+  const std::pair<const char*, int> cases[] = {
+      {R"({"le":90,"iv":"2.0.0"})", 90}, {R"({"le":90,"sng":null})", 90}, {R"({"le":90,"sng":"yes"})", 90},
+      {R"({"le":90,"se":7})", 90},       {R"({"le":0,"sng":true})", 1},   {R"({"le":-4,"sng":true})", 1},
+  };
+  for (const auto& [text, level] : cases) {
+    StartWith({{RecordKeys::User, text}});
+    EXPECT_EQ(Controller->UserEntity->Level, level) << text;
+    EXPECT_TRUE(Controller->UserEntity->StartedNewGame) << text;
+    EXPECT_EQ(Controller->MainCurrencyEntity->Coins, 170) << text;
+  }
+}
+
 TEST_F(LoadingTest, OlderRecordsAreCompleted) {
   StartWith({{RecordKeys::User, R"({"le":5,"sng":true})"},
              {RecordKeys::Booster, R"({"gbe":[{"gbt":2,"gbq":7}]})"},

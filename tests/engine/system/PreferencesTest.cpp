@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sqlite3.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -81,6 +82,83 @@ TEST_F(StoredPreferences, AWipeTakesWhatWasNeverFlushedToo) {
   EXPECT_FALSE(Stored().HasKey("flushed"));
   EXPECT_FALSE(Stored().HasKey("unflushed"));
   EXPECT_EQ(Stored().GetInt("later"), 3);
+
+  const std::filesystem::path copy = file_.string() + ".before-wipe-1";
+  EXPECT_EQ(std::filesystem::status(copy).permissions(), std::filesystem::status(file_).permissions());
+  EXPECT_EQ(Preferences(copy).GetInt("flushed"), 1);
+}
+
+/// While it lives, no file of this program can grow.
+class FullDisk {
+ public:
+  FullDisk() : handler_(signal(SIGXFSZ, SIG_IGN)) {
+    getrlimit(RLIMIT_FSIZE, &before_);
+    const rlimit none{0, before_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &before_);
+    signal(SIGXFSZ, handler_);
+  }
+
+ private:
+  rlimit before_;
+  sighandler_t handler_;
+};
+
+TEST_F(StoredPreferences, AreReadFromAFullDiskAndWrittenOnceThereIsRoom) {
+  {
+    Preferences preferences(file_);
+    preferences.SetInt("level", 30);
+    preferences.WriteNow();
+  }
+  LogCapture log;
+  auto disk = std::make_optional<FullDisk>();
+  Preferences preferences(file_);
+  const int level = preferences.GetInt("level");
+  preferences.SetInt("level", 31);
+  const bool isWritten = preferences.WriteNow() || preferences.WriteNow();
+  disk.reset();
+
+  EXPECT_EQ(level, 30);
+  EXPECT_FALSE(isWritten);
+  EXPECT_EQ(log.Warnings().size(), 1u);
+  EXPECT_TRUE(preferences.WriteNow());
+  EXPECT_EQ(Stored().GetInt("level"), 31);
+  EXPECT_FALSE(std::filesystem::exists(file_.string() + ".unreadable-1"));
+}
+
+TEST_F(StoredPreferences, AFileThatCannotBeOpenedIsNeitherMovedNorWrittenOver) {
+  {
+    Preferences preferences(file_);
+    preferences.SetInt("level", 30);
+    preferences.WriteNow();
+  }
+  LogCapture log;
+  rlimit files;
+  getrlimit(RLIMIT_NOFILE, &files);
+  const rlimit noMore{0, files.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &noMore);
+  Preferences preferences(file_);
+  setrlimit(RLIMIT_NOFILE, &files);
+
+  EXPECT_EQ(log.Warnings().size(), 1u);
+  preferences.DeleteAll();
+  preferences.SetInt("level", 1);
+  preferences.WriteNow();
+  EXPECT_EQ(Stored().GetInt("level"), 30);
+}
+
+TEST_F(StoredPreferences, AValueOfAStrangeKindIsStillThere) {
+  Preferences(file_).WriteNow();
+  sqlite3* other = nullptr;
+  ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
+  EXPECT_EQ(sqlite3_exec(other, "INSERT INTO preferences VALUES ('a', CAST('abc' AS BLOB)), ('b', NULL)", nullptr,
+                         nullptr, nullptr),
+            SQLITE_OK);
+  sqlite3_close(other);
+  EXPECT_EQ(Stored().GetString("a"), "abc");
+  EXPECT_TRUE(Stored().HasKey("b"));
 }
 
 TEST_F(StoredPreferences, AFileThatCannotBeReadIsPutAside) {

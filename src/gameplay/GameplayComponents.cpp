@@ -24,7 +24,6 @@
 #include "gameplay/hud/GameplayGameView.h"
 #include "gameplay/hud/GameplaySettingsButton.h"
 #include "gameplay/hud/GameplayTopView.h"
-#include "gameplay/hud/LevelProgress.h"
 #include "gameplay/popups/AttachedWinStreakPopup.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailDescriptions.h"
@@ -45,7 +44,7 @@ void RegisterGameplayComponents() {
                           ShuffleBooster, UndoBooster, VacuumPreBooster>();
   ComponentType::Register<FireworkRainFeverController, FireworkRainSpot, GameplayAnimatedAddedTime,
                           GameplayBackgroundController, GameplayBottomView, GameplayCountdownParent, GameplayGameView,
-                          GameplaySettingsButton, GameplayTopView, LevelProgress>();
+                          GameplaySettingsButton, GameplayTopView>();
   ComponentType::Register<GameplaySettingsPopup, LevelFailPopup, LevelGiftPopup, LevelQuitPopup, LevelWinPopup,
                           LevelWinPopupV2, ObstacleUnlockPopup, TimedLevelPopup>();
   ComponentType::Register<AttachedWinStreakPopup, BaseLevelFailDescription, LevelFailDescriptionController,

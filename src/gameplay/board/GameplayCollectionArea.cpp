@@ -13,6 +13,7 @@
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"
+#include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/boosters/PlusOneBooster.h"
@@ -129,8 +130,10 @@ void GameplayCollectionArea::Initialize(float width, bool phaseChange, bool isDa
     bool isStarted = FireworkRainController::IsStarted() && !isDailyChallenge;
     if (FireworkFeverController) AddFeverFeature(isStarted, FeverType::Firework, FireworkFeverController);
     for (auto& [type, fever] : activeFevers_) {
+      fever->Owner().SetActive(true);
       fever->Initialize(initializedBySave, isDailyChallenge);
       fever->SetPlusOne(PlusOneExist());
+      fever->AddPointPositions(points_);
     }
     for (auto& [type, fever] : idleFevers_) {
       fever->Reset(-1, false, isDailyChallenge);
@@ -141,7 +144,7 @@ void GameplayCollectionArea::Initialize(float width, bool phaseChange, bool isDa
 }
 
 void GameplayCollectionArea::ResetArea(bool changeScale) {
-  SetPlusOneVisual();
+  if (!slotOpening_.IsActive()) SetPlusOneVisual();
   if (!changeScale) return;
   Place().SetPosition(defaultPosition_);
   Place().SetLocalScale(defaultScale_);
@@ -167,7 +170,11 @@ void GameplayCollectionArea::SetPlusOneVisual() {
 
 void GameplayCollectionArea::SetPlusOne(bool active) {
   (isDailyChallenge_ ? isPlusOneActiveDaily_ : isPlusOneActive_) = active;
-  if (active) OpenExtraSlot();
+  if (PlusOneController) PlusOneController->UpdateButton();
+  if (active) return OpenExtraSlot();
+  slotOpening_.Kill();
+  if (PlusOneDeactive) PlusOneDeactive->Place().SetLocalScale(1);
+  SetPlusOneVisual();
 }
 
 void GameplayCollectionArea::OpenExtraSlot() {
@@ -176,16 +183,16 @@ void GameplayCollectionArea::OpenExtraSlot() {
   if (PlusOneController) PlusOneController->SetPurchaseBadge(false);
   if (game && game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::PreBoosterUse);
   if (!PlusOneDeactive || !PlusOneActive) return;
-  Tweens::Scale(PlusOneDeactive, 0, 0.3f)
-      .Ease(Ease::InBack)
-      .OnCompleted(
-          [this] {
-            SetPlusOneVisual();
-            PlusOneDeactive->Place().SetLocalScale(1);
-            PlusOneActive->Tint.a = 0;
-            Tweens::Fade(PlusOneActive, 1, 0.4f).Ease(Ease::OutCubic);
-          },
-          this);
+  slotOpening_.Kill();
+  slotOpening_ = Tweens::Scale(PlusOneDeactive, 0, 0.3f).Ease(Ease::InBack);
+  slotOpening_.OnCompleted(
+      [this] {
+        SetPlusOneVisual();
+        PlusOneDeactive->Place().SetLocalScale(1);
+        PlusOneActive->Tint.a = 0;
+        Tweens::Fade(PlusOneActive, 1, 0.4f).Ease(Ease::OutCubic);
+      },
+      this);
 }
 
 void GameplayCollectionArea::InitializePlusOne(GameplayEvents::LevelInitialized e) {
@@ -328,6 +335,8 @@ void GameplayCollectionArea::OnEvent(CommonEvents::BannerDestroyed e) {
   Place().SetPosition(Place().Position() - e.BannerOffsetVector);
   bannerOffset_ = 0;
   SetTileCollectionPositions();
+  // Each tile moves itself; the tree in which taps look for them goes along.
+  if (QuadNode* tree = QuadTreeManager::QuadNode()) tree->Move({0, -TileItem::WhenBannerGoes});
 }
 
 }  // namespace quillon

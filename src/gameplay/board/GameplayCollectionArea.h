@@ -116,6 +116,7 @@ class GameplayCollectionArea : public MorvelSubscriber,
   float ratio_ = 1;
   float width_ = 0;
   float bannerOffset_ = 0;
+  Tween slotOpening_;
   Tween pulse_;
   std::vector<Tween> tilePulses_;
   bool isOnLowSpace_ = false;

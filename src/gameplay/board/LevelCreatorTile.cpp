@@ -22,6 +22,7 @@ void LevelCreatorTile::Initialize(Setup setup) {
 
 void LevelCreatorTile::ResetTile() {
   TileItem::ResetTile();
+  isSelected_ = false;
   TypeImage->Place().SetLocalPosition({});
   TypeImage->Sprite = IdImage->Sprite = {};
 }

@@ -66,6 +66,12 @@ void QuadNode::Clear() {
   nodes_ = {};
 }
 
+void QuadNode::Move(Vec2 distance) {
+  bounds_ = Rect::FromCorners(bounds_.Low() + distance, bounds_.High() + distance);
+  if (IsLeaf()) return;
+  for (auto& node : nodes_) node->Move(distance);
+}
+
 const QuadNode* QuadNode::FindDeepestQuadOnPosition(Vec2 position) const {
   if (!Reaches(bounds_, position)) return nullptr;
   if (IsLeaf()) return this;

@@ -24,6 +24,8 @@ class QuadNode {
   /// Takes it out. It stays linked: `TileItem::RemoveFromQuads` does both.
   void Remove(TileItem& tile);
   void Clear();
+  /// For when all its tiles move by as much.
+  void Move(Vec2 distance);
 
   /// The smallest part around a point of the world; none if it lies outside.
   const QuadNode* FindDeepestQuadOnPosition(Vec2 position) const;

@@ -28,7 +28,6 @@ namespace {
 
 /// Without a banner at the bottom, the board stands a little lower.
 float BannerRoom() { return MediationSDKController::IsBannerAvailable() ? 0.15f : 0.45f; }
-constexpr float WhenBannerGoes = 0.3f;
 
 }  // namespace
 

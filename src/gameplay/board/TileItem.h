@@ -93,6 +93,8 @@ class TileItem : public MorvelSubscriber,
   void UpdateTileStatus();
   /// Its box when it rests on the board.
   Rect RestingBounds() const;
+  /// How far the board sinks when the banner goes.
+  static constexpr float WhenBannerGoes = 0.3f;
 
   // Coming and going, for the tile generator.
   struct Setup {

@@ -5,6 +5,7 @@
 
 #include "app/GameController.h"
 #include "app/HapticSettings.h"
+#include "events/CoreEvents.h"
 #include "framework/core/InputBlock.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/scene/GameplayScene.h"
@@ -54,6 +55,8 @@ Task<> GameplayBoosterMethods::Animate(GameplayBoosterType type, Action action) 
   co_await Seconds(AnimationSeconds);
   EventBus<GameplayEvents::SetBoosterAnimationSorting>::Raise({.Type = type, .End = true, .EffectedTiles = moved});
   block.Release();
+  // A hint may have taken the last triple: then it is the win that gives input back.
+  if (gameplayScene_->IsBoardEmptied()) EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
   co_await NextFrame();
   *BoosterAnimating = false;
 }

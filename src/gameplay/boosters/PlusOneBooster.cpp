@@ -5,6 +5,8 @@
 namespace quillon {
 
 void PlusOneBooster::ClickActionBooster() {
+  const GameplayScene* scene = GameplayScene::Instance();
+  if (scene && scene->IsPlusOneActive()) return;  // there is nothing to pay for
   GameplayBooster::ClickActionBooster();
   UpdateButton();
 }

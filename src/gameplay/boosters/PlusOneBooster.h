@@ -13,10 +13,11 @@ class PlusOneBooster final : public GameplayBooster {
   PlusOneBooster() : GameplayBooster(GameplayBoosterType::PlusOne) {}
 
   void ClickActionBooster() override;
+  /// It can be clicked while the slot is closed.
+  void UpdateButton() const;
 
  private:
   bool CheckUsability(const TileList& tiles, const TileList& heldTiles) const override;
-  void UpdateButton() const;
 };
 
 }  // namespace quillon

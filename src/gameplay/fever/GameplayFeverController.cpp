@@ -9,11 +9,6 @@
 
 namespace quillon {
 
-void GameplayFeverController::OnCreated() {
-  MorvelSubscriber::OnCreated();
-  scoreParentDefaultX_ = FeverScoreParent->Place().AnchoredPosition().x;
-}
-
 void GameplayFeverController::OnDestroyed() {
   MorvelSubscriber::OnDestroyed();
   activeScoreScaleLoop_.Kill();
@@ -28,6 +23,8 @@ void GameplayFeverController::Initialize(bool initializedBySave, bool isDailyCha
 
 void GameplayFeverController::Reset(float multiplier, bool initializedBySave, bool isDailyChallenge) {
   Transform& panel = FeverScoreParent->Place();
+  // Not when it is created: a fever that was idle so far has left its place before that.
+  if (!scoreParentDefaultX_) scoreParentDefaultX_ = panel.AnchoredPosition().x;
   const float room = std::max(480.f, (View::CanvasSize().x - View::SmallestCanvas.x) / 2);
   Tweens::Kill(FeverScoreParent);
   panel.SetAnchoredPosition({multiplier * 1.1f * (panel.Size().x + room), panel.AnchoredPosition().y});
@@ -43,7 +40,7 @@ void GameplayFeverController::AnimateScoreParent() { SlideIn(0.5f, Ease::InQuad)
 
 Tween GameplayFeverController::SlideIn(float duration, Ease ease) {
   FeverScoreParent->SetActive(true);
-  return Tweens::AnchoredMoveX(FeverScoreParent, scoreParentDefaultX_, duration).Ease(ease);
+  return Tweens::AnchoredMoveX(FeverScoreParent, scoreParentDefaultX_.value(), duration).Ease(ease);
 }
 
 void GameplayFeverController::SetFeverScoreText() const { FeverScoreText->SetContent(std::to_string(currentScore_)); }

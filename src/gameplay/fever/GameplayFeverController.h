@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -39,7 +40,6 @@ class GameplayFeverController : public MorvelSubscriber, public IEventReceiver<G
   virtual void AddEarnedFeverRewards() {}
   virtual void AnimateScoreParent();
 
-  void OnCreated() override;
   void OnDestroyed() override;
   void OnEvent(GameplayEvents::SetFeverTileCount) override { SetFeverScoreText(); }
 
@@ -56,7 +56,7 @@ class GameplayFeverController : public MorvelSubscriber, public IEventReceiver<G
   bool active_ = false;
 
  private:
-  float scoreParentDefaultX_ = 0;
+  std::optional<float> scoreParentDefaultX_;  ///< where the layout has it
   Tween activeScoreScaleLoop_;
 };
 

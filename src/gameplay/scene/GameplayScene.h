@@ -83,6 +83,8 @@ class GameplayScene : public GameSceneController,
   std::int32_t PlayOnCount() const { return playOnCount_; }
   bool IsPlayOnUsedInSession() const { return playOnCount_ > 0; }
   const std::map<GameplayBoosterType, std::int32_t>& BoosterUseCounts() const { return boosterUseCounts_; }
+  /// The last three are in the tray, or gone already.
+  bool IsBoardEmptied() const;
   bool PlusOneExist() const;
   bool IsPlusOneActive() const;
 

@@ -36,6 +36,10 @@ bool GameplayScene::LevelPreFail() const {
   return staying >= TileCollectionArea->GetCollectionCapacityWithBooster();
 }
 
+bool GameplayScene::IsBoardEmptied() const {
+  return tilesInPlay_.empty() && std::ranges::all_of(heldTiles_, IsLeaving);
+}
+
 std::vector<std::int32_t> GameplayScene::HeldItemIds() const {
   std::vector<std::int32_t> ids;
   for (const Ref<TileItem>& tile : heldTiles_) ids.push_back(tile->ItemId());
@@ -120,7 +124,7 @@ bool GameplayScene::CheckForMatch(TileItem& tile) {
                                                  .GameplayScene = this,
                                                  .FirstIndex = std::int32_t(found->Places[0])});
   for (const Ref<TileItem>& one : triple) one->PreMatching = true;
-  const bool isLast = tilesInPlay_.empty() && std::ranges::all_of(heldTiles_, IsLeaving);
+  const bool isLast = IsBoardEmptied();
   if (isLast) EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
 
   tile.SetWaitingMoveCallback([self = Ref(this), board = board_.Get(), triple, isLast] {

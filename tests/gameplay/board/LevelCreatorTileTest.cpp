@@ -90,6 +90,18 @@ TEST_F(LevelCreatorTileTest, DarkensWhatIsSelectedAndWhatIsCovered) {
   EXPECT_FALSE(Edited(0).TileMask->IsEnabled());
 }
 
+TEST_F(LevelCreatorTileTest, ComesBackFromThePoolUnselected) {
+  LayOut({{0, 0}});
+  const Ref<LevelCreatorTile> tile = Edited(0);
+  EventBus<Events::TileSelected>::Raise(
+      {.TileItem = tile, .SelectedTiles = std::make_shared<TileList>(TileList{tile})});
+  Tiles->ResetTiles(false);
+  LayOut({{0, 0}});
+  ASSERT_EQ(&Edited(0), tile.Get());
+  tile->SetLevelCreatorDisplay();
+  EXPECT_FLOAT_EQ(tile->TileImageNew->Tint.r, 1);
+}
+
 TEST_F(LevelCreatorTileTest, TellsTheEditorOfTaps) {
   LayOut({{0, 0}});
   Heard<Events::ClickActionTileItem> taps;

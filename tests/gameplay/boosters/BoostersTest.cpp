@@ -1,5 +1,8 @@
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/TimedBoosterEntity.h"
+#include "events/FirebaseEvents.h"
+#include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/boosters/GameplayBoosters.h"
 #include "gameplay/boosters/PlusOneBooster.h"
@@ -143,6 +146,58 @@ TEST_F(BoostersTest, TheExtraSlotOpensOnce) {
   EXPECT_TRUE(Scene().IsPlusOneActive());
   Press<PlusOneBooster>();
   EXPECT_EQ(Stock(Type::PlusOne), stock - 1);
+}
+
+TEST_F(BoostersTest, TheTrayShowsTheSlotsThatItHas) {
+  VeskLevelConfig::GetLevelConfig()->SaveEnabled = false;
+  OpenRows({1, 1, 1, 2, 2, 2});
+  const GameplayCollectionArea& tray = *Scene().TileCollectionArea;
+  Touch(Button<PlusOneBooster>(), "Button");
+  Play(0.25);
+  EXPECT_TRUE(tray.PlusOneDeactive->IsActive()) << "the closed slot is seen to shrink";
+  EXPECT_LT(tray.PlusOneDeactive->Place().LocalScale().x, 1);
+  Play(2);
+  EXPECT_TRUE(tray.PlusOneActive->IsActive());
+
+  Leave();
+  OpenRows({1, 1, 1, 2, 2, 2});
+  EXPECT_EQ(tray.GetCollectionCapacityWithBooster(), 7);
+  EXPECT_TRUE(tray.PlusOneDeactive->IsActive());
+  EXPECT_FALSE(tray.PlusOneActive->IsActive());
+}
+
+TEST_F(BoostersTest, ASlotThatIsOpenForATimeCostsNothing) {
+  Player->TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne)->Active = true;
+  OpenRows({1, 1, 1, 2, 2, 2});
+  ASSERT_TRUE(Scene().IsPlusOneActive());
+  const int stock = Stock(Type::PlusOne), coins = Coins();
+  Press<PlusOneBooster>();
+  EXPECT_EQ(Stock(Type::PlusOne), stock);
+  EXPECT_EQ(Coins(), coins);
+}
+
+TEST_F(BoostersTest, AHintOnTheLastTripleKeepsInputUntilTheWin) {
+  OpenRows({1, 1, 1});
+  Heard<FirebaseEvents::LevelWin> wins;
+  Touch(Button<HintBooster>(), "Button");
+  for (int frame = 0; frame < 200 && wins.Events.empty(); frame++) {
+    ASSERT_FALSE(MorvelBase::IsInputActive()) << "in frame " << frame;
+    Frame();
+  }
+  EXPECT_EQ(wins.Events.size(), 1u);
+}
+
+TEST_F(BoostersTest, TapsFindTheTilesAfterTheBannerHasGone) {
+  Ids faces;
+  for (int i = 0; i < 72; i++) faces.push_back(i % 4 + 1);
+  OpenRows(faces);
+  EventBus<CommonEvents::BannerDestroyed>::Raise({.BannerOffsetVector = {0, 0.5f, 0}});
+  for (const Ref<TileItem>& tile : Scene().TilesInPlay()) {
+    const Rect box = tile->RestingBounds();
+    for (float height : {0.1f, 0.9f}) {
+      EXPECT_EQ(QuadTreeManager::FindTile(box.Low() + box.Size() * Vec2{0.5f, height}), tile.Get()) << tile->Key();
+    }
+  }
 }
 
 TEST_F(BoostersTest, AnEmptyStockIsFilledForCoins) {

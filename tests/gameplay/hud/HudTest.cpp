@@ -1,6 +1,5 @@
 #include "data/records/CurrencyEntity.h"
 #include "gameplay/hud/GameplayTopView.h"
-#include "gameplay/hud/LevelProgress.h"
 #include "gameplay/scene/FingerTest.h"
 #include "rewards/RewardMechanicController.h"
 #include "shop/ShopIcon.h"
@@ -21,7 +20,7 @@ class HudTest : public FingerTest {
   GameplayTopView& Bar() const { return *Scene().GameplayTopView; }
 };
 
-TEST_F(HudTest, ShowsLevelCoinsAndProgress) {
+TEST_F(HudTest, ShowsLevelAndCoins) {
   OpenLevel();
   EXPECT_EQ(Bar().LevelText->Content(), "Level 20");
   EXPECT_GT(Bar().LevelText->GetColor().a, 0.9f);
@@ -30,14 +29,6 @@ TEST_F(HudTest, ShowsLevelCoinsAndProgress) {
   Player->RewardMechanicController->CoinDisplayMargin = 50;
   Player->MainCurrencyEntity->ChangeCoin(100, {});
   EXPECT_EQ(Bar().ShopCoin->CoinCount->Content(), "1050") << "the rest is still on its way";
-
-  auto& progress = *Bar().Owner().GetInChildren<LevelProgress>()->Bar;
-  EXPECT_EQ(progress.GetValue(), 0);
-  const std::int32_t face = Scene().TilesInPlay()[0]->ItemId();
-  for (const Ref<TileItem>& tile : TileList(Scene().TilesInPlay())) {
-    if (tile->ItemId() == face) Tap(*tile), Settle();
-  }
-  EXPECT_FLOAT_EQ(progress.GetValue(), 0.5f);
 }
 
 TEST_F(HudTest, CoinsShowOnceThereIsAShop) {

@@ -242,7 +242,7 @@ Task<> GameplayScene::SetCamera() {
   }
   ratio_ = TileGenerator::CalculateTileAreaRatio(tiles);
   // Between the bar above and the tray, at every size; tiles stand that much below their cells.
-  const Vec2 above{0, ratio_ + 0.45f};
+  const Vec2 above{0, ratio_ + 0.68f};
   const Vec3 camera = scenes->GameplayCamera->Place().Position();
   TileGenerator->TileHolder().Place().SetPosition(camera.Flat() + above - (low + high) / 2);
   FitCamera();

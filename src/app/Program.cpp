@@ -16,6 +16,7 @@
 #include "engine/system/Window.h"
 #include "engine/ui/InputField.h"
 #include "outside/MakersServers.h"
+#include "services/SDKController.h"
 
 namespace quillon {
 namespace {
@@ -98,6 +99,7 @@ class WindowedGame {
     surroundings.ScreenSize = window_.Size();
     MakersServers servers(surroundings);
     Run run(surroundings);
+    *SDKController::DisplayRefreshRate = window_.FramesASecond();
     StartGame(servers, options_.Scene);
     // Scenes come in at the end of a frame, so the first one has nothing to show yet.
     run.Step(0);
@@ -117,7 +119,7 @@ class WindowedGame {
       Clock::time_point now = Clock::now();
       ShowFrame(run, std::chrono::duration<double>(now - last).count());
       last = now;
-      next = now + std::chrono::nanoseconds(1'000'000'000 / window_.FramesASecond());
+      next = now + std::chrono::nanoseconds(1'000'000'000 / *SDKController::TargetFrameRate);
       // It takes its time, and the first picture need not wait for it.
       if (const Sprite* icon = Art::Find("app-icon"); icon && frame == 1) window_.SetIcon(icon->Pixels);
       if (goal_.IsReached()) break;

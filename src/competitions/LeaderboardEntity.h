@@ -29,6 +29,9 @@ struct LeaderboardEntity {
   std::int32_t WeeklyScore = 0;       ///< likes of this week, as the device has counted them
   std::string WeeklyScoreId;          ///< the group that they count in
   std::int32_t LastUpdatedScore = 0;  ///< those that the backend has taken
+  /// Unfinished: the weekly rank, and whether the weekly competition has opened.
+  std::int32_t rank_weekly = 0;
+  bool IsWeeklyActive() const { return false; }
 
   using Members = Fields<Field<&LeaderboardEntity::player_id>, Field<&LeaderboardEntity::token>,
                          Field<&LeaderboardEntity::new_token>, Field<&LeaderboardEntity::password>,

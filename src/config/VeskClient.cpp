@@ -17,6 +17,8 @@
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsGeneral.h"
+#include "outside/Attribution.h"
+#include "outside/OutsideServices.h"
 #include "services/EventParam.h"
 #include "services/SDKController.h"
 
@@ -39,7 +41,7 @@ Task<> VeskClient::SetAnalyticsEntity(Start start) {
   analytics->CheckForNullEntities();
   LogManager::LogAll("Tester ID: ", analytics->IdentifierEntity.ADID);
   SDKController* services = SDKController::Instance();
-  if (start == Start::GoOn && services) services->AnalyticsEntity = analytics;
+  if (start == Start::GoOn && services) services->SetAnalyticsEntity();
 }
 
 void VeskClient::InitializeVesk(std::int64_t startTime) {
@@ -98,7 +100,9 @@ void VeskClient::ArrangeTesterStatus(const std::string& idfa) {
   const auto testers = GetFeatureValue<VeskModelTesters>(Features::KeyTesters);
   const bool isTester = testers && testers->IsTester(idfa);
   VeskAttribute::SetAttribute(CustomAttributes::IsTester, isTester);
-  if (*analyticsEntity) (*analyticsEntity)->IsTester = isTester;
+  if (*analyticsEntity && std::exchange((*analyticsEntity)->IsTester, isTester) != isTester) {
+    OutsideServices::Current().Attribution->SetDebug(isTester);
+  }
   SaveManager::SaveAnalyticsEntity();
 }
 

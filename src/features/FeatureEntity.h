@@ -11,6 +11,7 @@ struct FeatureEntity {
   std::int32_t FeatureID = 0;
   std::int32_t Points = 0;
   std::vector<std::int32_t> EarnedRewardIndexes;
+  std::vector<std::int32_t> ClaimedRewardIndexes;
 
   using Members = Fields<Field<&FeatureEntity::FeatureID>>;
 };

@@ -1,7 +1,9 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/core/Math.h"
 
@@ -24,6 +26,9 @@ struct AdInfo {
 struct AdError {
   std::string Code;
   std::string Message;
+
+  /// Empty when the service told nothing.
+  std::string ToString() const { return Code.empty() && Message.empty() ? "" : Code + " " + Message; }
 };
 
 /// What the ad service tells the game.
@@ -45,23 +50,34 @@ class AdsListener {
   ~AdsListener() = default;
 };
 
-/// The service that shows ads. Every notice comes in a later frame, on the main thread.
+/// The service that shows ads. Every notice comes in a later frame, on the main thread. A unit is the place of an ad as
+/// the service knows it.
 class Ads {
  public:
   using Texts = std::map<std::string, std::string>;
+  struct Account {
+    std::string Key;
+    std::string UserId;
+    std::vector<std::string> DataProcessingOptions;  ///< restrictions for the social network's ads
+    bool IsVerbose = false;
+    Texts Parameters;
+  };
 
   virtual ~Ads() = default;
 
-  virtual void Start(const std::string& userId, const Texts& parameters, AdsListener& listener) = 0;
+  /// None to hear nothing any more.
+  virtual void SetListener(AdsListener* listener) = 0;
+  virtual void Start(const Account& account) = 0;
   virtual bool IsInitialised() const = 0;
 
   /// An ad counts as loaded until it is asked to show.
-  virtual bool IsLoaded(AdKind kind) const = 0;
-  virtual void Load(AdKind kind) = 0;
+  virtual bool IsLoaded(AdKind kind, const std::string& unit) const = 0;
+  virtual void Load(AdKind kind, const std::string& unit, const Texts& parameters) = 0;
   /// Takes the whole screen and all input until the ad is hidden.
-  virtual void Show(AdKind kind, const std::string& customData) = 0;
+  virtual void Show(AdKind kind, const std::string& unit, const std::string& customData) = 0;
 
-  virtual void CreateBanner() = 0;
+  /// In the middle of the lower edge. It changes only when it is asked to load.
+  virtual void CreateBanner(const std::string& unit, Color background) = 0;
   virtual void LoadBanner(const std::string& customData) = 0;
   virtual void ShowBanner() = 0;
   virtual void HideBanner() = 0;
@@ -70,6 +86,8 @@ class Ads {
   virtual Rect BannerRectangle() const = 0;
 
   virtual void Track(const std::string& event, const Texts& parameters) = 0;
+  /// What advertisers know this device by.
+  virtual void RequestAdvertisingId(std::function<void(const std::string& id)> received) = 0;
 };
 
 }  // namespace quillon

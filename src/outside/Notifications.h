@@ -21,7 +21,8 @@ struct Notification {
   std::string SmallIcon;
   std::string LargeIcon;
   std::int64_t FireAt = 0;  ///< in milliseconds UTC
-  std::string IntentData;   ///< handed to the game when the notification starts it
+  bool ShowsTimestamp = false;
+  std::string IntentData;  ///< handed to the game when the notification starts it
 };
 
 enum class NotificationStatus : std::uint8_t { Unavailable, Unknown, Scheduled, Delivered };

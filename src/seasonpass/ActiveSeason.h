@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "config/models/SeasonPassJsonData.h"
 
@@ -8,12 +10,22 @@ namespace quillon {
 
 /// How far the player has come in a season.
 struct SeasonPassItemEntity {
+  std::int32_t ID = 0;
   bool IsFinished = false;
   std::int32_t Point = 0;
+  std::int32_t WaitingPoint = 0;
+  std::int64_t StartSeconds = 0;  ///< since 1970, like the next
+  std::int64_t EndSeconds = 0;
 
   static bool IsInsideInterval() { return false; }
   /// Home has yet to show them.
   void AddWaitingPoint(std::int32_t /*count*/) {}
+};
+
+/// Unfinished: a season's art. These are the signs before its reminders: that of its start, and that of its end.
+struct SeasonPassSeasonContent {
+  std::vector<std::string> DayNotifTitleEmojiUnicode;
+  std::vector<std::string> DayNotifDescEmojiUnicode;
 };
 
 /// The season that runs now. There is none yet.
@@ -22,6 +34,7 @@ struct ActiveSeason {
   bool ShowEligible = false;  ///< only announced, since the player's level is too low
   std::shared_ptr<quillon::SeasonPassItemEntity> SeasonPassItemEntity;
   std::shared_ptr<SeasonPassJsonData> ActiveSeasonJsonData;
+  std::shared_ptr<SeasonPassSeasonContent> ActiveSeasonContent;
 };
 
 }  // namespace quillon

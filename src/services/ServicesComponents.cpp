@@ -2,10 +2,13 @@
 
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
+#include "outside/OutsideWindow.h"
+#include "outside/local/TestAd.h"
 #include "services/SDKController.h"
+#include "services/ads/AdDelayPopup.h"
 
 namespace quillon {
 
-void RegisterServicesComponents() { ComponentType::Register<SDKController>(); }
+void RegisterServicesComponents() { ComponentType::Register<SDKController, AdDelayPopup, OutsideWindow, TestAd>(); }
 
 }  // namespace quillon

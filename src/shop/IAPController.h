@@ -8,6 +8,8 @@ namespace quillon {
 class IAPController : public MorvelSubscriber {
  public:
   Task<> Initialize() { co_return; }
+  /// Unfinished: what the shop's package of that product costs, as analytics wants it; empty for an unknown one.
+  std::string AnalyticsPriceString(const std::string& /*productId*/) const { return ""; }
 };
 
 }  // namespace quillon

@@ -85,6 +85,7 @@ TEST_F(AssetsTest, EveryLanguageHasTheSameTexts) {
 /// Code and designers' data name texts by keys like "key_play". A key that ends in "_" is followed by a number.
 TEST_F(AssetsTest, EveryTextThatIsAskedForExists) {
   const StringTables::Table texts = run_.StringTables().Get(StringTables::Main, "en");
+  const StringTables::Table ofSeasons = run_.StringTables().Get("SeasonPassGenericStrings", "en");
   const std::regex key("\"(key_[a-z0-9_]+)\"");
   for (const std::filesystem::path& folder :
        {Folders::Assets().parent_path() / "src", Folders::Assets() / "tuning", Folders::Assets() / "remote"}) {
@@ -93,7 +94,7 @@ TEST_F(AssetsTest, EveryTextThatIsAskedForExists) {
       const std::string content = ReadWholeFile(file.path()).value_or("");
       for (std::sregex_iterator match(content.begin(), content.end(), key), end; match != end; ++match) {
         const std::string name = (*match)[1];
-        EXPECT_TRUE(texts->Text(name.ends_with('_') ? name + "1" : name)) << name << " in " << file.path();
+        EXPECT_TRUE(texts->Text(name.ends_with('_') ? name + "1" : name) || ofSeasons->Text(name)) << name << " in " << file.path();
       }
     }
   }

@@ -29,8 +29,30 @@ struct SeasonPassJsonData {
   using Members =
       Fields<Field<&SeasonPassJsonData::ID>, Field<&SeasonPassJsonData::Phases>, Field<&SeasonPassJsonData::FreePhase>>;
 
-  /// The phase that the player is in. Nobody has come further than the first one yet.
-  std::int32_t FindPhaseFromPoints(std::int32_t /*totalPoints*/) const { return 1; }
+  /// The phase that the player is in, from 1; one more than there are when all are complete.
+  std::int32_t FindPhaseFromPoints(std::int32_t totalPoints) const {
+    std::int32_t phase = 1, sum = 0;
+    for (const SeasonPassPhaseData& one : Phases) {
+      sum += one.TotalPoint;
+      if (totalPoints != 0 && totalPoints >= sum) phase = one.PhaseID + 1;
+    }
+    return phase;
+  }
+  /// The points that lie inside that phase.
+  std::int32_t FindPhasePoints(std::int32_t totalPoints) const {
+    for (const SeasonPassPhaseData& one : Phases) {
+      if (totalPoints < one.TotalPoint) break;
+      totalPoints -= one.TotalPoint;
+    }
+    return totalPoints;
+  }
+  /// None for the free phase, and for one that isn't there.
+  const SeasonPassPhaseData* GetPhaseData(std::int32_t phase) const {
+    for (const SeasonPassPhaseData& one : Phases) {
+      if (one.PhaseID == phase) return &one;
+    }
+    return nullptr;
+  }
 };
 
 }  // namespace quillon

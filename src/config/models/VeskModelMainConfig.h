@@ -50,6 +50,13 @@ struct Tester {
   using Members = Fields<Field<&Tester::Name>, Field<&Tester::TesterID>>;
 };
 
+/// The same list as an older service sent it.
+struct RemoteMainConfig {
+  std::vector<Tester> Testers;
+
+  using Members = Fields<Field<&RemoteMainConfig::Testers>>;
+};
+
 /// Those who test the game.
 struct VeskModelTesters {
   std::vector<Tester> Testers;

@@ -5,6 +5,7 @@
 #include "events/CommonEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
+#include "outside/OutsideWindow.h"
 
 namespace quillon {
 
@@ -18,7 +19,7 @@ void InputController::BlockInputForDuration(float duration) { BlockInput(duratio
 
 void InputController::OnStep() {
   if (!Input::WentDown(Key::Escape) || *GameController::GameStatus == GameController::State::TUTORIAL) return;
-  SendBackButton();
+  if (!OutsideWindow::Front()) SendBackButton();
 }
 
 Task<> InputController::SendBackButton() {

@@ -139,10 +139,15 @@ void GameplayBooster::UpdateBadges() {
 
 void GameplayBooster::SetPurchaseBadge(bool active) { Show(PurchaseBadge, active); }
 
+bool GameplayBooster::IsForAd() const {
+  const bool isForAdOnly = boosterModel_->BoosterUseType == std::int32_t(BoosterUseTypeEnum::RV);
+  return MediationSDKController::AreAdsOn() &&
+         (isForAdOnly || Game()->MainCurrencyEntity->Coins < boosterModel_->CoinPrice);
+}
+
 void GameplayBooster::SetPurchaseState() {
   const std::int32_t price = boosterModel_->CoinPrice;
-  const bool isForAd = Game()->MainCurrencyEntity->Coins < price ||
-                       boosterModel_->BoosterUseType == std::int32_t(BoosterUseTypeEnum::RV);
+  const bool isForAd = IsForAd();
   Show(AdImage, isForAd);
   Show(CoinImage, !isForAd);
   if (isForAd) ReportRewardedOpportunity();
@@ -237,8 +242,9 @@ Task<> GameplayBooster::CoolDown() {
 
 void GameplayBooster::Purchase() {
   if (!MorvelBase::CurrentScene() || !boosterModel_) return;
-  const bool isForAdOnly = boosterModel_->BoosterUseType == std::int32_t(BoosterUseTypeEnum::RV);
-  if (!isForAdOnly && Game()->MainCurrencyEntity->Coins >= boosterModel_->CoinPrice) {
+  if (!IsForAd()) {
+    const bool canPay = Game()->MainCurrencyEntity->Coins >= boosterModel_->CoinPrice;
+    if (!canPay) return Warn(WarningText::WithLineBreaks(Localizer::GetLocalizedString("key_booster_needs_coins")));
     PurchaseSuccess(true);
     return;
   }

@@ -107,6 +107,8 @@ class GameplayBooster : public MorvelSubscriber,
 
   void SetInitialUI();
   void UpdateBadges();
+  /// Whether one more is to be had for an ad, and not for coins.
+  bool IsForAd() const;
   void SetPurchaseState();
   void ReportRewardedOpportunity() const;
   Task<> CheckUsabilityRoutine(std::shared_ptr<TileList> heldTiles);

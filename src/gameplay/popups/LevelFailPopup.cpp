@@ -82,7 +82,8 @@ void LevelFailPopup::OnStep() {
       config ? config->LevelFailOffer : VeskRewardedConfig::LevelFailOfferModel{};
   const std::int32_t used = scene ? scene->PlayOnCount() : result_.PlayOn1CountLevel;
   const bool isOffered = used < offer.ShowLimitPerLevel;
-  const bool isForAd = offer.IsEnabled && Run::Current().Platform().IsNetworkReachable;
+  const bool isForAd =
+      offer.IsEnabled && MediationSDKController::AreAdsOn() && Run::Current().Platform().IsNetworkReachable;
   PlayOnOffer->SetActive(isOffered);
   PlayOnButtonRV->SetActive(isOffered && isForAd);
   PlayOnButtonCoin->SetActive(isOffered && !isForAd);

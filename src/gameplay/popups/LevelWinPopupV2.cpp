@@ -55,6 +55,7 @@ void LevelWinPopupV2::PlayStarsSound() const {
 void LevelWinPopupV2::CountOffers() {
   GameController* game = GameController::Instance();
   if (!game || !game->UserEntity || game->UserEntity->Level < game->GameData->LuckyChartStartLevel) return;
+  if (!MediationSDKController::AreAdsOn()) return;
   using Type = LevelData::LevelType;
   const Type type = level_->GetLevelType();
   animateLuckyChart_ = game->X3Counter % 2 == 0 || type == Type::Hard || type == Type::SuperHard;

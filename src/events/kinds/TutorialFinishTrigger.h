@@ -1,0 +1,9 @@
+#pragma once
+#include <cstdint>
+
+namespace quillon {
+
+/// How the player ended a step of a tutorial, by the names under which it is reported.
+enum class TutorialFinishTrigger : std::int32_t { NONE, BACKGROUND_TAP, TOOLTIP_TAP, FEATURE_TAP, TILE_TAP };
+
+}  // namespace quillon

@@ -1,0 +1,56 @@
+#include "services/performance/PerformanceController.h"
+
+#include <algorithm>
+
+#include "data/records/AnalyticsEntity.h"
+#include "engine/core/Time.h"
+#include "events/SDKEvents.h"
+#include "framework/core/EventBus.h"
+
+namespace quillon {
+
+constexpr float SampleSeconds = 0.25f;
+
+std::int64_t PerformanceController::Initialize(AnalyticsEntity& analytics) {
+  isInitialized_ = true;
+  return analytics.StartSession();
+}
+
+void PerformanceController::Period::Add(float fps) {
+  Samples++;
+  TotalFps += fps;
+  FpsMin = std::min(FpsMin, fps);
+  FpsMax = std::max(FpsMax, fps);
+  FpsBelow40 += fps < 40;
+  FpsBelow30 += fps < 30;
+  FpsBelow20 += fps < 20;
+}
+
+void PerformanceController::OnStep() {
+  // Behind an ad frames go by and no time: they would make one sample of thousands a second.
+  constexpr float standstill = 1e-6f;
+  if (!isInitialized_ || Time::Scale() < standstill) return;
+  period_.TotalTimeElapsedSecond += Time::Delta();
+  frameCount_++;
+  dt_ += Time::Delta();
+  if (dt_ > SampleSeconds) {
+    period_.Add(float(std::exchange(frameCount_, 0)) / dt_);
+    dt_ -= SampleSeconds;
+  }
+  if (period_.TotalTimeElapsedSecond <= FpsInterval) return;
+  SendEvent();
+  ResetFps();
+}
+
+void PerformanceController::SendEvent() const {
+  if (period_.Samples == 0) return;
+  const FpsEntity report{.FpsMax = period_.FpsMax,
+                         .FpsMin = period_.FpsMin,
+                         .FpsMean = period_.TotalFps / float(period_.Samples),
+                         .FpsBelow40 = period_.FpsBelow40,
+                         .FpsBelow30 = period_.FpsBelow30,
+                         .FpsBelow20 = period_.FpsBelow20};
+  EventBus<SDKEvents::FpsCalculated>::Raise({std::make_shared<FpsEntity>(report)});
+}
+
+}  // namespace quillon

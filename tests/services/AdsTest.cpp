@@ -1,0 +1,282 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "app/GameController.h"
+#include "data/records/AnalyticsEntity.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/system/Files.h"
+#include "framework/core/MorvelBase.h"
+#include "gameplay/board/GameplayCollectionArea.h"
+#include "outside/LocalService.h"
+#include "playtest/Player.h"
+#include "services/SDKController.h"
+#include "services/StandIns.h"
+#include "services/ads/InterstitialPacing.h"
+#include "support/TemporaryFolder.h"
+
+namespace quillon {
+namespace {
+
+using Trigger = InterstitialTriggerType;
+using Fault = LocalAds::Fault;
+
+TEST(InterstitialPacingTest, EachGateRefusesAlone) {
+  UserEntity user;
+  std::vector<InterstitialModel> models;
+  InterstitialPacing pacing;
+  const std::string tooSoon = "ShowInterstitial, type :LevelPass will not perform. Time limit prevents. Remaining time : 30 sec.";
+  const std::optional<std::string> shown;
+  struct Case {
+    std::function<void()> Change;
+    std::optional<std::string> Refusal;
+    bool StopsTests = false;
+  };
+  const Case cases[] = {
+      {[] {}, shown},
+      {[&] { pacing.Player = nullptr; }, "", true},
+      {[&] { user.NoAdsPurchased = true; }, "NoAds purchased. Ad will not be shown.", true},
+      {[&] { pacing.IsTutorial = true; }, "ShowInterstitial will not perform. Gameplay status: TUTORIAL", true},
+      {[&] { models[0].Type = Trigger::LevelFail; }, ""},
+      {[&] { user.Level = 19; }, "ShowInterstitial, type :LevelPass will not perform. Level 20 not reached yet."},
+      {[&] { pacing.Timers[Trigger::LevelPass] = 60; }, shown},
+      {[&] { pacing.Timers[Trigger::LevelPass] = 30; }, tooSoon},
+      {[&] { pacing.PaidAds = 1; }, tooSoon},
+      {[&] { pacing.PaidAds = 5; }, tooSoon},
+      {[&] { pacing.PaidAds = 5, pacing.Timers.clear(); }, shown},
+      {[&] { models[0].TriggerCaps.clear(); }, ""},
+      {[&] { pacing.IsLoaded = false; },
+       "ShowInterstitial type :LevelPass will not perform. interstitial not ready. SDK Initialized: True", true},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(&one - cases);
+    user = {.Level = 20};
+    models = {{.Type = Trigger::LevelPass, .UnlockLevel = 20, .TriggerCaps = {60, 120}}};
+    pacing = {.Player = &user, .Models = models, .Timers = {{Trigger::LevelPass, 90}}, .IsLoaded = true, .IsServiceUp = true};
+    one.Change();
+    EXPECT_EQ(pacing.Refusal(Trigger::LevelPass), one.Refusal);
+    EXPECT_EQ(pacing.Refusal(Trigger::Test).has_value(), one.StopsTests);
+  }
+}
+
+MediationSDKController& Mediation() { return *MediationSDKController::Instance(); }
+
+/// Plays on in long frames, since ads are loaded late on purpose.
+void Hurry(double seconds) {
+  for (double left = seconds; left > 0; left -= 0.25) Run::Current().Step(0.25);
+}
+
+void AwaitAd(Player& player) { ASSERT_TRUE(player.Await([&] { return player.Screen() == "outside"; })); }
+
+void ExpectAllAsBefore(Player& player) {
+  player.Wait(2.5);
+  EXPECT_EQ(player.Screen(), "level");
+  EXPECT_EQ(Time::Scale(), 1);
+  EXPECT_TRUE(MorvelBase::IsInputActive());
+  EXPECT_FALSE(player.Game().UnlimitedCountdownPaused);
+  EXPECT_EQ(player.Popups(), Lines());
+}
+
+TEST(AdsTest, AnInterstitialComesWhenItsRulesSayAndTheWinIsOnTheDiskByThen) {
+  const TemporaryFolder killed;
+  {
+    Player player({.Level = 21});
+    player.EnterLevel();
+    Hurry(241);
+    player.Win();
+    ASSERT_TRUE(player.Await([&] {
+      if (player.CanTap("Continue")) player.TapNow("Continue");
+      return player.Screen() == "outside";
+    }));
+    EXPECT_TRUE(player.Sees("Test ad"));
+    EXPECT_EQ(player.Buttons(), Lines{"TestAd/Close"});
+    // What a program leaves behind that dies now.
+    std::filesystem::copy(player.DataFolder(), killed.Path(), std::filesystem::copy_options::recursive);
+
+    player.Tap("Done");
+    player.Idle();
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_EQ(SDKController::Instance()->InterstitialCount, 1);
+    EXPECT_LT(SDKController::Instance()->InterstitialTimers.at(Trigger::LevelFail), 30);
+    EXPECT_EQ(player.Game().UserEntity->DailyInterstitialCount, 1);
+    const std::string data(CallsOf(AdService(), "show").at(0)["data"].Text());
+    EXPECT_TRUE(data.starts_with(R"({"level":"22","trigger":"LevelPass)")) << data;
+    EXPECT_TRUE(data.ends_with(R"("meta_level":"1","is_rewarded":"0","meta_task_max":"1_1"})")) << data;
+  }
+  Player player({.Data = killed.Path()});
+  player.Idle();
+  EXPECT_EQ(player.Level(), 22);
+}
+
+TEST(AdsTest, WhateverAnInterstitialDoesTheGameGoesOn) {
+  Player player({.Level = 3});
+  player.EnterLevel();
+  auto ask = [] { EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = Trigger::Test}); };
+  const std::pair<Fault, std::function<void()>> cases[] = {
+      {Fault::None, [&] { player.Wait(0.5), ask(), AwaitAd(player), ask(), player.Tap("TestAd/Close"); }},
+      {Fault::None, [&] { player.Away(60), AwaitAd(player), player.Back(); }},
+      {Fault::None, [&] {
+         AwaitAd(player);
+         player.Away(60);
+         player.Wait(6);
+         EXPECT_EQ(Time::Scale(), 0);
+         player.Tap("Done");
+       }},
+      {Fault::FailsToShow, [] {}},
+      {Fault::NeverShows, [&] { player.Wait(5); }},
+  };
+  for (int shows = 0; const auto& [fault, meanwhile] : cases) {
+    SCOPED_TRACE(shows);
+    Hurry(32);
+    AdService().Trouble = fault;
+    ask();
+    EXPECT_LT(Time::Scale(), 1e-6);
+    meanwhile();
+    ExpectAllAsBefore(player);
+    EXPECT_EQ(AdService().CountOf("show"), ++shows);
+  }
+}
+
+TEST(AdsTest, WhateverARewardedAdDoesItIsAnsweredOnce) {
+  Player player({.Level = 3});
+  player.EnterLevel();
+  Hurry(12);
+  std::string answers;
+  auto ask = [&] {
+    EventBus<SDKEvents::ShowRewarded>::Raise({"test", [&](bool isEarned) { answers += isEarned ? "yes " : "no "; }});
+  };
+  struct Case {
+    Fault Trouble;
+    std::function<void()> Meanwhile;
+    const char* Answers;
+  };
+  const Case cases[] = {
+      {Fault::None, [&] { player.Tap("Done"); }, "yes "},
+      {Fault::None, [&] { player.Tap("TestAd/Close"); }, "no "},
+      {Fault::None, [&] { ask(), player.Away(5), player.Tap("Done"); }, "no yes "},
+      {Fault::ForgetsReward, [&] { player.Tap("Done"); }, "no "},
+      {Fault::ForgetsReward, [&] { Hurry(16), player.Tap("Done"); }, "yes "},
+      {Fault::FailsToShow, [] {}, "no "},
+      {Fault::NeverShows, [&] { player.Wait(5); }, "no "},
+      {Fault::NothingToLoad, [&] { player.Tap("Done"); }, "yes "},
+      {Fault::NothingToLoad, [&] { Hurry(10); }, "no "},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(&one - cases);
+    answers.clear();
+    AdService().Trouble = one.Trouble;
+    ask();
+    one.Meanwhile();
+    ExpectAllAsBefore(player);
+    EXPECT_EQ(answers, one.Answers);
+  }
+}
+
+TEST(AdsTest, LoadsThatFailAreTriedEverMoreRarely) {
+  Player player({.Level = 3});
+  player.EnterLevel();
+  AdService().Trouble = Fault::NothingToLoad;
+  const std::int32_t& failures = SDKController::Instance()->AnalyticsEntity->InterstitialLoadFail;
+  while (failures == 0) Hurry(0.25);
+  for (double wait : {2, 4, 8, 16, 32, 64, 64}) {
+    const std::int32_t before = failures;
+    Hurry(wait);
+    EXPECT_EQ(failures, before) << wait;
+    Hurry(0.25);
+    EXPECT_EQ(failures, before + 1) << wait;
+  }
+}
+
+/// A player who can't pay for a hint.
+PlayerStart WithoutHints(PlayerStart::Pairs settings = {}) {
+  return {.Level = 15, .Coins = 0, .Settings = std::move(settings), .Arrange = [](GameController& game) {
+            game.BoosterEntity->GotGameplayBoosterVeskDefaultStartCount = true;
+            for (auto& booster : game.BoosterEntity->GameplayBoosterEntities) booster.Quantity = 0;
+          }};
+}
+
+Lines EventsInFile(const std::filesystem::path& file) {
+  Lines names;
+  std::ifstream lines(file);
+  for (std::string line; std::getline(lines, line);) {
+    const JsonValue call = FromJson<JsonValue>(line).value();
+    if (call["call"].Text() == "event") names.emplace_back(call["name"].Text());
+  }
+  return names;
+}
+
+TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
+  Player player(WithoutHints());
+  player.EnterLevel();
+  Hurry(12);
+  player.Tap("Hint/Button");
+  player.Tap("Done");
+  player.Wait(3);
+  player.Win();
+  player.EnterLevel();
+  player.Lose();
+  player.EnterLevel();
+  player.Away(60);
+  player.Wait(1);
+
+  const Lines reported = EventsInFile(player.DataFolder() / "outside/analytics.jsonl");
+  const Lines story = {"session_start_funnel", "level_enter", "ad_impression", "rewarded_shown", "booster_get",
+                       "booster_use", "level_win", "level_enter", "level_fail"};
+  auto place = reported.begin();
+  for (const std::string& name : story) {
+    place = std::find(place, reported.end(), name);
+    ASSERT_NE(place, reported.end()) << name << " in " << testing::PrintToString(reported);
+  }
+  for (const char* name : {"session_start_summary", "splash_open", "screen_view", "screen_shown", "coin_get", "star_get", "rewarded_dismiss"}) {
+    EXPECT_TRUE(std::ranges::count(reported, name)) << name;
+  }
+  EXPECT_EQ(EventsInFile(player.DataFolder() / "outside/attribution.jsonl"), (Lines{"rewarded_shown_1", "af_level_achieved"}));
+
+  Lines collected;
+  for (const ServiceRequest& request : player.Servers().Asked()) {
+    if (request.Path.find("/collect/event") == std::string::npos) continue;
+    const JsonValue batch = FromJson<JsonValue>(request.Body).value();
+    for (const JsonValue& event : batch["event_list"].Items()) collected.emplace_back(event["event_name"].Text());
+  }
+  for (const std::string& name : story) EXPECT_EQ(std::ranges::count(collected, name), std::ranges::count(reported, name)) << name;
+}
+
+TEST(AdsTest, WithoutAdsNoneIsOfferedOrLoaded) {
+  Player player(WithoutHints({{"ads", "off"}, {"ads_banner", "on"}}));
+  player.EnterLevel();
+  Hurry(32);
+  player.Tap("Hint/Button");
+  player.Wait(0.3);
+  EXPECT_TRUE(player.Sees("Not enough"));
+  EXPECT_EQ(AdService().CountOf("rewarded_ad_opportunity"), 0);
+  EXPECT_EQ(AdService().CountOf("load"), 0);
+  EXPECT_FALSE(Mediation().IsBannerAvailable());
+}
+
+TEST(AdsTest, TheBannerMakesRoomAndGivesItBack) {
+  auto trayHeight = [] { return View::ToScreen(World::Find<GameplayCollectionArea>()->Place().Position()).y; };
+  float usual = 0;
+  {
+    Player player({.Level = 15});
+    player.EnterLevel();
+    usual = trayHeight();
+  }
+  Player player({.Level = 15, .Settings = {{"ads_banner", "on"}}});
+  player.EnterLevel();
+  ASSERT_TRUE(player.Await([&] { return player.Sees("Test ad"); }));
+  EXPECT_NEAR(trayHeight(), usual + 100, 1);
+  Hurry(21);
+  EXPECT_EQ(std::ranges::count(EventsOf(AnalyticsService()), "banner_shown"), 3);
+
+  player.Game().UserEntity->NoAdsPurchased = true;
+  Mediation().DestroyBanner();
+  Hurry(21);
+  EXPECT_FALSE(player.Sees("Test ad"));
+  EXPECT_NEAR(trayHeight(), usual, 1);
+  EXPECT_EQ(std::ranges::count(EventsOf(AnalyticsService()), "banner_shown"), 3);
+}
+
+}  // namespace
+}  // namespace quillon

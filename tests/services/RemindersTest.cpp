@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "app/GameController.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "engine/system/Files.h"
+#include "playtest/Player.h"
+#include "seasonpass/ActiveSeason.h"
+#include "services/StandIns.h"
+#include "services/notifications/NotificationManager.h"
+#include "support/GameTest.h"
+
+namespace quillon {
+namespace {
+
+/// The plan as a pause leaves it on the disk: "100 2027-01-06 11:00 Title".
+Lines PlanAfterPause(Player& player) {
+  player.Away(1);
+  player.Wait(0.5);
+  const JsonValue file = FromJson<JsonValue>(ReadWholeFile(player.DataFolder() / LocalNotifications::FileName).value()).value();
+  Lines plan;
+  for (const JsonValue& one : file["reminders"].Items()) {
+    plan.push_back(JoinText(one["id"].Integer(), " ", one["at"].Text(), " ", one["title"].Text()));
+  }
+  return plan;
+}
+
+TEST(RemindersTest, EachPausePlansThemAnew) {
+  Player player({.Level = 9, .Date = "2027-01-05T10:00:00Z"});  // a Tuesday
+  player.Idle();
+  std::int64_t& giftBegan = player.Game().RewardMechanicEntity->DailyGift.CurrentStartTimeSecond;
+  giftBegan = Time::Device().UtcMilliseconds() / 1000 - 86'400;
+
+  Lines plan = PlanAfterPause(player);
+  ASSERT_EQ(plan.size(), 18u);
+  EXPECT_EQ(Lines(plan.begin(), plan.begin() + 5),
+            (Lines{"100 2027-01-05 12:30 Your daily gift is here 🎁", "101 2027-01-06 11:00 Ready for a break? ☕🧁",
+                   "102 2027-01-08 11:00 Can you beat the next level?", "103 2027-01-10 11:00 Your clients are waiting",
+                   "104 2027-01-11 11:00 Time for a little break ☕🍰"}));
+  EXPECT_EQ(plan.back(), "117 2027-02-03 11:00 Ready for a break? ☕🧁");
+  EXPECT_EQ(NotificationService().Planned().at(101).IntentData, R"({"Name":"Daily_6_1_2027"})");
+
+  player.Away(3 * Player::Hour);  // the gift's hour has passed
+  player.Wait(0.5);
+  plan = PlanAfterPause(player);
+  ASSERT_EQ(plan.size(), 17u);
+  EXPECT_EQ(plan[0], "100 2027-01-06 11:00 Ready for a break? ☕🧁");
+}
+
+TEST(RemindersTest, ASeasonThatHasBegunRemindsOfItsEnd) {
+  Player player({.Level = 16, .Date = "2027-01-05T10:00:00Z"});
+  player.Idle();
+  const std::int64_t now = Time::Device().UtcMilliseconds() / 1000 / 3600 * 3600;
+  ActiveSeason& season = *player.Game().ActiveSeason;
+  season.Available = true;
+  season.ActiveSeasonJsonData = std::make_shared<SeasonPassJsonData>();
+  season.ActiveSeasonContent = std::make_shared<SeasonPassSeasonContent>();
+  season.ActiveSeasonContent->DayNotifTitleEmojiUnicode = {"🌱", "🍂"};
+  season.SeasonPassItemEntity = std::make_shared<SeasonPassItemEntity>();
+  season.SeasonPassItemEntity->StartSeconds = now - 3600;
+  season.SeasonPassItemEntity->EndSeconds = now + 86'400;
+
+  const Lines plan = PlanAfterPause(player);
+  EXPECT_TRUE(plan.back().ends_with("2027-01-06 10:00 🍂 The season is over")) << plan.back();
+  EXPECT_EQ(std::ranges::count_if(plan, [](const std::string& line) { return line.find("season") != line.npos; }), 1);
+}
+
+/// An hour ahead of UTC, and two from the tenth day on.
+class SummerTimeClock : public HandClock {
+ public:
+  static constexpr std::int64_t Day = 86'400'000;
+  SummerTimeClock() : HandClock(0) {}
+  int ZoneMinutes(std::int64_t utc) const override { return utc < 10 * Day ? 60 : 120; }
+};
+
+TEST(RemindersTest, TheirHourIsThatOnTheWallWhenTheyAreDue) {
+  const quillon::Run run({.Clock = std::make_shared<SummerTimeClock>()});
+  NotificationSchedule schedule;
+  schedule.Set("winter", {{}, {.Day = 3, .Hour = 9}});
+  schedule.Set("summer", {{}, {.Day = 21, .Hour = 11}});
+  schedule.Set("everywhere", {{.UseLocalTime = false}, {.Day = 21, .Hour = 11}});
+  schedule.Set("winter", {{}, {.Day = 2, .Hour = 11}});
+  NotificationManager::SetNotifications(schedule);
+
+  std::vector<std::int64_t> hours;
+  for (const auto& [id, one] : NotificationService().Planned()) hours.push_back(one.FireAt / 3'600'000);
+  EXPECT_EQ(hours, (std::vector<std::int64_t>{24 + 10, 20 * 24 + 9, 20 * 24 + 11}));
+}
+
+}  // namespace
+}  // namespace quillon

@@ -94,7 +94,8 @@ TEST_F(AssetsTest, EveryTextThatIsAskedForExists) {
       const std::string content = ReadWholeFile(file.path()).value_or("");
       for (std::sregex_iterator match(content.begin(), content.end(), key), end; match != end; ++match) {
         const std::string name = (*match)[1];
-        EXPECT_TRUE(texts->Text(name.ends_with('_') ? name + "1" : name) || ofSeasons->Text(name)) << name << " in " << file.path();
+        EXPECT_TRUE(texts->Text(name.ends_with('_') ? name + "1" : name) || ofSeasons->Text(name))
+            << name << " in " << file.path();
       }
     }
   }

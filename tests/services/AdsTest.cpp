@@ -27,7 +27,8 @@ TEST(InterstitialPacingTest, EachGateRefusesAlone) {
   UserEntity user;
   std::vector<InterstitialModel> models;
   InterstitialPacing pacing;
-  const std::string tooSoon = "ShowInterstitial, type :LevelPass will not perform. Time limit prevents. Remaining time : 30 sec.";
+  const std::string tooSoon =
+      "ShowInterstitial, type :LevelPass will not perform. Time limit prevents. Remaining time : 30 sec.";
   const std::optional<std::string> shown;
   struct Case {
     std::function<void()> Change;
@@ -54,7 +55,8 @@ TEST(InterstitialPacingTest, EachGateRefusesAlone) {
     SCOPED_TRACE(&one - cases);
     user = {.Level = 20};
     models = {{.Type = Trigger::LevelPass, .UnlockLevel = 20, .TriggerCaps = {60, 120}}};
-    pacing = {.Player = &user, .Models = models, .Timers = {{Trigger::LevelPass, 90}}, .IsLoaded = true, .IsServiceUp = true};
+    pacing = {
+        .Player = &user, .Models = models, .Timers = {{Trigger::LevelPass, 90}}, .IsLoaded = true, .IsServiceUp = true};
     one.Change();
     EXPECT_EQ(pacing.Refusal(Trigger::LevelPass), one.Refusal);
     EXPECT_EQ(pacing.Refusal(Trigger::Test).has_value(), one.StopsTests);
@@ -68,7 +70,9 @@ void Hurry(double seconds) {
   for (double left = seconds; left > 0; left -= 0.25) Run::Current().Step(0.25);
 }
 
-void AwaitAd(Player& player) { ASSERT_TRUE(player.Await([&] { return player.Screen() == "outside"; })); }
+void AwaitAd(Player& player) {
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "outside"; }));
+}
 
 void ExpectAllAsBefore(Player& player) {
   player.Wait(2.5);
@@ -117,7 +121,8 @@ TEST(AdsTest, WhateverAnInterstitialDoesTheGameGoesOn) {
   const std::pair<Fault, std::function<void()>> cases[] = {
       {Fault::None, [&] { player.Wait(0.5), ask(), AwaitAd(player), ask(), player.Tap("TestAd/Close"); }},
       {Fault::None, [&] { player.Away(60), AwaitAd(player), player.Back(); }},
-      {Fault::None, [&] {
+      {Fault::None,
+       [&] {
          AwaitAd(player);
          player.Away(60);
          player.Wait(6);
@@ -223,16 +228,18 @@ TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
 
   const Lines reported = EventsInFile(player.DataFolder() / "outside/analytics.jsonl");
   const Lines story = {"session_start_funnel", "level_enter", "ad_impression", "rewarded_shown", "booster_get",
-                       "booster_use", "level_win", "level_enter", "level_fail"};
+                       "booster_use",          "level_win",   "level_enter",   "level_fail"};
   auto place = reported.begin();
   for (const std::string& name : story) {
     place = std::find(place, reported.end(), name);
     ASSERT_NE(place, reported.end()) << name << " in " << testing::PrintToString(reported);
   }
-  for (const char* name : {"session_start_summary", "splash_open", "screen_view", "screen_shown", "coin_get", "star_get", "rewarded_dismiss"}) {
+  for (const char* name : {"session_start_summary", "splash_open", "screen_view", "screen_shown", "coin_get",
+                           "star_get", "rewarded_dismiss"}) {
     EXPECT_TRUE(std::ranges::count(reported, name)) << name;
   }
-  EXPECT_EQ(EventsInFile(player.DataFolder() / "outside/attribution.jsonl"), (Lines{"rewarded_shown_1", "af_level_achieved"}));
+  EXPECT_EQ(EventsInFile(player.DataFolder() / "outside/attribution.jsonl"),
+            (Lines{"rewarded_shown_1", "af_level_achieved"}));
 
   Lines collected;
   for (const ServiceRequest& request : player.Servers().Asked()) {
@@ -240,7 +247,8 @@ TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
     const JsonValue batch = FromJson<JsonValue>(request.Body).value();
     for (const JsonValue& event : batch["event_list"].Items()) collected.emplace_back(event["event_name"].Text());
   }
-  for (const std::string& name : story) EXPECT_EQ(std::ranges::count(collected, name), std::ranges::count(reported, name)) << name;
+  for (const std::string& name : story)
+    EXPECT_EQ(std::ranges::count(collected, name), std::ranges::count(reported, name)) << name;
 }
 
 TEST(AdsTest, WithoutAdsNoneIsOfferedOrLoaded) {
@@ -256,7 +264,7 @@ TEST(AdsTest, WithoutAdsNoneIsOfferedOrLoaded) {
 }
 
 TEST(AdsTest, TheBannerMakesRoomAndGivesItBack) {
-  auto trayHeight = [] { return View::ToScreen(World::Find<GameplayCollectionArea>()->Place().Position()).y; };
+  auto trayHeight = [] { return View::ToScreen({0, World::Find<GameplayCollectionArea>()->Place().Position().y}).y; };
   float usual = 0;
   {
     Player player({.Level = 15});

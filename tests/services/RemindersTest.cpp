@@ -16,7 +16,8 @@ namespace {
 Lines PlanAfterPause(Player& player) {
   player.Away(1);
   player.Wait(0.5);
-  const JsonValue file = FromJson<JsonValue>(ReadWholeFile(player.DataFolder() / LocalNotifications::FileName).value()).value();
+  const JsonValue file =
+      FromJson<JsonValue>(ReadWholeFile(player.DataFolder() / LocalNotifications::FileName).value()).value();
   Lines plan;
   for (const JsonValue& one : file["reminders"].Items()) {
     plan.push_back(JoinText(one["id"].Integer(), " ", one["at"].Text(), " ", one["title"].Text()));

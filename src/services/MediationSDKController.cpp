@@ -148,15 +148,22 @@ static float FallbackBannerHeight() {
   return isSmallAndTall && !UtilsGeneral::IsDeviceAndroid() ? 50 : 100;
 }
 
+/// As the board's camera sees it, though the view may still be on its way there.
+static float WorldHeightOf(float pixels) {
+  const CombinedSceneController* scenes = CombinedSceneController::Instance();
+  if (!scenes || !scenes->GameplayCamera || scenes->IsMeta()) return UtilsScreen::ScreenToWorldSpaceHeight(pixels);
+  return pixels / UtilsScreen::PerUnitPixel(*scenes->GameplayCamera);
+}
+
 float MediationSDKController::GetBannerOffset(bool includeSafeArea, bool skipAvailabilityCheck) {
   MediationSDKController* ads = Instance();
   if (!ads) return 0;
   float offset = 0;
   if (skipAvailabilityCheck || IsBannerAvailable()) {
-    offset = UtilsScreen::ScreenToWorldSpaceHeight(ads->GetBannerRect());
-    if (offset <= 0.5f) offset = UtilsScreen::ScreenToWorldSpaceHeight(FallbackBannerHeight());
+    offset = WorldHeightOf(ads->GetBannerRect().height);
+    if (offset <= 0.5f) offset = WorldHeightOf(FallbackBannerHeight());
   }
-  const float safeArea = View::ToWorld({0, View::SafeArea().y}).y - View::ToWorld({0, 0}).y;
+  const float safeArea = WorldHeightOf(View::SafeArea().y);
   if (const Vec2 both{offset, safeArea}; std::exchange(ads->loggedOffsets_, both) != both) {
     LogManager::LogAll("Banner offset: ", offset, " Safe area offset: ", safeArea);
   }

@@ -257,7 +257,7 @@ TEST(AdsTest, WithoutAdsNoneIsOfferedOrLoaded) {
   Hurry(32);
   player.Tap("Hint/Button");
   player.Wait(0.3);
-  EXPECT_TRUE(player.Sees("Not enough"));
+  EXPECT_TRUE(player.Sees("NOT ENOUGH"));
   EXPECT_EQ(AdService().CountOf("rewarded_ad_opportunity"), 0);
   EXPECT_EQ(AdService().CountOf("load"), 0);
   EXPECT_FALSE(Mediation().IsBannerAvailable());

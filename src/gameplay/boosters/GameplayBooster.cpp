@@ -186,14 +186,18 @@ void GameplayBooster::SetUnusable(bool unusable) {
   for (const Ref<ColorShift>& effect : GreyscaleEffectList) effect->SetEnabled(unusable);
 }
 
+/// Kept in the units of its canvas, which stay the same whatever the next board does to the camera.
+void GameplayBooster::MakeRoomForBanner() {
+  const float offset = MediationSDKController::GetBannerOffset(true);
+  const Vec3 usual = Place().LocalPosition() - Vec3(0, std::exchange(bannerOffset_, 0));
+  Place().SetLocalPosition(usual);
+  if (offset == 0) return;
+  Place().SetPosition(Place().Position() + Vec3(0, offset));
+  bannerOffset_ = Place().LocalPosition().y - usual.y;
+}
+
 void GameplayBooster::AnimateBooster(float duration, bool isQuit) {
-  // A banner needs room below the buttons. The one of the extra slot goes with the tray.
-  const auto* ads = MediationSDKController::Instance();
-  if (!std::exchange(positionSet_, true) && ads && type != GameplayBoosterType::PlusOne) {
-    const float offset = ads->GetBannerOffset(true);
-    Place().SetPosition(Place().Position() + Vec3(0, offset - bannerOffset_));
-    bannerOffset_ = offset;
-  }
+  if (!std::exchange(positionSet_, true)) MakeRoomForBanner();
   Tweens::Kill(&Owner());
   Tweens::Scale(&Owner(), isQuit ? Vec3{} : defaultScale_, duration).Ease(isQuit ? Ease::InQuad : Ease::OutBack);
   if (Mask) Mask->SetEnabled(false);
@@ -320,8 +324,7 @@ void GameplayBooster::OnEvent(CommonEvents::TutorialCompleted e) {
 }
 
 void GameplayBooster::OnEvent(CommonEvents::BannerDestroyed) {
-  if (type == GameplayBoosterType::PlusOne) return;
-  Place().SetPosition(Place().Position() - Vec3(0, std::exchange(bannerOffset_, 0)));
+  Place().SetLocalPosition(Place().LocalPosition() - Vec3(0, std::exchange(bannerOffset_, 0)));
 }
 
 }  // namespace quillon

@@ -110,6 +110,7 @@ class GameplayBooster : public MorvelSubscriber,
   /// Whether one more is to be had for an ad, and not for coins.
   bool IsForAd() const;
   void SetPurchaseState();
+  void MakeRoomForBanner();
   void ReportRewardedOpportunity() const;
   Task<> CheckUsabilityRoutine(std::shared_ptr<TileList> heldTiles);
   void SetUnusable(bool unusable);

@@ -194,9 +194,9 @@ TEST(AdsTest, LoadsThatFailAreTriedEverMoreRarely) {
   }
 }
 
-/// A player who can't pay for a hint.
+/// A player who can pay for a shuffle, but not for a hint.
 PlayerStart WithoutHints(PlayerStart::Pairs settings = {}) {
-  return {.Level = 15, .Coins = 0, .Settings = std::move(settings), .Arrange = [](GameController& game) {
+  return {.Level = 15, .Coins = 200, .Settings = std::move(settings), .Arrange = [](GameController& game) {
             game.BoosterEntity->GotGameplayBoosterVeskDefaultStartCount = true;
             for (auto& booster : game.BoosterEntity->GameplayBoosterEntities) booster.Quantity = 0;
           }};
@@ -219,6 +219,8 @@ TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
   player.Tap("Hint/Button");
   player.Tap("Done");
   player.Wait(3);
+  player.Tap("Shuffle/Button");
+  player.Wait(3);
   player.Win();
   player.EnterLevel();
   player.Lose();
@@ -228,7 +230,7 @@ TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
 
   const Lines reported = EventsInFile(player.DataFolder() / "outside/analytics.jsonl");
   const Lines story = {"session_start_funnel", "level_enter", "ad_impression", "rewarded_shown", "booster_get",
-                       "booster_use",          "level_win",   "level_enter",   "level_fail"};
+                       "booster_use",          "coin_spend",  "level_win",     "level_enter",    "level_fail"};
   auto place = reported.begin();
   for (const std::string& name : story) {
     place = std::find(place, reported.end(), name);
@@ -284,6 +286,33 @@ TEST(AdsTest, TheBannerMakesRoomAndGivesItBack) {
   EXPECT_FALSE(player.Sees("Test ad"));
   EXPECT_NEAR(trayHeight(), usual, 1);
   EXPECT_EQ(std::ranges::count(EventsOf(AnalyticsService()), "banner_shown"), 3);
+}
+
+TEST(AdsTest, AHiddenBannerChangesOnlyWhereTheRulesAllowIt) {
+  for (const bool isLegal : {false, true}) {
+    const std::string rules =
+        JoinText(R"({"BannerRefreshRateSeconds": 100, "LegalRefresh": )", isLegal,
+                 R"(, "NetworkConfigList": [{"AdNetworkName": "local", "NetworkRefreshRate": 10}]})");
+    Player player({.Level = 15, .Settings = {{"ads_banner", "on"}}, .Remote = {{"ql_banner_config", rules}}});
+    player.EnterLevel();
+    const std::int32_t& loads = SDKController::Instance()->AnalyticsEntity->BannerLoadSuccess;
+    ASSERT_TRUE(player.Await([&] { return loads == 1; }));
+    Hurry(25);
+    EXPECT_FALSE(Mediation().IsBannerVisible());
+    EXPECT_EQ(loads, isLegal ? 1 : 3);
+  }
+}
+
+TEST(AdsTest, AfterAnAdForALossThePlayerCanTryAgain) {
+  Player player({.Level = 31});
+  player.EnterLevel();
+  Hurry(301);
+  player.Lose();
+  player.Tap("Done");
+  player.AwaitPopup("level_fail");
+  player.Tap("Replay");
+  player.EnterLevel();
+  EXPECT_EQ(AdService().CountOf("show"), 1);
 }
 
 }  // namespace

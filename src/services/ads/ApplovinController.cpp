@@ -33,6 +33,12 @@ static bool IsTutorial() {
   return GameController::Instance() && *GameController::GameStatus == GameController::State::TUTORIAL;
 }
 
+/// Saves go to the disk with the game's seconds, and none will pass until the ad is over.
+static void SaveBeforeAd() {
+  const GameController* game = GameController::Instance();
+  if (game && game->SaveManager) game->SaveManager->FinishSaving();
+}
+
 // The start.
 
 void ApplovinController::OnCreated() {
@@ -217,8 +223,7 @@ Task<bool> ApplovinController::ShowInterstitialImmediate(InterstitialTriggerType
     if (!refusal->empty()) PrintLog(*refusal);
     co_return false;
   }
-  // Saves go to the disk with the game's seconds, and none will pass until the ad is over.
-  if (const Ref<SaveManager>& saves = GameController::Instance()->SaveManager) saves->FinishSaving();
+  SaveBeforeAd();
   PopupManager* popups = PopupManager::Instance();
   const Ref<BasePopup> darkness = popups ? popups->ShowInterstitialLoadingScreen() : nullptr;
   isShowUnderWay_ = true;
@@ -285,6 +290,7 @@ void ApplovinController::OnAdReward(const std::string& label, int amount) {
 // While either is on the screen.
 
 void ApplovinController::AskToShow(AdKind kind, const std::string& customData) {
+  SaveBeforeAd();
   GiveUpOnSilence(kind).Under(silence_.Renew());
   Boundary([] { return std::string("the ad service"); },
            [&] { service_->Show(kind, AdUnits::GetCalculatedAdUnitId(kind), customData); });

@@ -6,8 +6,10 @@
 #include "app/GameController.h"
 #include "app/LevelBridge.h"
 #include "app/Localizer.h"
+#include "app/MadeChangesPopup.h"
 #include "app/MasterApiController.h"
 #include "app/SoundController.h"
+#include "app/UpdateRequiredPopup.h"
 #include "engine/scene/ComponentType.h"
 
 namespace quillon {
@@ -15,6 +17,7 @@ namespace quillon {
 void RegisterAppComponents() {
   ComponentType::Register<CameraController, CombinedSceneController, ContentDownloader, DelayedFunctionRunner,
                           FontManager, GameController, LevelBridge, Localizer, MasterApiController, SoundController>();
+  ComponentType::Register<MadeChangesPopup, UpdateRequiredPopup>();
 }
 
 }  // namespace quillon

@@ -18,7 +18,8 @@ RunSurroundings Surround(const ProgramOptions& options) {
   RunSurroundings surroundings;
   surroundings.Assets = Folders::Assets();
   surroundings.Built = Folders::Built();
-  surroundings.Data = options.Data.value_or(Files::DefaultDataFolder());
+  // What is tried out in the gallery is no business of the player.
+  surroundings.Data = options.Data.value_or(options.Scene.empty() ? Files::DefaultDataFolder() : "");
   surroundings.Seed = options.Seed;
   if (options.Size) surroundings.ScreenSize = *options.Size;
   if (options.Headless) {

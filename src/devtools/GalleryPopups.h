@@ -4,15 +4,25 @@
 
 namespace quillon {
 
-/// Opens the game's popups from the gallery, and layouts that are only samples of one.
+/// Shows every popup of the game in the gallery. It finds them by looking through the layouts and gives each a button;
+/// `--set popup=NAME` opens one at once.
 class GalleryPopups : public PopupManager, public IEventReceiver<CoreEvents::OpenFirstScene> {
  public:
+  Ref<Object> List;  ///< takes the buttons
+  using Members = Fields<PopupManager::Members, Field<&GalleryPopups::List>>;
+
+  /// The layouts that are popups.
+  static std::vector<std::string> PopupLayouts();
+
+  /// Also takes layouts that are only the picture of a popup.
   void OpenPopup(std::string layout);
   using Actions = Methods<PopupManager::Actions, Method<&GalleryPopups::OpenPopup>>;
 
   void OnCreated() override;
+  void OnStarted() override;
 
  private:
+  Task<> BeginGame();
   void OnEvent(CoreEvents::OpenFirstScene) override;
 };
 

@@ -7,11 +7,7 @@
 #include "framework/lists/FALoopList.h"
 #include "framework/lists/FATabBar.h"
 #include "framework/lists/RecyclingControllers.h"
-#include "framework/popups/CombinedPopupManager.h"
-#include "framework/popups/MadeChangesPopup.h"
 #include "framework/popups/MorvelPopup.h"
-#include "framework/popups/RewardedVideoPopup.h"
-#include "framework/popups/UpdateRequiredPopup.h"
 #include "framework/scenes/FpsView.h"
 #include "framework/scenes/InputController.h"
 #include "framework/scenes/ObjectPooler.h"
@@ -41,8 +37,7 @@ void RegisterFrameworkComponents() {
   ComponentType::Register<FALoopHorizantalList, FALoopVerticalList, FALoopVerticalListMulti, FAScrollRect,
                           FAScrollSnapBehaviour, FAScrollSnapItem, FATabBar, FATabBarItem, MultiRecyclingController,
                           SingleRecyclingController>();
-  ComponentType::Register<CombinedPopupManager, MadeChangesPopup, MorvelPopup, RewardedVideoPopup,
-                          UpdateRequiredPopup>();
+  ComponentType::Register<MorvelPopup>();
   RegisterAnimationItems();
 }
 

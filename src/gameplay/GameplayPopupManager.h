@@ -1,12 +1,13 @@
 #pragma once
 #include "events/GameplayEvents.h"
-#include "framework/popups/CombinedPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 
 namespace quillon {
 
 /// The popups of a scene that is nothing but gameplay. There is no such scene today: `GetInstance` answers the manager
 /// of the combined one.
-class GameplayPopupManager : public PopupManager, public IEventReceiver<GameplayEvents::SetBoosterAnimationSorting> {
+class GameplayPopupManager : public CommonPopupManager,
+                             public IEventReceiver<GameplayEvents::SetBoosterAnimationSorting> {
  public:
   static CombinedPopupManager* GetInstance() { return CombinedPopupManager::GetInstance(); }
 

@@ -8,6 +8,7 @@ class BoosterUnlockPopup : public BasePopup {
  public:
   std::string GetName() const override { return "booster_unlock"; }
   virtual void ClickActionClaim() {}
+  void BackgroundAction() override { ClickActionClaim(); }
 };
 
 }  // namespace quillon

@@ -2,10 +2,15 @@
 
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
+#include "popups/CombinedPopupManager.h"
+#include "popups/RewardedVideoPopup.h"
 #include "popups/WarningText.h"
 
 namespace quillon {
 
-void RegisterPopupsComponents() { ComponentType::Register<WarningText>(); }
+void RegisterPopupsComponents() {
+  ComponentType::Register<WarningText>();
+  ComponentType::Register<CombinedPopupManager, RewardedVideoPopup>();
+}
 
 }  // namespace quillon

@@ -8,6 +8,7 @@ class PurchaseSuccessPopup : public BasePopup {
  public:
   std::string GetName() const override { return "purchase_success"; }
   virtual void ClickActionContinue() {}
+  void BackgroundAction() override { ClickActionContinue(); }
 };
 
 }  // namespace quillon

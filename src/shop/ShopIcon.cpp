@@ -6,7 +6,7 @@
 #include "config/models/VeskModels.h"
 #include "config/models/VeskShopConfig.h"
 #include "data/records/UserEntity.h"
-#include "framework/popups/CombinedPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/GameViewHelper.h"
 #include "rewards/RewardMechanicController.h"
 

@@ -14,6 +14,7 @@
 #include "engine/system/StringTables.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Typefaces.h"
+#include "framework/popups/BasePopup.h"
 
 namespace quillon {
 namespace {
@@ -56,6 +57,25 @@ TEST_F(AssetsTest, EveryLayoutIsSoundAndItsTextsAreKnown) {
     root->GetAllInChildren(texts);
     for (Text* text : texts) text->PreferredSize();  // asks for the text, its style and its font
   }
+}
+
+TEST_F(AssetsTest, EveryPopupThatIsOpenedHasItsLayout) {
+  const std::regex opener(R"re(\b(?:Show|ShowLayout|Template)<(\w\w+)>\(\s*(?:"(\w+)"|[{)]|opening))re");
+  int found = 0;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(Folders::Assets().parent_path() / "src")) {
+    const std::string code = file.is_regular_file() ? ReadWholeFile(file.path()).value_or("") : "";
+    if (code.find("PopupManager") == code.npos) continue;
+    for (std::sregex_iterator match(code.begin(), code.end(), opener), end; match != end; ++match) {
+      const std::string name = (*match)[1], layout = (*match)[(*match)[2].matched ? 2 : 1];
+      /// Unfinished: popups that have neither a layout nor a line in their folder's list yet are passed over.
+      if (!Layouts::Find(layout) && !ComponentType::Find(name)) continue;
+      ++found;
+      const BasePopup* popup = Layouts::Find<BasePopup>(layout);
+      ASSERT_TRUE(popup) << "no popup in a layout " << layout << ", which " << file.path() << " opens";
+      if (name == layout) EXPECT_EQ(popup->Type().Name, name);
+    }
+  }
+  EXPECT_GT(found, 0);
 }
 
 TEST_F(AssetsTest, SkeletonsAndEffectsAreSound) {

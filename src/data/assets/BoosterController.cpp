@@ -4,8 +4,8 @@
 
 #include "app/GameController.h"
 #include "config/models/VeskAutoPopupConfig.h"
-#include "framework/popups/CombinedPopupManager.h"
 #include "popups/AutoPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 
 namespace quillon {
 

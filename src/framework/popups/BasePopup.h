@@ -46,6 +46,8 @@ class BasePopup : public MorvelSubscriber {
   // Closing.
   virtual void ClosePopupClick(bool checkMute);
   virtual void BackButtonAction();
+  /// A tap beside it, unless it was opened with `DisableBackground`.
+  virtual void BackgroundAction() { ClosePopupClick(true); }
   using Actions = Methods<Method<&BasePopup::ClosePopupClick>>;
 
   // For the queue of popups that open by themselves. It keeps templates, and tells each how it is opened.
@@ -54,7 +56,12 @@ class BasePopup : public MorvelSubscriber {
   /// Who comes first. Two popups can each come before the other, so this is no order for `std::sort`.
   virtual int CompareTo(const BasePopup* other) const;
 
+  /// Fills it as its opener would, with made-up values, so that the gallery can show it.
+  virtual void SetUpSample() {}
+
   // For the popup manager.
+  /// False for one that leaves the screen as bright as it is, for as long as no other is open.
+  virtual bool IsDimmedAlone() const { return true; }
   virtual void SetPopupUI();
   virtual void SetTrigger(bool isUserClick, bool isGameplay, ClickTrigger clickTrigger);
   void SetShowEvent(bool isUserClick, bool isGameplay, ClickTrigger clickTrigger);

@@ -6,6 +6,7 @@
 #include "app/SoundController.h"
 #include "data/assets/AnimationData.h"
 #include "engine/core/Boundary.h"
+#include "engine/core/Log.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
@@ -14,10 +15,8 @@
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/widgets/MorvelButton.h"
-#include "gameplay/popups/LevelFailPopup.h"
 #include "popups/AutoPopupManager.h"
-#include "popups/BoosterUnlockPopup.h"
-#include "popups/PurchaseSuccessPopup.h"
+#include "popups/TutorialController.h"
 #include "services/MediationSDKController.h"
 #include "services/SDKController.h"
 
@@ -25,16 +24,24 @@ namespace quillon {
 
 // Opening.
 
-BasePopup* PopupManager::Show(std::string_view layout, const PopupOpening& opening,
-                              const BasePopup::PopupCallback& callback) {
-  return Show(Layouts::Find<BasePopup>(layout), opening, callback);
+BasePopup* PopupManager::FindTemplate(std::string_view layout) { return Layouts::Find<BasePopup>(layout); }
+
+void PopupManager::ReportNoTemplate(std::string_view layout, std::string_view className) {
+  if (Layouts::Find(layout)) return Log::Error("The layout \"", layout, "\" is no ", className);
+  /// Unfinished: popups that have neither a layout nor a line in their folder's list yet pass without an error.
+  if (!ComponentType::Find(className)) return Log::Info("The popup \"", layout, "\" isn't built yet");
+  Log::Error("The popup ", className, " has no layout \"", layout, "\"");
+}
+
+BasePopup* PopupManager::ShowSample(std::string_view layout) {
+  return Show(Template<BasePopup>(layout), {}, &BasePopup::SetUpSample);
 }
 
 BasePopup* PopupManager::Show(const BasePopup* popupTemplate, const PopupOpening& opening,
                               const BasePopup::PopupCallback& callback) {
-  if (opening.CrushPopups) CrushPopups();
   GameController* game = GameController::Instance();
   if (!game || !popupTemplate) return nullptr;
+  if (opening.CrushPopups) CrushPopups();
 
   Ref<BasePopup> popup;
   // Whatever fails while a popup is set up is not the opener's business: he may still have to give input back.
@@ -99,7 +106,7 @@ void PopupManager::ArrangePopups(bool setBackground) {
   if (count > 0) activePopups_.back()->Owner().SetSiblingIndex(count);
   dim.SetSiblingIndex(std::max(0, count - 1));
   if (setBackground && !skipBackground_) dim.SetActive(count > 0);
-  if (count == 1 && IsPopupOfTypeActive<LevelFailPopup>()) SetDim(0, false);
+  if (count == 1 && !activePopups_.back()->IsDimmedAlone()) SetDim(0, false);
 }
 
 void PopupManager::SetDim(float alpha, bool isClickable) {
@@ -174,15 +181,7 @@ void PopupManager::PopupBackgroundClicked() {
     if (TutorialController->ProcessBackgroundClick()) ArrangePopups(true);
     return;
   }
-  if (activePopups_.empty()) return;
-  BasePopup& top = *activePopups_.back();
-  if (auto* bought = dynamic_cast<PurchaseSuccessPopup*>(&top)) {
-    bought->ClickActionContinue();
-  } else if (auto* unlocked = dynamic_cast<BoosterUnlockPopup*>(&top)) {
-    unlocked->ClickActionClaim();
-  } else {
-    top.ClosePopupClick(true);
-  }
+  if (!activePopups_.empty()) activePopups_.back()->BackgroundAction();
 }
 
 }  // namespace quillon

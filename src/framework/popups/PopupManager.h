@@ -1,28 +1,20 @@
 #pragma once
 #include <functional>
-#include <memory>
-#include <string>
 #include <string_view>
 #include <typeinfo>
 #include <vector>
 
 #include "events/CommonEvents.h"
 #include "events/MetaEvents.h"
-#include "events/SDKEvents.h"
-#include "events/ShopEvents.h"
 #include "events/kinds/SceneName.h"
 #include "framework/popups/BasePopup.h"
 #include "framework/popups/PopupUI.h"
 #include "framework/popups/SpecialOfferPopupLabel.h"
 #include "framework/popups/TriggerPoint.h"
-#include "popups/TutorialController.h"
 
 namespace quillon {
 
-class FeatureGenericPopupBase;
-struct DownloadRequest;
-struct ShopRequest;
-struct SpecialOfferData;
+class TutorialController;
 
 /// How a popup is opened.
 struct PopupOpening {
@@ -35,25 +27,14 @@ struct PopupOpening {
 };
 
 /// Opens, stacks and closes the popups of a scene. Each lies on those that were opened before it, and the dim lies
-/// right under the one on top.
+/// right under the one on top. It knows no single popup: whoever wants one names its class.
 ///
-/// A popup is the layout of its name; as long as there is none, nothing opens:
-///
-///     Show("StarPopup", {.CrushPopups = true}, Initialize<StarPopup>(insufficient));
+///     PopupManager::Instance()->Show<StarPopup>({.CrushPopups = true}, insufficient);
 class PopupManager : public PopupUI,
                      public IEventReceiver<CommonEvents::DismissBasePopup>,
-                     public IEventReceiver<MetaEvents::OpenLevelStartPopup>,
-                     public IEventReceiver<ShopEvents::PurchaseResult>,
-                     public IEventReceiver<ShopEvents::TriggerLoadingPopup>,
                      public IEventReceiver<CommonEvents::BackButtonPressed>,
                      public IEventReceiver<CommonEvents::SetPopupBackground>,
-                     public IEventReceiver<CommonEvents::OpenTermsOfServicesPopup>,
-                     public IEventReceiver<ShopEvents::OpenSeasonPassPurchaseSuccessPopup>,
-                     public IEventReceiver<CommonEvents::OpenPrivacyPolicyPopup>,
-                     public IEventReceiver<MetaEvents::OpenSeasonPassGenericPopup>,
-                     public IEventReceiver<ShopEvents::DismissLoadingPopup>,
                      public IEventReceiver<MetaEvents::MainPageInitialized>,
-                     public IEventReceiver<SDKEvents::TriggerRewardedVideoPopup>,
                      public IEventReceiver<CommonEvents::SetPopupBackgroundOrderInLayer> {
  public:
   using ClickTrigger = quillon::ClickTrigger;
@@ -62,8 +43,26 @@ class PopupManager : public PopupUI,
 
   static inline ClassState<TriggerPoint> LastTriggerPoint;
 
+  /// None in a scene that teaches nothing.
   Ref<quillon::TutorialController> TutorialController;
-  using Members = Fields<PopupUI::Members, Field<&PopupManager::TutorialController>>;
+
+  // Opening. All of it has happened when these return, but for what waits for the arrival. They answer the new popup;
+  // none, with an error in the log, if its layout is missing or of another class.
+  /// Opens the layout that is named like the class, and hands the arguments to the popup's `Initialize`, if it has one.
+  template <class T, class... Arguments>
+  T* Show(const PopupOpening& opening = {}, Arguments&&... arguments);
+  /// The same for a class that has several layouts.
+  template <class T, class... Arguments>
+  T* ShowLayout(std::string_view layout, const PopupOpening& opening = {}, Arguments&&... arguments);
+  /// A template that a designer or a queue holds; the callback sets the new popup up.
+  BasePopup* Show(const BasePopup* popupTemplate, const PopupOpening& opening,
+                  const BasePopup::PopupCallback& callback = nullptr);
+  /// With made-up values, to be looked at.
+  BasePopup* ShowSample(std::string_view layout);
+
+  /// A popup's template, for the queue of those that open by themselves.
+  template <class T>
+  static T* Template(std::string_view layout = TypeName<T>());
 
   // What is open, the top last.
   const std::vector<Ref<BasePopup>>& ActivePopups() const { return activePopups_; }
@@ -79,78 +78,61 @@ class PopupManager : public PopupUI,
   /// Whether a tutorial has a step that the player has to finish.
   static bool IsTutorialActive();
 
-  // Popups that every scene can show.
-  void ShowLevelStartPopup(bool restart, bool nextLevel, bool crush);
-  void ShowShopPopup(const ShopRequest& request);
-  static void ShowShopPopupStatic(const ShopRequest& request);
-  static void ShowPreBoosterPopupStatic(PreBoosterType type, bool restart);
-  void OpenSpecialOfferPopup(SpecialOfferType type, std::shared_ptr<SpecialOfferData> offerData, bool isUserClick);
-  void OpenDownloadPopup(const DownloadRequest& request);
-  void OpenFeaturePopup(const FeatureGenericPopupBase& popupTemplate, const PopupOpening& opening,
-                        const BasePopup::PopupCallback& callback);
-  /// Answers the new popup, for whoever closes it again.
-  BasePopup* ShowInterstitialLoadingScreen();
-  void ShowPurchaseFailurePopup();
-  void ShowNotEnoughCosmeticCurrencyPopup();
-  /// Lets the super deal open by itself, if enough ads were shown.
-  void QueueSuperDealPopup();
-
   /// A tap beside the popup on top.
   void PopupBackgroundClicked();
   using Actions = Methods<Method<&PopupManager::PopupBackgroundClicked>>;
 
+  /// Lets a popup grow from nothing, if its layout asks for that, and calls back a moment after it has arrived.
+  static void PopupOpenAnimation(BasePopup& popup, const std::function<void()>& tweenCallback);
   /// Hides everything while rewards fly to their counters.
   void SetActivePopupVisibility(bool active);
 
  protected:
-  /// All of it has happened when this returns, but for what waits for the arrival. None if nothing was opened.
-  BasePopup* Show(const BasePopup* popupTemplate, const PopupOpening& opening,
-                  const BasePopup::PopupCallback& callback = nullptr);
-  BasePopup* Show(std::string_view layout, const PopupOpening& opening,
-                  const BasePopup::PopupCallback& callback = nullptr);
-  /// For `Show`: calls the new popup's `Initialize`.
-  template <class T, class... Arguments>
-  static BasePopup::PopupCallback Initialize(Arguments... arguments);
-
   void DismissPopup(BasePopup* popup, bool setBackground);
 
   /// The back key, while no popup is open.
   virtual void GoBack(SceneName /*scene*/) {}
 
   void OnEvent(CommonEvents::DismissBasePopup e) override;
-  void OnEvent(MetaEvents::OpenLevelStartPopup e) override;
-  void OnEvent(ShopEvents::PurchaseResult e) override;
-  void OnEvent(ShopEvents::TriggerLoadingPopup) override;
   void OnEvent(CommonEvents::BackButtonPressed e) override;
   void OnEvent(CommonEvents::SetPopupBackground e) override;
-  void OnEvent(CommonEvents::OpenTermsOfServicesPopup) override;
-  void OnEvent(ShopEvents::OpenSeasonPassPurchaseSuccessPopup) override;
-  void OnEvent(CommonEvents::OpenPrivacyPolicyPopup) override;
-  void OnEvent(MetaEvents::OpenSeasonPassGenericPopup e) override;
-  void OnEvent(ShopEvents::DismissLoadingPopup) override;
   void OnEvent(MetaEvents::MainPageInitialized) override;
-  void OnEvent(SDKEvents::TriggerRewardedVideoPopup e) override;
   void OnEvent(CommonEvents::SetPopupBackgroundOrderInLayer e) override;
 
  private:
+  static BasePopup* FindTemplate(std::string_view layout);
+  static void ReportNoTemplate(std::string_view layout, std::string_view className);
   void CrushPopups();
   BasePopup& Open(const BasePopup& popupTemplate, const PopupOpening& opening);
-  static void PopupOpenAnimation(BasePopup& popup, const std::function<void()>& tweenCallback);
   void ArrangePopups(bool setBackground);
   void SetDim(float alpha, bool isClickable);
   bool IsDimOfTutorial() const;
 
-  void ShowPreBoosterPopup(PreBoosterType type, bool restart);
-  void ShowPurchaseSuccessPopup();
-  void ShowWebPage(const std::string& url, const std::string& title);
-  void CloseLoadingPopup();
-  Task<> ReopenSeasonPass();
-  /// A manager of home alone leaves popups of both worlds to others during a level.
-  bool IsHomeDuringLevel() const;
-
   std::vector<Ref<BasePopup>> activePopups_;
   bool skipBackground_ = false;  ///< the dim stays as it is
 };
+
+template <class T>
+T* PopupManager::Template(std::string_view layout) {
+  T* found = dynamic_cast<T*>(FindTemplate(layout));
+  if (!found) ReportNoTemplate(layout, TypeName<T>());
+  return found;
+}
+
+template <class T, class... Arguments>
+T* PopupManager::Show(const PopupOpening& opening, Arguments&&... arguments) {
+  return ShowLayout<T>(TypeName<T>(), opening, std::forward<Arguments>(arguments)...);
+}
+
+template <class T, class... Arguments>
+T* PopupManager::ShowLayout(std::string_view layout, const PopupOpening& opening, Arguments&&... arguments) {
+  auto initialize = [&](BasePopup& popup) {
+    if constexpr (sizeof...(Arguments) > 0 || requires { &T::Initialize; }) {
+      static_cast<T&>(popup).Initialize(std::forward<Arguments>(arguments)...);
+    }
+  };
+  return static_cast<T*>(Show(Template<T>(layout), opening, initialize));
+}
 
 template <class T>
 bool PopupManager::IsPopupOfTypeActive() const {
@@ -166,13 +148,6 @@ T* PopupManager::FindPopup() const {
     if (T* found = dynamic_cast<T*>(popup.Get())) return found;
   }
   return nullptr;
-}
-
-template <class T, class... Arguments>
-BasePopup::PopupCallback PopupManager::Initialize(Arguments... arguments) {
-  return [... arguments = std::move(arguments)](BasePopup& popup) {
-    if (T* one = popup.Owner().Get<T>()) one->Initialize(arguments...);
-  };
 }
 
 }  // namespace quillon

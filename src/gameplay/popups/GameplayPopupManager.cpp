@@ -11,17 +11,17 @@ void GameplayPopupManager::OpenGameplaySettings(Ref<Object> button) {
   const bool isOpen = IsPopupOfTypeActive<GameplaySettingsPopup>();
   EventBus<GameplayEvents::ChangeCountdownClockStatusOnSetting>::Raise({.IsVisible = isOpen});
   if (isOpen) return PopupBackgroundClicked();
-  Show("GameplaySettingsPopup", {}, Initialize<GameplaySettingsPopup>(button));
+  Show<GameplaySettingsPopup>({}, button);
 }
 
 void GameplayPopupManager::OpenGameplayBoosterPopup(PreBoosterType type) {
   const GameController* game = GameController::Instance();
-  if (game && game->BoosterEntity) Show("BoosterPurchasePopup", {}, Initialize<BoosterPurchasePopup>(type, false));
+  if (game && game->BoosterEntity) Show<BoosterPurchasePopup>({}, type, false);
 }
 
 void GameplayPopupManager::OpenLevelQuitPopup(std::int32_t starCount, bool spentLifeToEnter,
                                               Ref<GameplayScene> gameplayScene) {
-  Show("LevelQuitPopup", {}, Initialize<LevelQuitPopup>(starCount, spentLifeToEnter, gameplayScene));
+  Show<LevelQuitPopup>({}, starCount, spentLifeToEnter, gameplayScene);
 }
 
 void GameplayPopupManager::OnEvent(GameplayEvents::SetBoosterAnimationSorting e) {

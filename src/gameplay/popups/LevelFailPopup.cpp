@@ -1,9 +1,11 @@
 #include "gameplay/popups/LevelFailPopup.h"
 
 #include "app/CombinedSceneController.h"
+#include "app/CommonPopupManager.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/models/VeskRewardedConfig.h"
+#include "data/levels/LevelCreateData.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/Run.h"
 #include "engine/core/EnumNames.h"
@@ -13,7 +15,6 @@
 #include "features/FeatureHandler.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
-#include "framework/popups/PopupManager.h"
 #include "framework/widgets/CurvedText.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/board/TilePicture.h"
@@ -226,11 +227,11 @@ void LevelFailPopup::CoinUIClickAction() {
 }
 
 void LevelFailPopup::OpenShop(bool isCoinInsufficient) {
-  PopupManager::ShowShopPopupStatic({.IsMeta = !isCoinInsufficient && MorvelBase::IsMeta(),
-                                     .Trigger = TriggerPrefix::LevelEndOffer1,
-                                     .IsCoinInsufficient = isCoinInsufficient,
-                                     .CoinAmountRequired = isCoinInsufficient ? result_.Price : 0,
-                                     .DuringLevel = true});
+  CommonPopupManager::ShowShopPopupStatic({.IsMeta = !isCoinInsufficient && MorvelBase::IsMeta(),
+                                           .Trigger = TriggerPrefix::LevelEndOffer1,
+                                           .IsCoinInsufficient = isCoinInsufficient,
+                                           .CoinAmountRequired = isCoinInsufficient ? result_.Price : 0,
+                                           .DuringLevel = true});
 }
 
 void LevelFailPopup::OnEvent(ShopEvents::PurchaseResult e) {
@@ -255,6 +256,15 @@ void LevelFailPopup::OnEvent(CommonEvents::PurchaseSuccessContinueClicked) {
 
 void LevelFailPopup::OnEvent(CommonEvents::CoinUpdated e) {
   GameViewHelper::UpdateCurrencyText(*PlayerCoinText, e.Coins, e.Increment);
+}
+
+void LevelFailPopup::SetUpSample() {
+  auto level = std::make_shared<LevelCreateData>();
+  level->LevelData.emplace();
+  level->LevelData->Type = LevelData::LevelType::SuperHard;
+  level->LevelData->EndType = LevelData::LevelEndType::Continue;
+  Initialize({.Type = ResultType::CapacityExceed, .LevelData = level, .Price = 900}, 0);
+  BannerText->Place().SetLocalScale(1);
 }
 
 }  // namespace quillon

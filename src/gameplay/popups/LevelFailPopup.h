@@ -45,6 +45,8 @@ class LevelFailPopup : public BasePopup,
                          Field<&LevelFailPopup::TileFaces>>;
 
   std::string GetName() const override { return "level_fail"; }
+  void SetUpSample() override;
+  bool IsDimmedAlone() const override { return false; }
   void Initialize(const LevelResult& result, std::int32_t starCount);
 
   void ClickActionPlay();

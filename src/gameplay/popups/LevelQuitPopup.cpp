@@ -3,10 +3,10 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "data/records/TimedBoosterEntity.h"
-#include "framework/popups/CombinedPopupManager.h"
 #include "framework/utils/UtilsScreen.h"
 #include "gameplay/popups/LevelLoss.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "popups/CombinedPopupManager.h"
 
 namespace quillon {
 

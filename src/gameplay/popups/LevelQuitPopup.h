@@ -21,6 +21,7 @@ class LevelQuitPopup : public BasePopup {
                          Field<&LevelQuitPopup::DescriptionText>>;
 
   std::string GetName() const override { return "level_quit"; }
+  void SetUpSample() override { Initialize(2, true, {}); }
   void Initialize(std::int32_t starCount, bool spentLifeToEnter, Ref<GameplayScene> gameplayScene);
 
   void ClickActionQuit();

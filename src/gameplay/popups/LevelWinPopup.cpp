@@ -204,4 +204,12 @@ void LevelWinPopup::OnEvent(SDKEvents::RewardedAdFailedToShown) {
   waitingReward_ = earnedReward_ = false;
 }
 
+void LevelWinPopup::SetUpSample() {
+  auto level = std::make_shared<LevelCreateData>();
+  level->LevelData.emplace();
+  level->LevelData->Type = LevelData::LevelType::SuperHard;
+  level->LevelData->EndType = LevelData::LevelEndType::Continue;
+  Initialize(level);
+}
+
 }  // namespace quillon

@@ -40,6 +40,7 @@ class LevelWinPopup : public BasePopup,
                          Field<&LevelWinPopup::ContinueButton>, Field<&LevelWinPopup::ContinueText>>;
 
   std::string GetName() const override { return "level_win"; }
+  void SetUpSample() override;
   virtual void Initialize(const std::shared_ptr<LevelCreateData>& level);
 
   void ContinueClick();

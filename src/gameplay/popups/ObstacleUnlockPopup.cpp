@@ -61,4 +61,6 @@ void ObstacleUnlockPopup::OnDestroyed() {
   if (game && game->TutorialEntity) game->TutorialEntity->IntroductionClaimed(type_);
 }
 
+void ObstacleUnlockPopup::SetUpSample() { Initialize(Assets::Find<ObstacleData>("SeeThroughTileX2")); }
+
 }  // namespace quillon

@@ -29,6 +29,7 @@ class ObstacleUnlockPopup : public BasePopup {
   static std::string_view NameOf(TileType type);
 
   std::string GetName() const override { return "obstacle_unlock_" + std::string(NameOf(type_)); }
+  void SetUpSample() override;
   void Initialize(const std::shared_ptr<const ObstacleData>& obstacle);
 
   void OnDestroyed() override;

@@ -13,6 +13,7 @@ class TimedLevelPopup : public BasePopup {
   using Members = Fields<BasePopup::Members, Field<&TimedLevelPopup::Countdown>, Field<&TimedLevelPopup::ClockImage>>;
 
   std::string GetName() const override { return "tile_rush_intro"; }
+  void SetUpSample() override { Initialize(90); }
   void Initialize(std::int64_t durationSeconds);
 
   void ClickActionContinue();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/CombinedSceneController.h"
+#include "app/CommonPopupManager.h"
 #include "app/GameController.h"
 #include "config/VeskClient.h"
 #include "data/records/AnalyticsEntity.h"
@@ -11,7 +12,6 @@
 #include "events/CoreEvents.h"
 #include "events/FirebaseEvents.h"
 #include "framework/core/LogManager.h"
-#include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "outside/OutsideServices.h"
 #include "outside/OutsideWindow.h"
@@ -224,7 +224,7 @@ Task<bool> ApplovinController::ShowInterstitialImmediate(InterstitialTriggerType
     co_return false;
   }
   SaveBeforeAd();
-  PopupManager* popups = PopupManager::Instance();
+  CommonPopupManager* popups = CommonPopupManager::Instance();
   const Ref<BasePopup> darkness = popups ? popups->ShowInterstitialLoadingScreen() : nullptr;
   isShowUnderWay_ = true;
   Time::SetScale(FrozenTimeScale);

@@ -1,5 +1,7 @@
 #include "app/ContentDownloader.h"
 #include "app/GameController.h"
+#include "app/MadeChangesPopup.h"
+#include "app/UpdateRequiredPopup.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskRewardedConfig.h"
@@ -10,23 +12,15 @@
 #include "engine/system/Input.h"
 #include "engine/ui/Canvas.h"
 #include "events/FirebaseEvents.h"
-#include "framework/popups/MadeChangesPopup.h"
 #include "framework/popups/PopupManager.h"
-#include "framework/popups/RewardedVideoPopup.h"
-#include "framework/popups/UpdateRequiredPopup.h"
 #include "framework/widgets/MorvelButton.h"
+#include "popups/RewardedVideoPopup.h"
 #include "services/MediationSDKController.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 
 namespace quillon {
 namespace {
-
-class StartPopups : public PopupManager {
- public:
-  using PopupManager::Initialize;
-  using PopupManager::Show;
-};
 
 /// The framework's own popups, in their real layouts and under a finger.
 class FrameworkPopupsTest : public GameTest {
@@ -43,7 +37,7 @@ class FrameworkPopupsTest : public GameTest {
     dim.SetActive(false);
     dim.Place().AddRect();
     dim.Add<MorvelButton>();
-    Manager = room.Add<StartPopups>();
+    Manager = room.Add<PopupManager>();
     Manager->PopupBg = dim.Add<Image>();
     EventBus<CoreEvents::InputStateChange>::Raise({});
   }
@@ -51,9 +45,9 @@ class FrameworkPopupsTest : public GameTest {
 
   template <class T, class... Arguments>
   Ref<T> Open(std::string_view layout, Arguments... arguments) {
-    BasePopup* popup = Manager->Show(layout, {}, StartPopups::Initialize<T>(arguments...));
+    Ref<T> popup = Manager->ShowLayout<T>(layout, {}, arguments...);
     Play(0.6);
-    return dynamic_cast<T*>(popup);
+    return popup;
   }
   void Tap(const BasePopup& popup, std::string_view button) {
     Vec2 place = View::ToScreen(popup.Owner().FindChild(button)->Place().WorldCenter());
@@ -63,13 +57,13 @@ class FrameworkPopupsTest : public GameTest {
     Frame();
   }
 
-  Ref<StartPopups> Manager;
+  Ref<PopupManager> Manager;
   Heard<CoreEvents::OpenFirstScene> Restarts;
 };
 
 TEST_F(FrameworkPopupsTest, APopupBouncesInBeforeItsOpenerIsCalled) {
   int arrived = 0;
-  Ref<BasePopup> popup = Manager->Show("MadeChangesPopup", {.TweenCallback = [&] { arrived++; }});
+  Ref<BasePopup> popup = Manager->Show<MadeChangesPopup>({.TweenCallback = [&] { arrived++; }});
   EXPECT_EQ(popup->Place().LocalScale().x, 0);
   float largest = 0;
   for (int frame = 0; frame < 17; frame++) Frame(), largest = std::max(largest, popup->Place().LocalScale().x);
@@ -79,7 +73,7 @@ TEST_F(FrameworkPopupsTest, APopupBouncesInBeforeItsOpenerIsCalled) {
   Play(0.1);
   EXPECT_EQ(arrived, 1);
 
-  popup = Manager->Show("MadeChangesPopup", {.TweenCallback = [&] { arrived++; }});
+  popup = Manager->Show<MadeChangesPopup>({.TweenCallback = [&] { arrived++; }});
   EventBus<CommonEvents::DismissBasePopup>::Raise({.Popup = popup});
   Play(0.6);
   EXPECT_EQ(arrived, 1) << "it never arrived";
@@ -148,6 +142,7 @@ TEST_F(FrameworkPopupsTest, AFilmIsWorthItsCoins) {
   Tap(*popup, "Content/Watch");
   EXPECT_TRUE(films.Events.empty());
   EXPECT_EQ(excuses.Events.size(), 1u);
+  EXPECT_TRUE(popup->warningContainer->WarningContainer->IsActive());
 
   Game.Platform().IsNetworkReachable = true;
   Tap(*popup, "Content/Watch");

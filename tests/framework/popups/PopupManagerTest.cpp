@@ -29,7 +29,28 @@ TEST_F(PopupManagerTest, TheDimLiesRightUnderTheTop) {
   a->ClosePopupClick(true);
   EXPECT_EQ(Children(), Names{"Dim"});
   EXPECT_FALSE(IsDimShown());
-  EXPECT_FALSE(Open("NotBuiltYet"));
+}
+
+TEST_F(PopupManagerTest, AMissingLayoutOrAWrongClassIsAnErrorAndClosesNothing) {
+  LogCapture log;
+  EXPECT_TRUE(Manager->ShowLayout<NamedPopup>("A"));
+  EXPECT_FALSE(Manager->ShowLayout<NamedPopup>("Misspelt", {.CrushPopups = true}));
+  EXPECT_FALSE(Manager->ShowLayout<NamedPopup>("LevelFailPopup", {.CrushPopups = true}));
+  EXPECT_EQ(Stack(), Names{"A"});
+  EXPECT_EQ(log.Errors().size(), 2u);
+}
+
+class ForgetfulPopup : public NamedPopup {
+ public:
+  bool IsNew = false;
+  using Members = Fields<Field<&ForgetfulPopup::IsNew>>;
+  void OnCreated() override {}
+};
+
+TEST_F(PopupManagerTest, WhoForgetsTheCreatedStepOfHisBaseIsToldSo) {
+  LogCapture log;
+  Object::Make("Forgetful").Add<ForgetfulPopup>();
+  EXPECT_EQ(log.Errors().size(), 1u);
 }
 
 TEST_F(PopupManagerTest, TheGameStandsStillWhileAnyIsOpen) {
@@ -185,7 +206,8 @@ TEST_F(PopupManagerTest, EverythingHidesWhileRewardsFly) {
 
 TEST_F(PopupManagerTest, APopupThatFailsToSetItselfUpStillOpens) {
   LogCapture log;
-  Manager->Show("A", {}, [](BasePopup&) { throw std::runtime_error("no star for you"); });
+  Manager->Show(PopupManager::Template<BasePopup>("A"), {},
+                [](BasePopup&) { throw std::runtime_error("no star for you"); });
   EXPECT_EQ(Stack(), Names{"A"});
   EXPECT_EQ(log.Errors().size(), 1u);
   PressBack();

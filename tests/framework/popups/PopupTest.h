@@ -6,8 +6,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Canvas.h"
 #include "events/FirebaseEvents.h"
-#include "framework/popups/CombinedPopupManager.h"
 #include "framework/widgets/MorvelButton.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/PurchaseSuccessPopup.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
@@ -27,11 +27,6 @@ class NamedPopup : public BasePopup {
   }
 };
 
-class OpenPopupManager : public CombinedPopupManager {
- public:
-  using PopupManager::Show;
-};
-
 /// The combined scene, with home in front and no popup open.
 class PopupTest : public GameTest {
  protected:
@@ -39,14 +34,14 @@ class PopupTest : public GameTest {
   using State = GameController::State;
 
   explicit PopupTest(std::initializer_list<Layout> popups = {}) : GameTest(popups) {
-    ComponentType::Register<NamedPopup, OpenPopupManager, CombinedSceneController>();
+    ComponentType::Register<NamedPopup, CombinedPopupManager, CombinedSceneController>();
     WriteWholeFile(Folder / "layouts/Combined.json", R"({"name": "Combined", "MorvelScene": {"Index": "CombinedScene"},
       "CombinedSceneController": {}, "children": [
         {"name": "Home", "MorvelScene": {"Index": "MetaScene", "SubScene": true}},
         {"name": "Level", "MorvelScene": {"Index": "GameplayScene", "SubScene": true}},
-        {"name": "Popups", "rect": {}, "OpenPopupManager": {"DestroyOnLoad": true, "PopupBg": "Dim"}, "children": [
+        {"name": "Popups", "rect": {}, "CombinedPopupManager": {"DestroyOnLoad": true, "PopupBg": "Dim"}, "children": [
           {"name": "Dim", "active": false, "Canvas": {}, "Image": {"Tint": "#000000"},
-           "MorvelButton": {"ClickAction": "OpenPopupManager.PopupBackgroundClicked"}}]}]})");
+           "MorvelButton": {"ClickAction": "CombinedPopupManager.PopupBackgroundClicked"}}]}]})");
     for (const char* name : {"A", "B", "C"}) WritePopup(name, "");
     Layouts::Open(Folder / "layouts");
 
@@ -55,7 +50,7 @@ class PopupTest : public GameTest {
     Object::Make("Shell").Add<MorvelBase>().LoadScene(SceneName::MetaScene);
     Game.Step(0.02);
     EventBus<CoreEvents::InputStateChange>::Raise({});
-    Manager = dynamic_cast<OpenPopupManager*>(PopupManager::Instance());
+    Manager = dynamic_cast<CombinedPopupManager*>(PopupManager::Instance());
     EnterPart("Home");
     *GameController::GameStatus = State::GAMEPLAY_ACTIVE;
   }
@@ -72,7 +67,7 @@ class PopupTest : public GameTest {
   }
 
   Ref<BasePopup> Open(std::string_view layout, const PopupOpening& opening = {}) {
-    return Manager->Show(layout, opening);
+    return Manager->Show(PopupManager::Template<BasePopup>(layout), opening);
   }
   /// From back to front.
   Names Children() const {
@@ -94,7 +89,7 @@ class PopupTest : public GameTest {
     Frame();
   }
 
-  Ref<OpenPopupManager> Manager;
+  Ref<CombinedPopupManager> Manager;
   Heard<FirebaseEvents::ScreenStatus> Screens;
 };
 

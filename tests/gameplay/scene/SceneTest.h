@@ -16,11 +16,11 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "events/kinds/FeatureID.h"
-#include "framework/popups/CombinedPopupManager.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/rules/BoardLayout.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "popups/CombinedPopupManager.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 

@@ -1,4 +1,4 @@
-#include "framework/popups/RateUsRule.h"
+#include "popups/RateUsRule.h"
 
 namespace quillon {
 

@@ -1,11 +1,11 @@
-#include "PopupTest.h"
 #include "data/levels/LevelCreateData.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
-#include "framework/popups/RateUsRule.h"
+#include "framework/popups/PopupTest.h"
 #include "gameplay/LevelResult.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailPopup.h"
+#include "popups/RateUsRule.h"
 #include "services/SDKController.h"
 
 namespace quillon {

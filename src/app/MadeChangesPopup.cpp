@@ -1,4 +1,4 @@
-#include "framework/popups/MadeChangesPopup.h"
+#include "app/MadeChangesPopup.h"
 
 #include "events/CoreEvents.h"
 #include "framework/utils/UtilsGeneral.h"

@@ -17,6 +17,7 @@ class RewardedVideoPopup : public BasePopup {
       Fields<BasePopup::Members, Field<&RewardedVideoPopup::coinCount>, Field<&RewardedVideoPopup::warningContainer>>;
 
   std::string GetName() const override { return "rewarded"; }
+  void SetUpSample() override { Initialize(RewardedVideoPopupType::Shop); }
 
   void Initialize(RewardedVideoPopupType type);
   void ClickActionWatch();

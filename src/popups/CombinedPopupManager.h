@@ -1,14 +1,15 @@
 #pragma once
 #include <memory>
 
+#include "app/CommonPopupManager.h"
 #include "events/GameplayEvents.h"
-#include "framework/popups/PopupManager.h"
-#include "shop/OfferManager.h"
+#include "popups/TutorialController.h"
 
 namespace quillon {
 
 class FeatureHandler;
 class LeaderboardController;
+class OfferManager;
 struct ChestOpening;
 struct GiftModel;
 struct LeaderboardRequest;
@@ -17,19 +18,21 @@ struct Reveal;
 struct ShopPiggyBankPackage;
 struct VeskDailyGiftConfig;
 
-/// The popups of the combined scene: those of home, and those of levels.
-class CombinedPopupManager : public PopupManager,
+/// The popups of the combined scene: those of home, and those of levels. The body of each opener stands beside its
+/// popup.
+class CombinedPopupManager : public CommonPopupManager,
                              public IEventReceiver<CommonEvents::EntitiesLoaded>,
                              public IEventReceiver<MetaEvents::MetaDataInitialized>,
                              public IEventReceiver<CommonEvents::InitializeTutorial>,
                              public IEventReceiver<MetaEvents::OpenSeasonPassPopup>,
                              public IEventReceiver<MetaEvents::StartAutoPopupCheck> {
  public:
+  /// The scene's offer manager enters itself here.
   Ref<quillon::OfferManager> OfferManager;
-  using Members = Fields<PopupManager::Members, Field<&CombinedPopupManager::OfferManager>>;
+  using Members = Fields<PopupManager::Members, Field<&PopupManager::TutorialController>>;
 
   /// None while another scene is there.
-  static CombinedPopupManager* GetInstance() { return dynamic_cast<CombinedPopupManager*>(Instance()); }
+  static CombinedPopupManager* GetInstance() { return dynamic_cast<CombinedPopupManager*>(PopupManager::Instance()); }
 
   // Levels.
   /// Called once when a level is lost or won; a lost one ends with a popup.
@@ -75,7 +78,7 @@ class CombinedPopupManager : public PopupManager,
   void AddStreakRewardPopup(BasePopup& popupTemplate, const std::shared_ptr<FeatureHandler>& handler);
   void ShowStreakEligibilityPopup(const BasePopup& popupTemplate, bool isUserClick);
 
-  using PopupManager::ShowShopPopup;
+  using CommonPopupManager::ShowShopPopup;
   void ShowShopPopup(bool isMeta);
 
   /// Asks for a rating, in the game or in the store, if it is time for that. Tells whether it will.

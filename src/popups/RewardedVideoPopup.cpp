@@ -1,5 +1,6 @@
-#include "framework/popups/RewardedVideoPopup.h"
+#include "popups/RewardedVideoPopup.h"
 
+#include "app/CommonPopupManager.h"
 #include "app/GameController.h"
 #include "config/models/VeskRewardedConfig.h"
 #include "data/assets/AssetHolders.h"
@@ -61,5 +62,7 @@ void RewardedVideoPopup::GiveReward(RewardedVideoPopupType type, Ref<RewardedVid
   }
   if (popup) popup->ClosePopupClickNoTutorial(true);
 }
+
+void CommonPopupManager::OnEvent(SDKEvents::TriggerRewardedVideoPopup e) { Show<RewardedVideoPopup>({}, e.Type); }
 
 }  // namespace quillon

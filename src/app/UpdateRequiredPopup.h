@@ -20,6 +20,7 @@ class UpdateRequiredPopup : public BasePopup {
                          Field<&UpdateRequiredPopup::DescriptionText>, Field<&UpdateRequiredPopup::CancelParent>>;
 
   std::string GetName() const override { return "update_required"; }
+  void SetUpSample() override { Initialize(false, "0"); }
 
   /// What is new has texts of its own for each id.
   void Initialize(bool isForceUpdate, const std::string& descID);

@@ -7,6 +7,7 @@ namespace quillon {
 class MadeChangesPopup : public BasePopup {
  public:
   std::string GetName() const override { return "made_changes"; }
+  void SetUpSample() override { Initialize(); }
 
   void Initialize();
   void ContinueClicked() { OpenFirstScene(); }

@@ -1,4 +1,4 @@
-#include "framework/popups/UpdateRequiredPopup.h"
+#include "app/UpdateRequiredPopup.h"
 
 #include "app/Localizer.h"
 #include "data/assets/MainAssetHolder.h"

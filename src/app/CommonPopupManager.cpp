@@ -1,0 +1,11 @@
+#include "app/CommonPopupManager.h"
+
+#include "app/DownloadPopup.h"
+
+namespace quillon {
+
+void CommonPopupManager::OpenDownloadPopup(const DownloadRequest& request) {
+  Show<DownloadPopup>({.DisableBackground = true}, request);
+}
+
+}  // namespace quillon

@@ -1,0 +1,49 @@
+#include "app/GameController.h"
+#include "features/DailyChallengePopup.h"
+#include "features/FeatureGenericPopupBase.h"
+#include "features/FeatureHandler.h"
+#include "features/StreakPopup.h"
+#include "popups/AutoPopupManager.h"
+#include "popups/CombinedPopupManager.h"
+
+namespace quillon {
+
+void CommonPopupManager::OpenFeaturePopup(const FeatureGenericPopupBase& popupTemplate, const PopupOpening& opening,
+                                          const BasePopup::PopupCallback& callback) {
+  Show(&popupTemplate, opening, callback);
+}
+
+void CombinedPopupManager::ShowDailyChallengePopup(bool isWin, const std::function<void()>& action,
+                                                   bool fromButtonClick) {
+  Show<DailyChallengePopup>({.DisableBackground = true}, isWin, action, fromButtonClick);
+}
+
+void CombinedPopupManager::ShowStreakPopup(const BasePopup& popupTemplate,
+                                           const std::shared_ptr<FeatureHandler>& handler,
+                                           const StreakOpening& opening) {
+  if (!handler) return;
+  SaveManager::SaveRewardMechanicEntity();
+  std::int64_t start = handler->FeatureRuntimeData.StartSeconds * 1000;
+  Show(&popupTemplate, {.DisableBackground = true, .Alpha = 0, .IsUserClick = opening.IsUserClick},
+       [&](BasePopup& popup) {
+         dynamic_cast<StreakPopup&>(popup).Initialize(start, opening.AutoScroll, opening.AnimateRewards);
+       });
+}
+
+void CombinedPopupManager::AddStreakRewardPopup(BasePopup& popupTemplate,
+                                                const std::shared_ptr<FeatureHandler>& handler) {
+  GameController* game = GameController::Instance();
+  if (!game) return;
+  auto open = [streak = Ref(popupTemplate), handler] {
+    if (CombinedPopupManager* manager = GetInstance()) {
+      manager->ShowStreakPopup(*streak, handler, {.AnimateRewards = true});
+    }
+  };
+  game->AutoPopupManager->AddPendingRewardPopup(popupTemplate, 1, open, FeatureID::Streak);
+}
+
+void CombinedPopupManager::ShowStreakEligibilityPopup(const BasePopup& popupTemplate, bool isUserClick) {
+  Show(&popupTemplate, {.IsUserClick = isUserClick});
+}
+
+}  // namespace quillon

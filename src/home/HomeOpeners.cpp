@@ -1,0 +1,33 @@
+#include "data/assets/TutorialData.h"
+#include "home/CosmeticSettingsPopup.h"
+#include "home/MetaTaskPopup.h"
+#include "home/NewCharacterPopup.h"
+#include "home/RevealPopup.h"
+#include "home/StarPopup.h"
+#include "popups/CombinedPopupManager.h"
+
+namespace quillon {
+
+void CombinedPopupManager::OpenMetaTaskPopup(bool reveal) {
+  EventBus<MetaEvents::OpenMetaTaskPopup>::Raise({});
+  Show<MetaTaskPopup>({}, metaData_, reveal);
+}
+
+void CombinedPopupManager::OnEvent(CommonEvents::InitializeTutorial e) {
+  constexpr std::int32_t firstTask = 3;
+  if (e.StepData->Index == firstTask) OpenMetaTaskPopup(false);
+}
+
+void CombinedPopupManager::OpenNewCharacterPopup(bool finished) { Show<NewCharacterPopup>({}, metaData_, finished); }
+
+void CombinedPopupManager::ShowStarPopup(bool insufficient) { Show<StarPopup>({.CrushPopups = true}, insufficient); }
+
+void CombinedPopupManager::ShowReveal(const Reveal& reveal) {
+  Show<RevealPopup>({.DisableBackground = true, .Alpha = 0}, reveal);
+}
+
+void CombinedPopupManager::OpenCosmeticSettingsPopup(bool tutorial, std::int32_t handlerId) {
+  Show<CosmeticSettingsPopup>({.DisableBackground = true}, tutorial, handlerId);
+}
+
+}  // namespace quillon

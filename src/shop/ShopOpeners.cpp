@@ -1,0 +1,81 @@
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskAutoPopupConfig.h"
+#include "events/kinds/SpecialOfferType.h"
+#include "events/kinds/TriggerPrefix.h"
+#include "gameplay/popups/LevelFailPopup.h"
+#include "popups/CombinedPopupManager.h"
+#include "services/SDKController.h"
+#include "shop/ShopPopup.h"
+#include "shop/SpecialOfferPopup.h"
+
+namespace quillon {
+
+void CombinedPopupManager::ShowShopPopup(bool isMeta) {
+  GameScreenType screen = *CombinedSceneController::CurrentScreen;
+  bool isLevel = screen == GameScreenType::Gameplay || screen == GameScreenType::DailyChallenge;
+  std::string trigger = std::string(TriggerPrefix::Shop) + (isLevel ? "_gameplay" : "_meta");
+  ShowShopPopup({.IsMeta = isMeta, .Trigger = trigger, .DuringLevel = !isMeta});
+}
+
+void CommonPopupManager::ShowShopPopup(const ShopRequest& request) {
+  GameController* game = GameController::Instance();
+  if (!game) return;
+  bool isLevelLost = FindPopup<LevelFailPopup>();
+  Show<ShopPopup>({.DisableBackground = true}, request, isLevelLost);
+}
+
+void CommonPopupManager::ShowShopPopupStatic(const ShopRequest& request) {
+  if (CommonPopupManager* manager = CombinedPopupManager::GetInstance()) manager->ShowShopPopup(request);
+}
+
+void CommonPopupManager::OpenSpecialOfferPopup(SpecialOfferType type, std::shared_ptr<SpecialOfferData> offerData,
+                                               bool isUserClick) {
+  PopupOpening opening{.DisableBackground = true, .IsUserClick = isUserClick};
+  if (type == SpecialOfferType::SuperDeal) {
+    ShowLayout<SpecialOfferPopup>("SuperDealPopup", opening, nullptr, isUserClick);
+  } else if (type == SpecialOfferType::TrendyBundle && offerData) {
+    ShowLayout<SpecialOfferPopup>("TrendyBundlePopup", opening, offerData, isUserClick);
+  } else if (type == SpecialOfferType::MakeoverBundle && offerData) {
+    ShowLayout<SpecialOfferPopup>("MakeoverBundlePopup", opening, offerData, isUserClick);
+  }
+}
+
+void CommonPopupManager::QueueSuperDealPopup() {
+  SDKController* services = SDKController::Instance();
+  if (!GameController::Instance() || !services || !services->SDKConfig) return;
+  const std::vector<std::int32_t>& counts = services->SDKConfig->InterstitialOfferShowCounts;
+  if (std::ranges::find(counts, services->InterstitialCount) == counts.end()) return;
+
+  auto* popup = Template<BaseFeaturePopup>("SuperDealPopup");
+  auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
+  if (!popup || !config) return;
+  auto open = [] {
+    if (CommonPopupManager* manager = Instance())
+      manager->OpenSpecialOfferPopup(SpecialOfferType::SuperDeal, nullptr, false);
+  };
+  config->InsertFeatureAutoPopup(*popup, open, false, popup->GetName());
+}
+
+void CombinedPopupManager::CheckSpecialOffers() {
+  for (SpecialOfferPopupLabel label : EnumValues<SpecialOfferPopupLabel>()) {
+    auto* popup = Template<BaseFeaturePopup>(EnumName(label));
+    if (!popup) continue;
+    EventBus<MetaEvents::CheckSpecialOfferAutoPopup>::Raise(
+        {.Popup = popup, .Type = label, .TriggerPoint = *LastTriggerPoint});
+  }
+}
+
+void CombinedPopupManager::OnEvent(MetaEvents::StartAutoPopupCheck e) {
+  if (e.IsGameplay) *LastTriggerPoint = TriggerPoint::LevelEnter;
+  CheckSpecialOffers();
+}
+
+void CommonPopupManager::ShowNotEnoughCosmeticCurrencyPopup() {
+  Show(Template<BasePopup>("NotEnoughCosmeticCurrencyPopup"), {.DisableBackground = true},
+       [this](BasePopup&) { CloseLoadingPopup(); });
+}
+
+}  // namespace quillon

@@ -5,7 +5,6 @@
 #include "Measure.h"
 #include "PlainScene.h"
 #include "app/GameController.h"
-#include "app/LevelBridge.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ScaledPictures.h"
 #include "gameplay/board/TileGenerator.h"
@@ -25,7 +24,7 @@ class FullBoard {
         [&] { return (player = GameController::Instance()) && player->SaveManager->LoadedData.LevelCreateData; });
     auto& level = player->SaveManager->LoadedData.LevelCreateData;
     level = FullLevel(level->LevelData->Level);
-    game_.ShowUntil(LevelBridge::IsPlayable);
+    game_.ShowUntil(IsPlayable);
     const TileList tiles = player->TileGenerator->GetTileItemsOfCurrentPhase();
     if (tiles.size() != Layers * Columns * Rows) throw std::runtime_error("the board isn't full");
     for (const Ref<TileItem>& tile : std::span(tiles).last(FlyingTiles)) {

@@ -1,4 +1,5 @@
 // How the game gets from nothing to a board that can be played.
+#include "app/ContentDownloader.h"
 #include "app/DateAndTimeHandler.h"
 #include "app/GameController.h"
 #include "app/GameStart.h"
@@ -219,6 +220,7 @@ Task<> GameController::InitializeFeaturesOnMeta() {
   // Home can't wait for ever for content that doesn't come. Its icon follows by itself if it does.
   constexpr double longestWait = 5;
   co_await Until([this, end = Time::RealNow() + longestWait] {
+    if (ContentDownloader* downloader = ContentDownloader::Instance()) downloader->CallBackForgottenRequests();
     return Time::RealNow() >= end || std::ranges::all_of(FeatureHandlers, &FeatureHandler::ContentInitialized);
   });
   std::vector<Task<>> tasks;

@@ -1,9 +1,15 @@
 #include "app/GameStart.h"
 
+#include <sstream>
 #include <stdexcept>
 
 #include "app/GameComponents.h"
-#include "app/LevelBridge.h"
+#include "app/GameController.h"
+#include "engine/core/JsonNode.h"
+#include "engine/draw/Atlas.h"
+#include "engine/system/ContentPacks.h"
+#include "framework/core/MorvelBase.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "app/ProgramOptions.h"
 #include "engine/Run.h"
 #include "engine/scene/Layouts.h"
@@ -43,18 +49,51 @@ RunSurroundings Surround(const ProgramOptions& options) {
   return surroundings;
 }
 
+/// Without one of these the game would never get anywhere.
+void RequireEssentials(const RunSurroundings& surroundings) {
+  constexpr const char* essentials[] = {
+      "layouts/scenes/Opening.json", "layouts/scenes/Splash.json",     "layouts/scenes/Combined.json",
+      "layouts/VeskInjector.json",   "layouts/Localizer.json",         "layouts/ContentDownloader.json",
+      "layouts/MorvelBase.json",     "layouts/GameController.json",    "layouts/board/GameplayScene.json",
+      "tuning/GameData.json",        "tuning/TileData.json",           "tuning/MainAssetHolder.json"};
+  for (const char* name : essentials) {
+    const std::filesystem::path file = surroundings.Assets / name;
+    const std::optional<std::string> text = ReadWholeFile(file);
+    if (!text) throw std::runtime_error(file.string() + " is missing");
+    if (!JsonDocument(*text).Error().empty()) throw std::runtime_error(file.string() + " is damaged");
+  }
+  const Atlas pictures(surroundings.Built / "quillon.atlas");  // it throws by itself
+}
+
+/// How the stand-in for the content's host behaves.
+static void SetUpContentHost(ContentPacks& packs, const Settings& settings) {
+  packs.BytesPerSecond = settings.Number("content_bytes_a_second");
+  for (const auto& [key, fault] : {std::pair("content_failing", ContentPacks::Fault::Fails),
+                                   std::pair("content_missing", ContentPacks::Fault::Missing)}) {
+    std::istringstream labels(settings.Text(key));
+    for (std::string label; std::getline(labels, label, ',');) packs.Faults[label] = fault;
+  }
+}
+
 void StartGame(MakersServers& servers, std::string scene) {
-  servers.Connect(Run::Current().Web());
+  Run& run = Run::Current();
+  servers.Connect(run.Web());
+  SetUpContentHost(run.ContentPacks(), run.Settings());
   RegisterGameComponents();
   if (scene.empty()) {
-    Scenes::SetList({"LevelBridge", "", "Combined"});  // `MorvelBase` knows them by these numbers
+    Scenes::SetList({"Opening", "Splash", "Combined", "Quit", "LevelCreator"});  // known by these numbers
   } else {
     scene[0] = char(std::toupper(scene[0]));
+    if (!Layouts::Find(scene)) throw std::runtime_error("there is no scene " + scene + ".json");
     Scenes::SetList({scene});
   }
   Scenes::Load(0, SceneMode::Alone);
 }
 
-bool IsPlayable() { return LevelBridge::IsPlayable(); }
+bool IsPlayable() {
+  const MorvelBase* shell = MorvelBase::Instance();
+  if (!shell || shell->SplashImage->IsActive() || !MorvelBase::IsInputActive()) return false;
+  return MorvelBase::IsGameplay() ? *GameplayScene::IsStarted : *GameController::PoolAndLevelInitialized;
+}
 
 }  // namespace quillon

@@ -21,8 +21,11 @@ struct RunSurroundings;
 /// What a run with these options is given. Without a window, its clock is driven by hand.
 RunSurroundings Surround(const ProgramOptions& options);
 
-/// Brings the current run to life. It opens on the game itself, unless another scene is named. Throws, naming the file,
-/// when something is missing that the game can't start without.
+/// Throws, naming the file, when something is missing or damaged that the game can't start without.
+void RequireEssentials(const RunSurroundings& surroundings);
+
+/// Brings the current run to life. It opens on the game itself, unless another scene is named; throws if there is no
+/// such scene.
 void StartGame(MakersServers& servers, std::string scene = {});
 
 /// The player can begin: at home, or on the board that a new player is led to.

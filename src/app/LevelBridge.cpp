@@ -14,12 +14,9 @@
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "home/MetaScene.h"
 
 namespace quillon {
-
-bool LevelBridge::IsPlayable() {
-  return MorvelBase::IsInputActive() && MorvelBase::IsGameplay() && *GameplayScene::IsStarted;
-}
 
 void LevelBridge::OnCreated() {
   MorvelSubscriber::OnCreated();
@@ -27,33 +24,16 @@ void LevelBridge::OnCreated() {
   Begin();
 }
 
-static Object& Make(const char* layout) { return Instantiate(*Layouts::Find(layout)); }
-
 Task<> LevelBridge::Begin() {
-  Make("VeskInjector");
-  Make("Localizer").Get<Localizer>()->Initialize();
-  co_await Until([] { return *Localizer::Initialized; });
-  Make("ContentDownloader");  // before the shell, which takes its pictures from there
-  Make("MorvelBase");
-  co_await NextFrame();
-  GameController& game = *Make("GameController").Get<GameController>();
-  co_await game.Initialize();
-
-  co_await OpenCombinedScene();
+  co_await Until([] { return CombinedSceneController::Instance() != nullptr; });
+  if (World::Find<MetaScene>()) co_return Owner().Destroy();
+  GameController& game = *GameController::Instance();
   EventBus<MetaEvents::MetaDataInitialized>::Raise({.ChecksSkipped = game.AreChecksSkippedOnEntityLoad()});
   game.InitializeFeaturesOnMeta();
   // A new player sees the picture until the first board is there.
   if (game.UserEntity->Level != 1) EventBus<CommonEvents::OpenSplashScreen>::Raise({});
   co_await LoadFirstLevel();
   co_await PlayLevel();
-}
-
-Task<> LevelBridge::OpenCombinedScene() {
-  const Completion<bool> isLoaded;
-  MorvelBase::Instance()->LoadScene(
-      SceneName::CombinedScene,
-      {.ShowSplash = true, .AppOpen = true, .Callback = [isLoaded](float) { isLoaded.Set(true); }});
-  co_await isLoaded;
 }
 
 Task<> LevelBridge::LoadFirstLevel() {
@@ -89,11 +69,13 @@ Task<> LevelBridge::Celebrate() {
 }
 
 void LevelBridge::OnEvent(MetaEvents::SetMainSceneType e) {
+  if (Owner().IsDying()) return;
   if (e.ScreenType == GameScreenType::LevelWin) celebration_ = Celebrate();
 }
 
 /// Nothing slides in or out here, so it has arrived at once.
 void LevelBridge::OnEvent(MetaEvents::SetUIElementTransition e) {
+  if (Owner().IsDying()) return;
   if (e.Callback) Tasks::Later([callback = e.Callback] { callback(); });
 }
 

@@ -5,21 +5,16 @@
 
 namespace quillon {
 
-/// Takes the player from the start of the game straight to a level, and from there to the next. It stands where the
-/// splash screen and home will be.
+/// Unfinished: stands where home will be, and takes the player from one level straight to the next.
 class LevelBridge : public MorvelSubscriber,
                     public IEventReceiver<MetaEvents::SetMainSceneType>,
                     public IEventReceiver<MetaEvents::MetaPageEnabled>,
                     public IEventReceiver<MetaEvents::SetUIElementTransition> {
  public:
-  /// A level is laid out, and the player may begin.
-  static bool IsPlayable();
-
   void OnCreated() override;
 
  private:
   Task<> Begin();
-  Task<> OpenCombinedScene();
   Task<> LoadFirstLevel();
   Task<> PlayLevel();
   Task<> Celebrate();

@@ -1,11 +1,13 @@
 #include "app/Program.h"
 
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <thread>
 
 #include "app/GameStart.h"
 #include "app/SceneReplay.h"
+#include "app/start/DataLock.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -22,6 +24,9 @@ namespace quillon {
 namespace {
 
 using Clock = std::chrono::steady_clock;
+
+/// By a signal, as when the terminal is closed. The game then ends in order, and so saves.
+volatile std::sig_atomic_t isToldToEnd = false;
 
 /// Keeps from a player what the game only says to those who make it. Warnings and errors pass.
 class QuietLog final : private LogSink {
@@ -65,7 +70,7 @@ int PlayHeadless(const ProgramOptions& options) {
   const int frames = options.Frames.value_or(options.UntilPlayable ? longestStart : usualFrames);
   bool isReached = false;
   Bitmap picture(int(surroundings.ScreenSize.x), int(surroundings.ScreenSize.y));
-  for (int frame = 0; frame < frames && !run.WantsToQuit() && !isReached; ++frame) {
+  for (int frame = 0; frame < frames && !run.WantsToQuit() && !isReached && !isToldToEnd; ++frame) {
     // The last few, since some things look at the frame before.
     if (!options.Shot.empty() && (options.UntilPlayable || frame + 4 >= frames)) run.SetTarget(TargetOf(picture));
     run.Step(1.0 / 60);
@@ -108,7 +113,7 @@ class WindowedGame {
     for (int frame = 0; !options_.Frames || frame < *options_.Frames; ++frame) {
       std::this_thread::sleep_until(next);
       window_.Poll();
-      if (window_.WantsToClose() || run.WantsToQuit()) break;
+      if (window_.WantsToClose() || isToldToEnd || run.WantsToQuit()) break;
       if (window_.IsHidden()) {
         run.Pause();
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -150,7 +155,9 @@ class WindowedGame {
 }  // namespace
 
 int Play(const ProgramOptions& options) {
-  const Settings settings = Surround(options).Values;
+  const RunSurroundings surroundings = Surround(options);
+  const Settings& settings = surroundings.Values;
+  RequireEssentials(surroundings);
   std::optional<QuietLog> quiet;
   if (!settings.IsOn("developer") && !settings.IsOn("log")) quiet.emplace();
 
@@ -158,6 +165,8 @@ int Play(const ProgramOptions& options) {
     ReplayInScene(options.Replay, options.Level.value_or(1), options.Seed.value_or(1));
     return 0;
   }
+  const DataLock lock(surroundings.Data);
+  for (int signal : {SIGHUP, SIGINT, SIGTERM}) std::signal(signal, [](int) { isToldToEnd = true; });
   return options.Headless ? PlayHeadless(options) : WindowedGame(options).Play();
 }
 

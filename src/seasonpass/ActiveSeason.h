@@ -9,15 +9,22 @@
 namespace quillon {
 
 /// How far the player has come in a season.
+/// Unfinished: its window, its phases and their rewards.
 struct SeasonPassItemEntity {
   std::int32_t ID = 0;
   bool IsFinished = false;
+  bool Removed = false;
   std::int32_t Point = 0;
   std::int32_t WaitingPoint = 0;
   std::int64_t StartSeconds = 0;  ///< since 1970, like the next
   std::int64_t EndSeconds = 0;
 
   static bool IsInsideInterval() { return false; }
+  bool SetAndCheckIfInterval() { return IsInsideInterval(); }
+  std::vector<RewardOfferData> GetUnclaimedRewards(const SeasonPassJsonData*, bool /*includeWaitingPoints*/) const {
+    return {};
+  }
+  void ResetSeason() { *this = {.ID = ID}; }
   /// Home has yet to show them.
   void AddWaitingPoint(std::int32_t /*count*/) {}
 };

@@ -74,6 +74,9 @@ std::vector<std::string> MakeTexts(const std::vector<Design>& designs, std::size
 
 void Write(const std::filesystem::path& file, std::string_view text) {
   if (!WriteWholeFile(file, text)) throw std::runtime_error(file.string() + " can't be written");
+  // Others than who built the game may play it.
+  using std::filesystem::perms;
+  std::filesystem::permissions(file, perms::group_read | perms::others_read, std::filesystem::perm_options::add);
 }
 
 /// A bundle to play with: one that couldn't be read whole won't do.

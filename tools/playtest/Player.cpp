@@ -8,6 +8,7 @@
 #include "app/GameController.h"
 #include "app/GameStart.h"
 #include "app/ProgramOptions.h"
+#include "app/start/DataLock.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
@@ -150,6 +151,7 @@ struct Player::State {
   LogWitness Log;
   PlayerStart Start;
   DataPlace Data;
+  DataLock Lock{Data.Path};
   RunSurroundings Surroundings;
   MakersServers Servers{Surroundings};
   std::optional<Run> Game;
@@ -157,6 +159,7 @@ struct Player::State {
 };
 
 Player::Player(PlayerStart start) : state_(std::make_unique<State>(std::move(start))) {
+  RequireEssentials(state_->Surroundings);
   for (const auto& [key, json] : state_->Start.Remote) SetRemote(key, json);
   BeginRun();
   *ArrangeRecords = [this](GameController& game) { Arrange(state_->Start, game); };

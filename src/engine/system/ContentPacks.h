@@ -95,6 +95,8 @@ class ContentPacks {
   Content<std::vector<std::string>> CheckForUpdates();
   ContentOperation UpdateCatalogs(const std::vector<std::string>& ids);
 
+  /// Whether the catalog has this label.
+  bool Knows(const std::string& label) const { return Find(label) != nullptr; }
   /// Bytes still to be downloaded for all of these labels together; 0 for what is on the device, and for unknown ones.
   std::int64_t DownloadSize(const std::vector<std::string>& labels) const;
   ContentOperation Download(const std::vector<std::string>& labels);

@@ -7,6 +7,10 @@
 #include "engine/core/Log.h"
 #include "engine/system/Input.h"
 
+#if __has_feature(address_sanitizer)
+#include <sanitizer/lsan_interface.h>
+#endif
+
 namespace quillon {
 namespace {
 
@@ -42,6 +46,10 @@ bool IsOurs(const SDL_Surface& surface) {
 }  // namespace
 
 Window::Window(const std::string& title, Vec2 size) {
+#if __has_feature(address_sanitizer)
+  // The desktop's libraries keep some memory for good, and are unloaded before anybody can tell whose it was.
+  const __lsan::ScopedDisabler theirOwn;
+#endif
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");

@@ -238,9 +238,8 @@ Task<> MorvelBase::HideSplash() {
 }
 
 void MorvelBase::BeginLoadingDisplay() {
+  loadingText_ = Localizer::GetLocalizedString("key_loading");
   LoadingStep(0);
-  std::string loading = Localizer::GetLocalizedString("key_loading");
-  if (ProgressPercentage && !loading.empty()) ProgressPercentage->SetContent(loading);
   showsLoading_ = !*UpdateRequiredPopup::IsUpdatePopActive;
   tips_.Init();
   tipSeconds_ = MakeoverRandomTextProcessor::InternalTextsTime;
@@ -264,18 +263,21 @@ void MorvelBase::StepTips() {
 
 void MorvelBase::LoadingStep(std::int32_t percentage) {
   lowestPercentage_ = std::max(lowestPercentage_, percentage);
-  ArrangeProgressBar(true, lowestPercentage_);
+  ShowBar(lowestPercentage_, loadingText_);
 }
 
 void MorvelBase::ArrangeProgressBar(bool enableProgressBar, std::int32_t percentage) {
+  enableProgressBar ? ShowBar(percentage, std::to_string(percentage) + "%") : HideStatusTexts();
+}
+
+void MorvelBase::ShowBar(std::int32_t percentage, const std::string& words) {
   if (!ProgressRoot) return;
-  ProgressRoot->SetActive(enableProgressBar);
+  ProgressRoot->SetActive(true);
   // This is asked for at every fixed step, as long as the game runs.
-  if (!enableProgressBar || percentage == shownPercentage_) return;
-  shownPercentage_ = percentage;
+  if (!IsBlank(words) && words != ProgressPercentage->Content()) ProgressPercentage->SetContent(words);
+  if (percentage == std::exchange(shownPercentage_, percentage)) return;
   if (!ProgressBar->IsInitialized()) ProgressBar->Initialize(100, percentage);
   ProgressBar->SetFillAmount(percentage, FillMode::AtOnce);
-  ProgressPercentage->SetContent(std::to_string(percentage) + "%");
 }
 
 void MorvelBase::HideStatusTexts() {

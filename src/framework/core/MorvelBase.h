@@ -90,8 +90,9 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   static void IsAnimating(bool animate);
 
   // The loading bar.
+  /// For downloads: with the percentage written on it.
   void ArrangeProgressBar(bool enableProgressBar, std::int32_t percentage);
-  /// The same, but it never goes back.
+  /// It says that the game is loading, and never goes back.
   void LoadingStep(std::int32_t percentage);
   void HideStatusTexts();
 
@@ -121,6 +122,7 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   void SetSplashPictures();
   void BeginLoadingDisplay();
   void StepLoadingBar();
+  void ShowBar(std::int32_t percentage, const std::string& words);
   void StepTips();
 
   static inline ClassState<Ref<MorvelScene>> currentScene_;
@@ -138,6 +140,7 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   bool wasSplashReported_ = false;
 
   bool showsLoading_ = false;
+  std::string loadingText_;
   float dummyProgress_ = 0;  ///< something to look at, until there is something to tell
   std::int32_t sceneProgress_ = 0;
   std::int32_t lowestPercentage_ = 0;

@@ -1,0 +1,107 @@
+#include "app/DownloadPopup.h"
+
+#include "app/ContentDownloader.h"
+#include "engine/Run.h"
+#include "framework/core/LogManager.h"
+#include "framework/widgets/MorvelProgressBar.h"
+#include "popups/CombinedPopupManager.h"
+#include "popups/MetaPopupManager.h"
+#include "popups/WarningText.h"
+
+namespace quillon {
+
+template const ComponentType& ComponentType::Of<DownloadPopup>();
+
+void DownloadPopup::Initialize(const DownloadRequest& request) {
+  request_ = request;
+  if (const auto art = MainAssetHolder::GetPopupAssetHolder()) ExclamationImage->Sprite = art->Exclamation;
+  if (const auto art = MainAssetHolder::GetCommonAssetHolder()) {
+    ProgressBackground->Sprite = art->ProgressBarBackground;
+    ProgressBackground->Tint = art->ProgressBarInnerColor;
+  }
+  ProgressBar->Initialize(100, 0);
+  ContinueRoot->SetActive(true);
+  ProgressRoot->SetActive(false);
+  if (HoldsUpTheStart()) {
+    CloseButton->Owner().SetActive(false);
+    DisableBackButton = true;  // there would be nothing left to try again with
+  }
+  EventBus<CoreEvents::InputStateChange>::Raise({});
+  ScreenBlocker->SetActive(true);
+
+  const bool notifies = request.IsSplash || request.Visit || request.IsFeature;
+  NotifyRoot->SetActive(notifies);
+  NewCharsBackground->SetActive(!notifies);
+  Transform& words = DownloadText->Place();
+  if (notifies) words.SetAnchoredPosition(words.AnchoredPosition() + Vec2{0, 57});
+  DownloadText->SetKey(request.Visit || request.IsFeature ? "key_downloadrequired_2" : "key_downloadrequired");
+  TitleText->SetKey(request.IsSplash || request.IsFeature ? "key_update" : "key_new_character");
+}
+
+void DownloadPopup::DownloadClick() {
+  if (!Run::Current().Platform().IsNetworkReachable) {
+    LogManager::Log("Error. Check internet connection!");
+    return ThrowWarning();
+  }
+  if (request_.IsSplash) {
+    EventBus<CoreEvents::RetryContentDownload>::Raise({});
+    return ClosePopupClick(true);
+  }
+  ContinueRoot->SetActive(false);
+  ProgressBar->Initialize(100, 0);
+  Ref(ContentDownloader::Instance())
+      ->DownloadContentBundles(GetDownloadBundles(), DownloadType::Background, [self = Ref(this)](const auto& report) {
+        if (self && self->IsActive() && !self->Owner().IsDying()) self->ShowProgress(report);
+      });
+}
+
+ContentLabels DownloadPopup::GetDownloadBundles() const {
+  const Ref<ContentDownloader> downloader = ContentDownloader::Instance();
+  if (request_.IsFeature) return downloader->GetForegroundRequestLabels(ContentDownloader::Mark::AsDownloading);
+  if (request_.LoadedLevel > downloader->CharacterCount()) return {};
+  return {ContentDownloader::CharacterLabel(request_.LoadedLevel)};
+}
+
+void DownloadPopup::ShowProgress(const DownloadProgress& report) {
+  const std::int32_t percent = std::min(std::int32_t(report.Progress), 100);
+  ProgressText->SetContent(JoinText(percent, "%"));
+  // A movement that began anew in every frame would never get anywhere.
+  if (percent != ProgressBar->GetCurrentInt()) ProgressBar->SetFillAmount(percent);
+  if (report.Status == ContentStatus::None) return ProgressRoot->SetActive(true);
+
+  const Ref<ContentDownloader> downloader = ContentDownloader::Instance();
+  downloader->ContentDownloadStatus = ContentDownloader::ContentStatus::Valid;
+  if (report.Status == ContentStatus::Failed) return OfferAnotherTry();
+  if (request_.IsFeature) return ClosePopupClickNoTutorial(false);
+  downloader->CacheCharacter(request_.LoadedLevel, [self = Ref(this)](std::int32_t charLevel) {
+    if (self) self->OnCached(charLevel);
+  });
+}
+
+void DownloadPopup::OnCached(std::int32_t charLevel) {
+  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  if (popups && !request_.IsForce && !request_.IsSplash) {
+    ClosePopupClickNoTutorial(false);
+    popups->OpenNewCharacterPopup(/*finished=*/false);
+  }
+  if (charLevel <= 0) OfferAnotherTry();
+}
+
+void DownloadPopup::OfferAnotherTry() {
+  ContinueRoot->SetActive(true);
+  ProgressRoot->SetActive(false);
+  ThrowWarning();
+}
+
+void DownloadPopup::ThrowWarning() {
+  WarningText->ThrowInternetWarning(ContinueButton->Place().Position());
+  EventBus<CoreEvents::InputStateChange>::Raise({});
+}
+
+void DownloadPopup::OnDestroyed() {
+  BasePopup::OnDestroyed();
+  if (HoldsUpTheStart()) EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  if (ContentDownloader* downloader = ContentDownloader::Instance()) downloader->DownloadPopupActive = false;
+}
+
+}  // namespace quillon

@@ -1,0 +1,140 @@
+#include "app/content/SeasonsAndTileSets.h"
+
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "app/content/DownloadProgress.h"
+#include "config/models/VeskSeasonPassConfig.h"
+#include "data/assets/TileData.h"
+#include "data/persistence/SaveManager.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "framework/core/LogManager.h"
+#include "seasonpass/ActiveSeason.h"
+#include "data/records/SeasonPassEntity.h"
+#include "seasonpass/SeasonPassSeasonContent.h"
+
+namespace quillon {
+
+template <class T>
+Task<> SeasonsAndTileSets::DownloadThenLoad(std::string label, std::map<std::int32_t, Content<T>>* handlers,
+                                            std::int32_t id) {
+  ContentPacks& packs = Run::Current().ContentPacks();
+  const std::int64_t size = packs.DownloadSize({label});
+  if (size > 0) {
+    const DownloadReport report(label, DownloadType::Background);
+    LogManager::Log("Download of ", label, " started.");
+    ContentOperation download = packs.Download({label});
+    co_await download.Wait();
+    co_await NextFrame();
+    download.Release();
+    report.Finish();
+  }
+  const Content<T> load = (*handlers)[id] = packs.Load<T>(label);
+  co_await load.Wait();
+  if (size > 0) {
+    LogManager::Log("Download of ", label, " completed with success, ", double(size) / (1 << 20), " MB.");
+  } else {
+    LogManager::Log(label, " is already downloaded.");
+  }
+}
+
+// Seasons.
+
+static std::string SeasonLabel(std::int32_t id) { return JoinText(SeasonsAndTileSets::SEASONPASS_PREFIX, "_", id); }
+
+/// Whether the player has anything to do in it. A season that is over ends here, or begins anew.
+static bool SettleSeason(SeasonPassItemEntity& saved) {
+  if ((saved.IsFinished && !saved.Removed) || saved.SetAndCheckIfInterval()) return true;
+  if (saved.GetUnclaimedRewards(nullptr, /*includeWaitingPoints=*/true).empty()) {
+    saved.ResetSeason();
+    return false;
+  }
+  saved.IsFinished = true;
+  SaveManager::SaveSeasonPassEntity();
+  return true;
+}
+
+SeasonsAndTileSets::Seasons SeasonsAndTileSets::GetAvailableSeasons(Seasons& enabledSeasonList) {
+  enabledSeasonList.clear();
+  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
+  if (!config || !config->SeasonPassItem.Enabled) return {};
+  const VeskSeasonPassItem& season = config->SeasonPassItem;  // the configuration knows one at a time
+  enabledSeasonList = {season};
+
+  const GameController* game = GameController::Instance();
+  if (!game || !game->SeasonPassEntity) return {};
+  std::shared_ptr<SeasonPassItemEntity> saved = game->SeasonPassEntity->GetSeason(season.ID);
+  if (!saved && season.JsonData) {
+    saved = game->SeasonPassEntity->AddSeason(*season.JsonData, /*showEligible=*/false);
+    SaveManager::SaveSeasonPassEntity();
+  }
+  return saved && SettleSeason(*saved) ? enabledSeasonList : Seasons();
+}
+
+SeasonsAndTileSets::Seasons SeasonsAndTileSets::AddUpcomingDownloadRequiredSeasons(Seasons activeSeasons,
+                                                                                   const Seasons& seasonList) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->UserEntity) return {};
+  for (const VeskSeasonPassItem& season : seasonList) {
+    if (!std::ranges::count(activeSeasons, season.ID, &VeskSeasonPassItem::ID)) activeSeasons.push_back(season);
+  }
+  return activeSeasons;
+}
+
+Task<> SeasonsAndTileSets::CheckAndDownloadSeasons(std::optional<Seasons> availableSeasons) {
+  if (!availableSeasons) co_return SetContentChecked();
+  auto isRequired = [this](const VeskSeasonPassItem& season) {
+    return Run::Current().ContentPacks().DownloadSize({SeasonLabel(season.ID)}) > 0 ||
+           !seasonPassHandlers_.contains(season.ID);
+  };
+  if (std::ranges::none_of(*availableSeasons, isRequired)) co_return;
+  LogManager::Log("Seasons have to be downloaded: ", availableSeasons->size());
+  co_await DownloadSeasons(*availableSeasons);
+}
+
+Task<> SeasonsAndTileSets::DownloadSeasons(Seasons seasons) {
+  for (const VeskSeasonPassItem& season : seasons) {
+    if (seasonPassHandlers_.contains(season.ID)) continue;
+    try {
+      co_await DownloadThenLoad(SeasonLabel(season.ID), &seasonPassHandlers_, season.ID);
+    } catch (const std::exception& failure) {
+      seasonPassHandlers_.erase(season.ID);  // the next call tries again
+      LogManager::LogWarning("DownloadSeasons fail, id ", season.ID, ", exception: ", failure.what());
+    }
+  }
+}
+
+std::shared_ptr<SeasonPassSeasonContent> SeasonsAndTileSets::GetSeasonPassContent(std::int32_t id) const {
+  const auto load = seasonPassHandlers_.find(id);
+  return load == seasonPassHandlers_.end() ? nullptr : load->second.Result();
+}
+
+// Tile sets.
+
+Task<> SeasonsAndTileSets::CheckTileSets() {
+  const Ref<GameController> game = GameController::Instance();
+  const std::int32_t index = game->UserEntity->CosmeticSettingsEntity->SelectedTileSet;
+  if (index == 0 || !co_await CheckAndDownloadTileSet(index)) co_return;
+  if (const std::shared_ptr<TileData> faces = GetTileSetContent(index)) game->TileData = faces;
+}
+
+Task<bool> SeasonsAndTileSets::CheckAndDownloadTileSet(std::int32_t index) {
+  if (GetTileSetContent(index)) co_return true;
+  const std::string label = JoinText(TILESET_PREFIX, "_", index);
+  if (!Run::Current().ContentPacks().Knows(label)) co_return false;  // that is how the last set is found
+  try {
+    co_await DownloadThenLoad(label, &tileSetHandlers_, index);
+  } catch (const std::exception& failure) {
+    LogManager::LogWarning("CheckAndDownloadTileSet fail, id ", index, ", exception: ", failure.what());
+    co_return false;
+  }
+  co_return true;
+}
+
+std::shared_ptr<TileData> SeasonsAndTileSets::GetTileSetContent(std::int32_t index) const {
+  const auto load = tileSetHandlers_.find(index);
+  return load == tileSetHandlers_.end() ? nullptr : load->second.Result();
+}
+
+}  // namespace quillon

@@ -1,0 +1,20 @@
+#pragma once
+#include <filesystem>
+
+namespace quillon {
+
+/// Keeps other games away from a player's data for as long as it lives: two would overwrite each other. It ends with
+/// the program however that ends, and needs no room on the disk.
+class DataLock {
+ public:
+  /// Throws if another game has the folder. One that can't be locked at all is played on as it is.
+  explicit DataLock(const std::filesystem::path& folder);
+  ~DataLock();
+  DataLock(const DataLock&) = delete;
+  DataLock& operator=(const DataLock&) = delete;
+
+ private:
+  int folder_ = -1;
+};
+
+}  // namespace quillon

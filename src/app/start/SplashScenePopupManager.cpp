@@ -1,0 +1,20 @@
+#include "app/start/SplashScenePopupManager.h"
+
+#include "app/start/GdprPopup.h"
+#include "config/models/VeskModelMainConfig.h"
+#include "app/MadeChangesPopup.h"
+#include "app/UpdateRequiredPopup.h"
+
+namespace quillon {
+
+void SplashScenePopupManager::ShowGdprPopup(bool isIos) {
+  ShowLayout<GdprPopup>(isIos ? "GdprPopupIos" : "GdprPopup", {.DisableBackground = true, .Alpha = 0.2f});
+}
+
+void SplashScenePopupManager::ShowUpdatePopup(const VeskModelMainConfig& config) {
+  Show<UpdateRequiredPopup>({}, config.IsForceUpdatePresent(), config.update_desc);
+}
+
+void SplashScenePopupManager::ShowMadeChangesPopup() { Show<MadeChangesPopup>({}); }
+
+}  // namespace quillon

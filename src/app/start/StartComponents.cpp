@@ -1,0 +1,16 @@
+#include "app/start/StartComponents.h"
+
+#include "app/start/GdprPopup.h"
+#include "app/start/MorvelSplashController.h"
+#include "app/start/SplashScene.h"
+#include "app/start/SplashScenePopupManager.h"
+#include "engine/scene/ComponentType.h"
+
+namespace quillon {
+
+void RegisterStartComponents() {
+  ComponentType::Register<ClickableText, GdprPopup, MorvelSplashController, SplashGameView, SplashScene,
+                          SplashScenePopupManager>();
+}
+
+}  // namespace quillon

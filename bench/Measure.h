@@ -9,6 +9,7 @@ struct Measure {
   double Goal = 1;  ///< the most that ours may cost, as a share of the plain one
   std::function<double()> Ours;
   std::function<double()> Plain;
+  int Rounds = 100;
 };
 
 /// Seconds that pass on the wall.
@@ -18,6 +19,7 @@ double TimeOf(const std::function<void()>& work);
 Measure MeasureRenderer();
 Measure MeasureFrame();
 Measure MeasureStart();
+Measure MeasureStartToHome();
 Measure MeasureIdle();
 Measure MeasureEvents();
 Measure MeasureJsonRecords();

@@ -1,8 +1,10 @@
-// From the start of the program to its first frame, and out again.
+// From the start of the program to its first frame and out again, and to home.
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
@@ -26,6 +28,24 @@ void RunProgram(std::vector<std::string> words) {
   }
 }
 
+struct TimeToPlay {
+  double Game = 0;  ///< on the game's own clock
+  double Real = 0;  ///< on the wall, from the start of the process
+};
+
+/// Runs the game until it says that it can be played.
+TimeToPlay RunUntilPlayable(const std::string& command) {
+  TimeToPlay time;
+  std::FILE* output = nullptr;
+  int numbers = 0;
+  time.Real = TimeOf([&] {
+    output = popen(("exec " + command + " --level 60 --size 720x1280 --until playable").c_str(), "r");
+    if (output) numbers = std::fscanf(output, "Playable after %lf", &time.Game);
+  });
+  if (!output || pclose(output) != 0 || numbers != 1) throw std::runtime_error(command + " did not get home");
+  return time;
+}
+
 /// A folder for the player's data that ends with the measure.
 struct Folder {
   Folder() : Path(std::filesystem::temp_directory_path() / ("quillon-bench-" + std::to_string(getpid()))) {}
@@ -47,6 +67,17 @@ Measure MeasureStart() {
             });
           },
           [=] { return TimeOf([&] { RunProgram({programs / "plain_window"}); }); }};
+}
+
+/// Whether anything of ours adds to the waits that the start has by design.
+Measure MeasureStartToHome() {
+  setenv("SDL_AUDIODRIVER", "none", 1);
+  auto data = std::make_shared<Folder>();
+  setenv("QUILLON_GAME", (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quillon").c_str(), 1);
+  setenv("QUILLON_DATA", data->Path.c_str(), 1);
+  const std::string game = R"("$QUILLON_GAME" --data "$QUILLON_DATA")";
+  return {1.1, [data, game] { return RunUntilPlayable(game).Real; },
+          [data, game] { return RunUntilPlayable(game + " --headless").Game; }, 7};
 }
 
 }  // namespace quillon

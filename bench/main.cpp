@@ -24,13 +24,11 @@ double TimeOf(const std::function<void()>& work) {
 
 namespace {
 
-constexpr int Rounds = 100;
-
 constexpr std::pair<std::string_view, Measure (*)()> measures[] = {
     {"frame_300_tiles", MeasureFrame}, {"start", MeasureStart},        {"idle", MeasureIdle},
     {"renderer", MeasureRenderer},     {"event_raise", MeasureEvents}, {"json_records", MeasureJsonRecords},
     {"rules_taps", MeasureRulesTaps},  {"save_board", MeasureSaving},  {"board_frame", MeasureBoardFrame},
-    {"level_start", MeasureLevelStart}};
+    {"level_start", MeasureLevelStart}, {"start_to_home", MeasureStartToHome}};
 
 double Median(std::vector<double>& values) {
   auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);
@@ -41,7 +39,7 @@ double Median(std::vector<double>& values) {
 void Report(std::string_view name, const Measure& measure) {
   std::vector<double> ours, plain, ratios;
   measure.Ours(), measure.Plain();  // what is only done once doesn't count
-  for (int round = 0; round < Rounds; ++round) {
+  for (int round = 0; round < measure.Rounds; ++round) {
     ours.push_back(measure.Ours());
     plain.push_back(measure.Plain());
     ratios.push_back(ours.back() / plain.back());

@@ -51,6 +51,7 @@ class Goal {
     if (!isWanted_ || !IsPlayable()) return false;
     const double seconds = std::chrono::duration<double>(Clock::now() - start_).count();
     std::printf("Playable after %.2f s of the game's time, in %.2f s\n", Time::RealNow(), seconds);
+    std::fflush(stdout);
     return true;
   }
 

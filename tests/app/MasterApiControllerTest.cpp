@@ -1,0 +1,114 @@
+#include "app/MasterApiController.h"
+
+#include <gtest/gtest.h>
+
+#include "app/GameController.h"
+#include "competitions/LeaderboardEntity.h"
+#include "data/backend/ApiConfig.h"
+#include "data/records/CurrencyEntity.h"
+#include "engine/Run.h"
+#include "outside/BackendServer.h"
+#include "outside/LocalService.h"
+#include "playtest/Player.h"
+#include "support/Heard.h"
+#include "support/LoopbackServer.h"
+
+namespace quillon {
+namespace {
+
+/// The shipped game, whose settings name a real server on this machine.
+class MasterApiControllerTest : public testing::Test {
+ protected:
+  MasterApiControllerTest() { player.Idle(); }
+
+  MasterApiController& Client() { return *player.Game().MasterApiController; }
+  LeaderboardEntity& Account() { return *player.Game().LeaderboardEntity; }
+  std::vector<ServiceRequest> Asked(std::string_view ending) const {
+    std::vector<ServiceRequest> requests;
+    for (const ServiceRequest& request : service.Asked()) {
+      if (request.Path.ends_with(ending)) requests.push_back(request);
+    }
+    return requests;
+  }
+
+  LocalService service;
+  BackendServer backend{service, std::make_shared<HandClock>()};
+  LoopbackServer server{service};
+  Player player{{.Level = 5,
+                 .Settings = {{"asset_host", server.Address()},
+                              {"api_url_production", server.Address() + "/backend"},
+                              {"api_url_new", server.Address() + "/backend-new"}}}};
+};
+
+TEST_F(MasterApiControllerTest, TellsOfThePlayerAtTheStartAndAfterAPause) {
+  player.Away(60);
+  ASSERT_TRUE(player.Await([&] { return Asked("/user/info").size() == 2; }));
+  EXPECT_EQ(Asked("remote_config.json").size(), 1u);
+  const std::vector<ServiceRequest> requests = Asked("/user/info");
+  EXPECT_TRUE(FromJson<ApiModels::DataSaveRequest>(requests[0].Body)->is_init);
+  EXPECT_FALSE(FromJson<ApiModels::DataSaveRequest>(requests[1].Body)->is_init);
+  EXPECT_EQ(requests[0].Headers.at("Version"), "100");
+  EXPECT_EQ(requests[0].Headers.at("KWZ").size(), 32u);
+  EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
+TEST_F(MasterApiControllerTest, CallsBackOnceWhateverComes) {
+  const std::pair<ServiceAnswer, bool> cases[] = {{{200, R"({"time":7})"}, true},
+                                                  {{500, R"({"time":7})"}, false},
+                                                  {{200, R"({"time":7})", 0, Arrives::Half}, false},
+                                                  {{200, R"({"time":"noon"})"}, false},
+                                                  {{200, "<html>"}, false}};
+  for (const auto& [answer, isGood] : cases) {
+    service.Script("/backend*/user/info", answer);
+    std::vector<bool> told;
+    Client().SendDataSaveRequest({}, [&](const auto& response) { told.push_back(response && response->time == 7); });
+    player.Wait(6);
+    EXPECT_EQ(told, std::vector{isGood}) << answer.Body;
+  }
+}
+
+TEST(MasterApiController, DropsWhatComesAfterFiveSeconds) {
+  Player player({.Level = 5});
+  player.Idle();
+  for (double delay : {4.9, 5.2}) {
+    player.Servers().Script("/quillon/RemoteConfig/*", {200, "{}", delay});
+    std::vector<bool> told;
+    player.Game().MasterApiController->SendRemoteConfigRequest([&](const auto& file) { told.push_back(bool(file)); });
+    player.Wait(6);
+    EXPECT_EQ(told, std::vector{delay < 5});
+  }
+}
+
+TEST_F(MasterApiControllerTest, ReportsHowTheLatestScoreFared) {
+  Heard<MetaEvents::ScoreUpdated> reports;
+  auto report = [&] {
+    EXPECT_TRUE(player.Await([&] { return !reports.Events.empty(); }));
+    const MetaEvents::ScoreUpdated e = std::exchange(reports.Events, {}).at(0);
+    return JoinText(e.IsSuccess ? "success" : e.IsError ? "error" : "nothing", e.OnlyWeekly ? " weekly" : "");
+  };
+  EventBus<MetaEvents::LeaderboardPageInitialized>::Raise({});
+  EXPECT_EQ(report(), "nothing");
+  Account().SetActiveToken("");
+  Client().SubmitScore(6, /*onlyWeekly=*/true);
+  EXPECT_EQ(report(), "error weekly") << "there is no account";
+  EXPECT_TRUE(Asked("/score/submit").empty());
+
+  Account().SetActiveToken("secret");
+  Account().WeeklyScore = 12;
+  player.Game().MainCurrencyEntity->Likes = 40;
+  service.Script("/backend*/user/score/submit", {200, R"({"rank":3,"competition_updated":200})"});
+  Client().SubmitScore(6, /*onlyWeekly=*/false);
+  EventBus<MetaEvents::LeaderboardPageInitialized>::Raise({});
+  EXPECT_EQ(report(), "success");
+  const auto sent = FromJson<ApiModels::ScoreRequest>(Asked("/score/submit").at(0).Body).value();
+  EXPECT_EQ(std::tuple(sent.player_id, sent.level, sent.score, sent.competition_score),
+            std::tuple(Run::Current().Platform().DeviceId, 6, 40, 12));
+  EXPECT_EQ(std::pair(Account().rank, Account().LastUpdatedScore), std::pair(3, 12));
+
+  service.Script("/backend*/user/score/submit", {401, "who?"});
+  Client().SubmitScore(6, /*onlyWeekly=*/true);
+  EXPECT_EQ(report(), "error weekly");
+}
+
+}  // namespace
+}  // namespace quillon

@@ -1,0 +1,107 @@
+// The game and playtest as programs of their own.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <sstream>
+
+#include "app/GameStart.h"
+#include "engine/Run.h"
+#include "engine/core/Json.h"
+#include "engine/core/JsonValue.h"
+#include "engine/system/Files.h"
+#include "engine/system/Folders.h"
+#include "playtest/Player.h"
+#include "support/TemporaryFolder.h"
+
+namespace quillon {
+namespace {
+
+class ProgramsTest : public testing::Test {
+ protected:
+  /// Runs a line of the shell in a folder of its own, with the programs at hand. Answers its status.
+  int Shell(const std::string& line) {
+    const int status = std::system(JoinText("cd '", folder.Path().native(), "' && PATH='", Folders::Built().native(),
+                                            "/bin':$PATH && (", line, ") >out 2>err")
+                                       .c_str());
+    out = ReadWholeFile(folder / "out").value_or("");
+    err = ReadWholeFile(folder / "err").value_or("");
+    return WEXITSTATUS(status);
+  }
+
+  TemporaryFolder folder;
+  std::string out, err;
+};
+
+TEST_F(ProgramsTest, PlaytestAnswersEachLineWithOne) {
+  ASSERT_EQ(Shell("printf 'play\\nwin\\nidle\\ntap Nothing\\nfly\\n\\nshot a.png\\n' | playtest --data data"), 0) << err;
+  std::vector<JsonValue> answers;
+  std::string done;
+  std::istringstream lines(out);
+  for (std::string line; std::getline(lines, line);) {
+    answers.push_back(FromJson<JsonValue>(line).value());
+    done += answers.back()["ok"].Bool() ? 'y' : 'n';
+  }
+  ASSERT_EQ(done, "yyynnny") << out;
+  EXPECT_EQ(answers[0]["screen"], "level");
+  EXPECT_EQ(answers[2]["level"], 2);
+  EXPECT_EQ(answers[3]["why"], "no button ends in Nothing");
+  EXPECT_EQ(answers[6]["errors"].Integer() + answers[6]["warnings"].Integer(), 0) << err;
+  EXPECT_TRUE(std::filesystem::exists(folder / "a.png"));
+}
+
+TEST_F(ProgramsTest, TheGameChattersForDevelopersOnly) {
+  EXPECT_EQ(Shell("quillon --headless --data data --until playable"), 0);
+  EXPECT_EQ(err, "");
+  EXPECT_EQ(Shell("quillon --headless --data data --level 60 --until playable --set developer=true"), 0);
+  EXPECT_NE(err, "");
+}
+
+TEST_F(ProgramsTest, WhatCannotStartSaysWhyInOneLine) {
+  EXPECT_EQ(Shell("quillon --headless --data data --scene nowhere"), 1);
+  EXPECT_EQ(err, "quillon: there is no scene Nowhere.json\n");
+
+  const Player first({.Data = folder / "data"});
+  EXPECT_EQ(Shell("quillon --headless --data data"), 1);
+  EXPECT_EQ(err, "quillon: the game is running already, with the data in data\n");
+}
+
+TEST_F(ProgramsTest, AClosedTerminalEndsTheGameInOrder) {
+  EXPECT_EQ(Shell("quillon --headless --data data --frames 2000000000 --set log=true 2>log & "
+                  "until grep -q 'Scene Loading time' log; do kill -0 $! || exit 9; sleep 0.01; done; "
+                  "kill -HUP $!; wait $! && grep -q 'Quillon paused' log"),
+            0);
+}
+
+TEST_F(ProgramsTest, OthersThanWhoBuiltItCanReadTheLevels) {
+  const auto rights = std::filesystem::status(Folders::Built() / "levels/LevelBundle1.json").permissions();
+  EXPECT_NE(rights & std::filesystem::perms::others_read, std::filesystem::perms::none);
+}
+
+TEST_F(ProgramsTest, AMissingOrCutEssentialIsNamed) {
+  RunSurroundings surroundings{.Assets = folder.Path(), .Built = Folders::Built()};
+  auto complaint = [&]() -> std::string {
+    try {
+      RequireEssentials(surroundings);
+    } catch (const std::runtime_error& error) {
+      return error.what();
+    }
+    return "";
+  };
+  for (const char* room : {"layouts", "tuning"}) {
+    std::filesystem::copy(Folders::Assets() / room, folder / room, std::filesystem::copy_options::recursive);
+  }
+  ASSERT_EQ(complaint(), "");
+  for (const char* name : {"layouts/MorvelBase.json", "layouts/scenes/Combined.json", "tuning/TileData.json"}) {
+    const std::string whole = ReadWholeFile(folder / name).value();
+    std::filesystem::resize_file(folder / name, whole.size() / 2);
+    EXPECT_EQ(complaint(), (folder / name).string() + " is damaged");
+    std::filesystem::remove(folder / name);
+    EXPECT_EQ(complaint(), (folder / name).string() + " is missing");
+    WriteWholeFile(folder / name, whole);
+  }
+  surroundings.Built = folder.Path();
+  EXPECT_NE(complaint().find("quillon.atlas"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace quillon

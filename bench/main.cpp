@@ -24,11 +24,17 @@ double TimeOf(const std::function<void()>& work) {
 
 namespace {
 
-constexpr std::pair<std::string_view, Measure (*)()> measures[] = {
-    {"frame_300_tiles", MeasureFrame}, {"start", MeasureStart},        {"idle", MeasureIdle},
-    {"renderer", MeasureRenderer},     {"event_raise", MeasureEvents}, {"json_records", MeasureJsonRecords},
-    {"rules_taps", MeasureRulesTaps},  {"save_board", MeasureSaving},  {"board_frame", MeasureBoardFrame},
-    {"level_start", MeasureLevelStart}, {"start_to_home", MeasureStartToHome}};
+constexpr std::pair<std::string_view, Measure (*)()> measures[] = {{"frame_300_tiles", MeasureFrame},
+                                                                   {"start", MeasureStart},
+                                                                   {"idle", MeasureIdle},
+                                                                   {"renderer", MeasureRenderer},
+                                                                   {"event_raise", MeasureEvents},
+                                                                   {"json_records", MeasureJsonRecords},
+                                                                   {"rules_taps", MeasureRulesTaps},
+                                                                   {"save_board", MeasureSaving},
+                                                                   {"board_frame", MeasureBoardFrame},
+                                                                   {"level_start", MeasureLevelStart},
+                                                                   {"start_to_home", MeasureStartToHome}};
 
 double Median(std::vector<double>& values) {
   auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);

@@ -3,6 +3,7 @@
 #include "app/CombinedSceneController.h"
 #include "app/ContentDownloader.h"
 #include "app/DelayedFunctionRunner.h"
+#include "app/DownloadPopup.h"
 #include "app/GameController.h"
 #include "app/LevelBridge.h"
 #include "app/Localizer.h"
@@ -10,13 +11,16 @@
 #include "app/MasterApiController.h"
 #include "app/SoundController.h"
 #include "app/UpdateRequiredPopup.h"
+#include "app/start/StartComponents.h"
 #include "engine/scene/ComponentType.h"
 
 namespace quillon {
 
 void RegisterAppComponents() {
-  ComponentType::Register<CameraController, CombinedSceneController, ContentDownloader, DelayedFunctionRunner,
-                          FontManager, GameController, LevelBridge, Localizer, MasterApiController, SoundController>();
+  RegisterStartComponents();
+  ComponentType::Register<CameraController, CombinedSceneController, ContentDownloader, DownloadPopup,
+                          DelayedFunctionRunner, FontManager, GameController, LevelBridge, Localizer,
+                          MasterApiController, SoundController>();
   ComponentType::Register<MadeChangesPopup, UpdateRequiredPopup>();
 }
 

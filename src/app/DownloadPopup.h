@@ -38,13 +38,13 @@ class DownloadPopup : public BasePopup {
   Ref<MorvelProgressBar> ProgressBar;
   Ref<Object> NewCharsBackground;
   Ref<Object> NotifyRoot;
-  using Members = Fields<BasePopup::Members, Field<&DownloadPopup::WarningText>, Field<&DownloadPopup::ScreenBlocker>,
-                         Field<&DownloadPopup::ExclamationImage>, Field<&DownloadPopup::ProgressBackground>,
-                         Field<&DownloadPopup::TitleText>, Field<&DownloadPopup::ProgressText>,
-                         Field<&DownloadPopup::DownloadText>, Field<&DownloadPopup::ProgressRoot>,
-                         Field<&DownloadPopup::ContinueRoot>, Field<&DownloadPopup::ContinueButton>,
-                         Field<&DownloadPopup::ProgressBar>, Field<&DownloadPopup::NewCharsBackground>,
-                         Field<&DownloadPopup::NotifyRoot>>;
+  using Members =
+      Fields<BasePopup::Members, Field<&DownloadPopup::WarningText>, Field<&DownloadPopup::ScreenBlocker>,
+             Field<&DownloadPopup::ExclamationImage>, Field<&DownloadPopup::ProgressBackground>,
+             Field<&DownloadPopup::TitleText>, Field<&DownloadPopup::ProgressText>, Field<&DownloadPopup::DownloadText>,
+             Field<&DownloadPopup::ProgressRoot>, Field<&DownloadPopup::ContinueRoot>,
+             Field<&DownloadPopup::ContinueButton>, Field<&DownloadPopup::ProgressBar>,
+             Field<&DownloadPopup::NewCharsBackground>, Field<&DownloadPopup::NotifyRoot>>;
 
   std::string GetName() const override { return "download"; }
   void Initialize(const DownloadRequest& request);

@@ -5,17 +5,17 @@
 
 #include "app/GameComponents.h"
 #include "app/GameController.h"
-#include "engine/core/JsonNode.h"
-#include "engine/draw/Atlas.h"
-#include "engine/system/ContentPacks.h"
-#include "framework/core/MorvelBase.h"
-#include "gameplay/scene/GameplayScene.h"
 #include "app/ProgramOptions.h"
 #include "engine/Run.h"
+#include "engine/core/JsonNode.h"
+#include "engine/draw/Atlas.h"
 #include "engine/scene/Layouts.h"
 #include "engine/scene/Scenes.h"
+#include "engine/system/ContentPacks.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
+#include "framework/core/MorvelBase.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "outside/MakersServers.h"
 
 namespace quillon {
@@ -52,10 +52,10 @@ RunSurroundings Surround(const ProgramOptions& options) {
 /// Without one of these the game would never get anywhere.
 void RequireEssentials(const RunSurroundings& surroundings) {
   constexpr const char* essentials[] = {
-      "layouts/scenes/Opening.json", "layouts/scenes/Splash.json",     "layouts/scenes/Combined.json",
-      "layouts/VeskInjector.json",   "layouts/Localizer.json",         "layouts/ContentDownloader.json",
-      "layouts/MorvelBase.json",     "layouts/GameController.json",    "layouts/board/GameplayScene.json",
-      "tuning/GameData.json",        "tuning/TileData.json",           "tuning/MainAssetHolder.json"};
+      "layouts/scenes/Opening.json", "layouts/scenes/Splash.json",  "layouts/scenes/Combined.json",
+      "layouts/VeskInjector.json",   "layouts/Localizer.json",      "layouts/ContentDownloader.json",
+      "layouts/MorvelBase.json",     "layouts/GameController.json", "layouts/board/GameplayScene.json",
+      "tuning/GameData.json",        "tuning/TileData.json",        "tuning/MainAssetHolder.json"};
   for (const char* name : essentials) {
     const std::filesystem::path file = surroundings.Assets / name;
     const std::optional<std::string> text = ReadWholeFile(file);

@@ -1,8 +1,7 @@
-#include "app/MasterApiController.h"
-
 #include <gtest/gtest.h>
 
 #include "app/GameController.h"
+#include "app/MasterApiController.h"
 #include "competitions/LeaderboardEntity.h"
 #include "data/backend/ApiConfig.h"
 #include "data/records/CurrencyEntity.h"

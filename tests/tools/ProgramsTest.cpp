@@ -33,7 +33,8 @@ class ProgramsTest : public testing::Test {
 };
 
 TEST_F(ProgramsTest, PlaytestAnswersEachLineWithOne) {
-  ASSERT_EQ(Shell("printf 'play\\nwin\\nidle\\ntap Nothing\\nfly\\n\\nshot a.png\\n' | playtest --data data"), 0) << err;
+  ASSERT_EQ(Shell("printf 'play\\nwin\\nidle\\ntap Nothing\\nfly\\n\\nshot a.png\\n' | playtest --data data"), 0)
+      << err;
   std::vector<JsonValue> answers;
   std::string done;
   std::istringstream lines(out);

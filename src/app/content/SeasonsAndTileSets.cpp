@@ -7,11 +7,11 @@
 #include "config/models/VeskSeasonPassConfig.h"
 #include "data/assets/TileData.h"
 #include "data/persistence/SaveManager.h"
+#include "data/records/SeasonPassEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
 #include "seasonpass/ActiveSeason.h"
-#include "data/records/SeasonPassEntity.h"
 #include "seasonpass/SeasonPassSeasonContent.h"
 
 namespace quillon {

@@ -1,9 +1,9 @@
 #include "app/start/SplashScenePopupManager.h"
 
-#include "app/start/GdprPopup.h"
-#include "config/models/VeskModelMainConfig.h"
 #include "app/MadeChangesPopup.h"
 #include "app/UpdateRequiredPopup.h"
+#include "app/start/GdprPopup.h"
+#include "config/models/VeskModelMainConfig.h"
 
 namespace quillon {
 

@@ -33,6 +33,9 @@ struct SeasonPassItemEntity {
 struct SeasonPassSeasonContent {
   std::vector<std::string> DayNotifTitleEmojiUnicode;
   std::vector<std::string> DayNotifDescEmojiUnicode;
+
+  using Members = Fields<Field<&SeasonPassSeasonContent::DayNotifTitleEmojiUnicode>,
+                         Field<&SeasonPassSeasonContent::DayNotifDescEmojiUnicode>>;
 };
 
 /// The season that runs now. There is none yet.

@@ -12,7 +12,6 @@
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
 #include "seasonpass/ActiveSeason.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 
 namespace quillon {
 

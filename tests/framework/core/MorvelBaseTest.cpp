@@ -194,7 +194,7 @@ TEST_F(MorvelBaseTest, TheLoadingBarNeverGoesBack) {
   Play(2);
   EXPECT_NEAR(bar.GetCurrentInt(), 40, 1);
   Play(3);
-  EXPECT_EQ(Shell->ProgressPercentage->Content(), std::to_string(bar.GetCurrentInt()) + "%");
+  EXPECT_EQ(Shell->ProgressPercentage->Content(), "") << "only downloads show a percentage";
   EXPECT_NEAR(bar.GetCurrentInt(), 80, 1);
   Shell->LoadingStep(20);
   EXPECT_NEAR(bar.GetCurrentInt(), 80, 1);

@@ -209,9 +209,7 @@ class Fan {
 
   template <class View>
   View& Make(const Object& original, Vec2 at) const {
-    Object& icon = Instantiate(original, targets_.Area.Get());
-    icon.Place().SetAnchoredPosition(at);
-    return *icon.Get<View>();
+    return *Instantiate(original, targets_.Area.Get(), targets_.Point(at / RewardTargets::SpotSize)).Get<View>();
   }
 
   const Object& TemplateOf(CurrencyType type) const {
@@ -270,7 +268,7 @@ Task<> StartEpisodeAnimations(ChestBurst burst) {
     RewardStage::Current().WhenRewardsMove([callback = burst.EndCallback] { EndChest(callback, EndedBy::Currency); });
   }
   co_await Seconds(0.3);
-  if (!burst.DisableParticle) RewardStage::Current().LightChestGlow(*targets.Area, burst.ParticleOffset);
+  if (!burst.DisableParticle) RewardStage::Current().LightChestGlow(targets, burst.ParticleOffset);
   failure.Disarm();
   allowTap();
 }

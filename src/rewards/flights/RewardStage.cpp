@@ -4,6 +4,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "engine/draw/View.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelScene.h"
@@ -44,8 +45,8 @@ std::optional<RewardTargets> RewardTargets::AtHome() {
 }
 
 Vec3 RewardTargets::Point(Vec2 spot) const {
-  const Transform& place = Area->Place();
-  return place.World() * (place.LocalRect().Center() + spot * SpotSize);
+  // The area itself may lie on a page that is turned away.
+  return View::Center() + Area->Place().World().Direction(spot * SpotSize);
 }
 
 // The stage.
@@ -62,11 +63,10 @@ void RewardStage::OnDestroyed() {
 
 void RewardStage::AddRewardParticle(Object& icon) { rewardParticles_.push_back(Instantiate(*RewardParticle, &icon)); }
 
-void RewardStage::LightChestGlow(Object& area, Vec2 offset) {
+void RewardStage::LightChestGlow(const RewardTargets& targets, Vec2 offset) {
   DestroyChestGlow();
-  activeChestGlow_ = Instantiate(*ChestGlow, &area);
-  Transform& place = activeChestGlow_->Place();
-  place.SetAnchoredPosition(place.AnchoredPosition() + offset);
+  const Vec2 at = ChestGlow->Place().AnchoredPosition() + offset;
+  activeChestGlow_ = Instantiate(*ChestGlow, targets.Area.Get(), targets.Point(at / RewardTargets::SpotSize));
 }
 
 void RewardStage::OnEvent(AnimationEvents::MoveEpisodeRewards) {

@@ -76,7 +76,7 @@ class RewardStage : public MorvelSubscriber,
 
   // What an open chest leaves here until its rewards move.
   void AddRewardParticle(Object& icon);
-  void LightChestGlow(Object& area, Vec2 offset);
+  void LightChestGlow(const RewardTargets& targets, Vec2 offset);
   Object* ActiveChestGlow() const { return activeChestGlow_.Get(); }
   /// For a chest that has no icon whose landing could end it.
   void WhenRewardsMove(std::function<void()> chestEnd) { chestEnd_ = std::move(chestEnd); }

@@ -7,6 +7,8 @@
 
 namespace quillon {
 
+class OpeningChest;
+
 /// A chest that flies to the middle of the screen, and what follows.
 struct ChestOpening {
   std::function<void()> FinishAction;
@@ -22,11 +24,21 @@ struct ChestOpening {
   bool MoveRewardsAtChestOpen = false;
 };
 
-/// The stage on which a chest opens. It doesn't open yet.
+/// The stage on which a chest opens. It borrows the chest from wherever that stands, and puts it back shut.
 class ChestAnimPopup : public BaseFeaturePopup {
  public:
+  Ref<OpeningChest> ChestAnim;
+  using Members = Fields<BaseFeaturePopup::Members, Field<&ChestAnimPopup::ChestAnim>>;
+
   std::string GetName() const override { return "chest_anim_popup"; }
-  void Initialize(const ChestOpening& /*opening*/) {}
+  void Initialize(const ChestOpening& opening);
+  void SetUpSample() override;
+  void ClosePopupClick(bool checkMute) override;
+
+ private:
+  Ref<SkeletonView> chestSkeleton_;
+  Vec3 defaultSize_;
+  Vec2 chestAnchoredPosition_;
 };
 
 }  // namespace quillon

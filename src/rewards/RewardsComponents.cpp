@@ -1,15 +1,20 @@
 #include "rewards/RewardsComponents.h"
 
+#include "engine/draw/ParticleSystem.h"
+#include "engine/draw/SkeletonView.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
+#include "engine/ui/Text.h"
+#include "popups/WarningText.h"
 #include "rewards/AnimationController.h"
+#include "rewards/DailyGiftPopup.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 
 void RegisterRewardsComponents() {
-  ComponentType::Register<AnimationController, RewardAnimationController, RewardMechanicController>();
+  ComponentType::Register<AnimationController, RewardAnimationController, RewardMechanicController, DailyGiftPopup>();
   RegisterFlightComponents();
   RegisterChestComponents();
 }

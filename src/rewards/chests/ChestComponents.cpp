@@ -4,10 +4,13 @@
 #include "engine/ui/Text.h"
 #include "framework/widgets/MorvelButton.h"
 #include "rewards/RewardsComponents.h"
+#include "rewards/chests/LevelChestPopups.h"
 #include "rewards/chests/OpeningChest.h"
 
 namespace quillon {
 
-void RegisterChestComponents() { ComponentType::Register<AutoOpeningChest, OpeningChest>(); }
+void RegisterChestComponents() {
+  ComponentType::Register<AutoOpeningChest, OpeningChest, ChestAnimPopup, LevelChestRewardPopup, LevelChestInfoPopup>();
+}
 
 }  // namespace quillon

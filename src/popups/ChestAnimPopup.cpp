@@ -1,0 +1,50 @@
+#include "popups/ChestAnimPopup.h"
+
+#include "engine/draw/SkeletonView.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Layouts.h"
+#include "engine/tween/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "events/CoreEvents.h"
+#include "rewards/chests/OpeningChest.h"
+
+namespace quillon {
+
+void ChestAnimPopup::Initialize(const ChestOpening& opening) {
+  chestSkeleton_ = opening.Chest;
+  chestAnchoredPosition_ = chestSkeleton_->Place().AnchoredPosition();
+  defaultSize_ = chestSkeleton_->Place().LocalScale();
+
+  ChestOpening closing = opening;
+  closing.FinishAction = [popup = Ref(*this), finish = opening.FinishAction] {
+    if (finish) finish();
+    popup->ClosePopupClick(/*checkMute=*/true);
+  };
+  ChestAnim->SetupAndDisable();
+  ChestAnim->Initialize(closing);
+}
+
+void ChestAnimPopup::SetUpSample() {
+  // No rewards come that would give input back.
+  Initialize({.EntityAction = [] { EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true}); },
+              .JumpDuration = 0.8f,
+              .Size = {0.6f, 0.6f, 0.6f},
+              .Chest = Instantiate(*Layouts::Find("HomeChest"), &Owner()).GetInChildren<SkeletonView>(),
+              .YOffset = 2,
+              .ShowButton = true,
+              .ButtonKey = "key_next_chapter"});
+}
+
+void ChestAnimPopup::ClosePopupClick(bool /*checkMute*/) {
+  if (SkeletonView* chest = chestSkeleton_.Get()) {
+    if (Canvas* lift = chest->Owner().Get<Canvas>()) lift->Remove();
+    Tweens::Kill(chest->Owner());
+    chest->Place().SetLocalScale(defaultSize_);
+    chest->Place().SetAnchoredPosition(chestAnchoredPosition_);
+    chest->TimeScale = 100;
+    chest->Play(AutoOpeningChest::IdleAnimationOf(*chest));
+  }
+  BaseFeaturePopup::ClosePopupClick(/*checkMute=*/true);
+}
+
+}  // namespace quillon

@@ -1,0 +1,182 @@
+#include "rewards/DailyGiftPopup.h"
+
+#include <array>
+
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskGiftConfigs.h"
+#include "data/assets/AnimationData.h"
+#include "data/persistence/SaveManager.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "engine/draw/ParticleSystem.h"
+#include "engine/draw/SkeletonView.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "events/FirebaseEvents.h"
+#include "events/SDKEvents.h"
+#include "events/kinds/TriggerPrefix.h"
+#include "framework/core/InputBlock.h"
+#include "framework/core/LogManager.h"
+#include "framework/utils/UtilsSkeleton.h"
+#include "popups/WarningText.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/flights/Landing.h"
+#include "rewards/flights/RewardStage.h"
+#include "services/MediationSDKController.h"
+#include "services/analytics/EventJsonModels.h"
+
+namespace quillon {
+
+static Tween PlayGiftStep(AnimationItemLabel label, Ref<Object> object) {
+  return Animations().AnimationItems.At(label)->StartSingle(object);
+}
+
+/// Of coins, or of a booster for levels.
+static void GrantDailyGift(const AnimatedRewardParameters& gift, std::int32_t pick, bool rewarded) {
+  const GameController& game = *GameController::Instance();
+  const std::string trigger = rewarded ? TriggerPrefix::DailyGiftRewarded : TriggerPrefix::DailyGift;
+  std::int32_t coins = 0;
+  std::array<std::int32_t, 5> boosters{};
+  if (const auto* booster = std::get_if<GameplayBoosterType>(&gift.Type)) {
+    boosters.at(std::size_t(*booster)) = gift.Quantity;
+    game.BoosterEntity->ChangeGameplayBooster(*booster, gift.Quantity, {.Trigger = trigger});
+    game.RewardAnimationController->AddBoosterToWaitingAnimationList(*booster, gift.Quantity);
+  } else {
+    coins = gift.Quantity;
+    game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = trigger, .UpdateDisplay = false});
+    game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
+  }
+  const EventRewardJsonModel amount{coins, boosters[0], boosters[1], boosters[2], boosters[3], boosters[4]};
+  EventBus<FirebaseEvents::DailyGiftGet>::Raise({.Amount = amount.ToString(), .Pick = pick, .Rewarded = rewarded});
+}
+
+// Three boxes.
+
+void DailyGiftPopup::Initialize(const std::shared_ptr<const VeskDailyGiftConfig>& config) {
+  config_ = config;
+  MainText->Owner().SetActive(false);
+  GiftBoxAnimation->Owner().SetActive(false);
+  ClaimButton->Place().SetLocalScale(0);
+  RewardedButton->Place().SetLocalScale(0);
+  PulseEffect();
+}
+
+void DailyGiftPopup::SetUpSample() {
+  Initialize(VeskClient::GetFeatureValue<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig));
+}
+
+void DailyGiftPopup::PulseEffect() {
+  for (const Ref<Object>& box : Gifts)
+    Tweens::Scale(box, 1.2f, 0.5f).Ease(Ease::InOutSine).Loops(-1, Loop::BackAndForth);
+}
+
+void DailyGiftPopup::GiftClicked(std::int32_t index) {
+  if (step_ != Step::Choosing) return;
+  step_ = Step::Picked;
+  InputBlock block;
+  PlayGiftStep(AnimationItemLabel::DailyGiftPopupDisappear, BaseParent)
+      .OnCompleted([this, index] { SetUpRewardScreen(GiftBoxColor(index)); }, this);
+
+  ChooseGift(index);
+  if (const auto& draw = config_->DailyGiftReward.ProbabilisticReward) draw->ResetReward();
+  GameController::Instance()->RewardMechanicEntity->DailyGift.ClaimTimeSecond =
+      std::int64_t(GameController::CurrentTimeLocal() / 1000);
+  SaveManager::SaveRewardMechanicEntity();
+  if (rewardAction_) rewardAction_(/*rewarded=*/false);
+  block.HandOver();  // until the box is open
+}
+
+void DailyGiftPopup::ChooseGift(std::int32_t index) {
+  const auto& currencies = config_->DailyGiftReward.GetCurrencyRewards();
+  const auto& boosters = config_->DailyGiftReward.GetGameplayBoosterRewards();
+  AnimatedRewardParameters gift;
+  if (!currencies.empty() && currencies.front().Type == CurrencyType::Coin) {
+    gift = {.Type = CurrencyType::Coin, .Quantity = currencies.front().Quantity};
+    RewardImage->Sprite = CoinSprite;
+    RewardText->SetContent(std::to_string(gift.Quantity));
+  } else if (currencies.empty() && !boosters.empty()) {
+    gift = {.Type = boosters.front().Type, .Quantity = boosters.front().Quantity};
+    RewardImage->Sprite = BoosterSpriteOf(gift.Type);
+    RewardImage->Place().SetLocalScale(0.62f);
+    BoosterPlate->SetActive(true);
+    RewardText->SetContent(JoinText("x", gift.Quantity));
+    RewardText->Size = 96;
+    RewardText->Place().SetAnchoredPosition({52, -67});
+  } else {
+    return;
+  }
+  RewardImage->Owner().SetActive(true);
+  rewardAction_ = [gift, index](bool rewarded) { GrantDailyGift(gift, index, rewarded); };
+}
+
+// The one that was picked.
+
+void DailyGiftPopup::SetUpRewardScreen(GiftBoxColor color) {
+  BaseParent->SetActive(false);
+  GiftBoxAnimation->Owner().SetActive(true);
+  GiftBoxAnimation->Place().SetLocalScale(0);
+  const char* skin = color == GiftBoxColor::Green  ? "GREEN_BOX"
+                     : color == GiftBoxColor::Pink ? "PINK_BOX"
+                                                   : "PURPLE_BOX";
+  UtilsSkeleton::ChangeSkins(*GiftBoxAnimation, {skin, "PARTICLE"});
+  GiftBoxAnimation->Loop("IDLE");
+  PlaySound(Sounds::ChestAppear);
+  PlayGiftStep(AnimationItemLabel::DailyGiftBoxAppear, GiftBoxAnimation->Owner())
+      .OnCompleted([this] { OpenBox(); }, this);
+
+  MainText->Place().SetLocalScale(0);
+  Tweens::Scale(MainText->Owner(), 1, 0.4f).OnStarted([this] { MainText->Owner().SetActive(true); }, this);
+}
+
+void DailyGiftPopup::OpenBox() {
+  GiftBoxAnimation->Play("OPEN_UP").OnCompleted([this] { ShowButtons(); }, this);
+  PlaySound(Sounds::ChestOpen);
+  PlayHaptic(Haptic::ChestOpen);
+  RewardImageContainer->SetActive(true);
+  RewardImageContainer->Place().SetLocalScale(0);
+  RewardParticle->Restart();
+  Animations().AnimationLoops.At(AnimationLoopLabel::DailyGiftRewardAppearLoop)->StartAnim(RewardImageContainer);
+}
+
+void DailyGiftPopup::ShowButtons() {
+  ReleaseInput();
+  GiftBoxAnimation->Loop("PARTICLE");
+  ClaimButton->SetActive(true);
+  PlayGiftStep(AnimationItemLabel::DailyGiftButtonsAppear, ClaimButton);
+  if (!MediationSDKController::AreAdsOn()) return;
+  LogManager::Log("[RewardedAdOpportunity] DailyGiftPopup");
+  if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+  RewardedButton->SetActive(true);
+  PlayGiftStep(AnimationItemLabel::DailyGiftButtonsAppear, RewardedButton);
+}
+
+// Taking it.
+
+void DailyGiftPopup::ClaimClicked(bool x2) {
+  if (step_ != Step::Picked) return;
+  step_ = Step::Claimed;
+  if (x2 && rewardAction_) rewardAction_(/*rewarded=*/true);
+  InputBlock block;
+  GameController::Instance()->RewardAnimationController->AnimateWaitingRewards([] { ReleaseInput(); });
+  block.HandOver();
+  ClosePopupClickNoTutorial(/*checkMute=*/true);
+}
+
+void DailyGiftPopup::RewardedClicked() {
+  auto result = [popup = Ref(*this)](bool isEarned) {
+    if (!GameController::Instance() || !popup) return;
+    if (isEarned) return popup->ClaimClicked(/*x2=*/true);
+    EventBus<FirebaseEvents::RewardedNotReady>::Raise({.Trigger = TriggerPrefix::DailyGift});
+    if (popup->WarningText) popup->WarningText->ThrowInternetWarning(popup->RewardedButton->Place().Position());
+  };
+  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = TriggerPrefix::DailyGift, .RewardResultAction = result});
+}
+
+void DailyGiftPopup::ClosePopupClick(bool checkMute) {
+  step_ == Step::Picked ? ClaimClicked(/*x2=*/false) : BasePopup::ClosePopupClick(checkMute);
+}
+
+}  // namespace quillon

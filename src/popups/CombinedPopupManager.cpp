@@ -37,15 +37,6 @@ void CombinedPopupManager::GoBack(SceneName scene) {
   if (scene != SceneName::GameplayScene) OpenMetaQuitPopup();
 }
 
-Task<> CombinedPopupManager::ShowGameplayTutorialPopup(Ref<GameplayScene> gameplayScene) {
-  co_await Until([] { return *GameplayScene::IsStarted; }).Under(LifeToken());
-  InputBlock block;
-  co_await Seconds(0.2).Under(LifeToken());
-  gameplayScene->CollectStep100Tiles();
-  ShowLayout<BasePopup>("GameplayTutorialPopup", {.DisableBackground = true});
-  block.Release();
-}
-
 void CombinedPopupManager::OpenNewLevelPopup() { ShowLayout<BasePopup>("NewLevelPopup", {}); }
 
 void CombinedPopupManager::OpenMetaSettingsPopup() { ShowLayout<BasePopup>("MetaSettingsPopup", {}); }

@@ -327,6 +327,10 @@ void Player::EnterLevel() {
 void Player::AwaitBoard() {
   auto isThere = [this] { return CanTilesBeTapped() || (!Popups().empty() && !IsBlocked()); };
   if (!Await(isThere, Screen() == "home" && !IsBlocked() ? 2 : 30)) GiveUp("no level is in play");
+  if (IsOpen("GameplayIntro")) {
+    Tap("GameplayTutorialPopup/Content/Play");
+    if (!Await(isThere)) GiveUp("the level doesn't go on after its introduction");
+  }
   if (!CanTilesBeTapped()) GiveUp("a popup is in the way");
 }
 

@@ -6,6 +6,7 @@
 
 #include "data/records/Limits.h"
 #include "events/kinds/FeatureID.h"
+#include "events/kinds/TutorialTriggerAction.h"
 
 namespace quillon {
 
@@ -36,8 +37,6 @@ struct VeskTutorialConfig {
   /// None, since no service sends it.
   static std::shared_ptr<VeskTutorialConfig> GetConfig();
 };
-
-enum class TutorialTriggerAction : std::int32_t { Seen, Clicked };
 
 struct FeatureTutorialModel {
   FeatureID ID{};

@@ -103,6 +103,7 @@ void PopupManager::PopupOpenAnimation(BasePopup& popup, const std::function<void
 void PopupManager::ArrangePopups(bool setBackground) {
   int count = int(activePopups_.size());
   Object& dim = PopupBg->Owner();
+  if (count == 0) SetOrderOfDim(*PopupBg, OrdinaryDimOrder);
   if (count > 0) activePopups_.back()->Owner().SetSiblingIndex(count);
   dim.SetSiblingIndex(std::max(0, count - 1));
   if (setBackground && !skipBackground_) dim.SetActive(count > 0);
@@ -145,9 +146,15 @@ void PopupManager::OnEvent(CommonEvents::SetPopupBackground e) { PopupBg->Owner(
 
 void PopupManager::OnEvent(CommonEvents::SetPopupBackgroundOrderInLayer e) {
   // A popup puts the order back when it is gone, or hidden, and so must not bring the dim back.
-  constexpr std::int32_t ordinary = -1;
-  if (e.Order != ordinary) PopupBg->Owner().SetActive(true);
-  if (Canvas* canvas = PopupBg->Owner().Get<Canvas>()) canvas->Order = e.Order;
+  if (e.Order != OrdinaryDimOrder) PopupBg->Owner().SetActive(true);
+  SetOrderOfDim(*PopupBg, e.Order);
+}
+
+void PopupManager::SetOrderOfDim(Image& dim, std::int32_t order) {
+  Canvas* canvas = dim.Owner().Get<Canvas>();
+  if (!canvas) return;
+  canvas->Order = order;
+  canvas->OverridesSorting = order != OrdinaryDimOrder;
 }
 
 // Closing.
@@ -177,7 +184,7 @@ void PopupManager::OnEvent(CommonEvents::BackButtonPressed e) {
 }
 
 void PopupManager::PopupBackgroundClicked() {
-  if (TutorialController && TutorialController->ActiveStep) {
+  if (TutorialController && TutorialController->TakesBackgroundClicks()) {
     if (TutorialController->ProcessBackgroundClick()) ArrangePopups(true);
     return;
   }

@@ -84,6 +84,9 @@ class PopupManager : public PopupUI,
 
   /// Lets a popup grow from nothing, if its layout asks for that, and calls back a moment after it has arrived.
   static void PopupOpenAnimation(BasePopup& popup, const std::function<void()>& tweenCallback);
+  /// The dim lies between the popups, unless it is given another order than this.
+  static constexpr std::int32_t OrdinaryDimOrder = -1;
+  static void SetOrderOfDim(Image& dim, std::int32_t order);
   /// Hides everything while rewards fly to their counters.
   void SetActivePopupVisibility(bool active);
 

@@ -20,16 +20,11 @@ class UtilsList {
     collection.insert(collection.begin() + index, std::move(item));
     return index;
   }
-  /// The same by the items' own order: their `CompareTo`, or "<".
+  /// The same by the items' own order: their `CompareTo`, or "<". Pointers and references go by what they point at, and
+  /// those that point at nothing come first.
   template <class T>
   static int InsertSorted(std::vector<T>& collection, std::type_identity_t<T> item) {
-    return InsertSorted(collection, std::move(item), [](const T& a, const T& b) {
-      if constexpr (requires { a.CompareTo(b); }) {
-        return a.CompareTo(b);
-      } else {
-        return a < b ? -1 : int(b < a);
-      }
-    });
+    return InsertSorted(collection, std::move(item), &Compare<T>);
   }
 
   /// Every order is equally likely.
@@ -42,6 +37,19 @@ class UtilsList {
   }
 
  private:
+  template <class T>
+  static int Compare(const T& a, const T& b) {
+    if constexpr (requires { *a; }) {
+      return a && b ? Compare(*a, *b) : int(bool(a)) - int(bool(b));
+    } else if constexpr (requires { a.CompareTo(b); }) {
+      return a.CompareTo(b);
+    } else if constexpr (requires { a.CompareTo(&b); }) {
+      return a.CompareTo(&b);
+    } else {
+      return a < b ? -1 : int(b < a);
+    }
+  }
+
   template <class T, class Comparer>
   static int PlaceOf(const std::vector<T>& collection, const T& item, const Comparer& compare) {
     const int count = int(collection.size());

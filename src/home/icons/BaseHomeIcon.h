@@ -11,6 +11,7 @@
 #include "events/kinds/Direction.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "home/icons/TutorialTrigger.h"
+#include "popups/FeatureTutorialHandler.h"
 
 namespace quillon {
 
@@ -63,7 +64,9 @@ class BaseHomeIconInner : public MorvelSubscriber {
 ///     { "name": "GiftIcon", "layout": "HomeIcon", "GiftIconOuter": { "InnerParent": "Inner", "InitOrder": 10 },
 ///       "children": [ { "name": "Inner", "GiftIconInner": {},
 ///                       "MorvelButton": { "ClickAction": "GiftIconInner.ClickActionIcon" } } ] }
-class BaseHomeIconOuter : public MorvelSubscriber, public IEventReceiver<MetaEvents::MetaPageEnabled> {
+class BaseHomeIconOuter : public MorvelSubscriber,
+                          public FeatureButton,
+                          public IEventReceiver<MetaEvents::MetaPageEnabled> {
  public:
   std::int32_t InitOrder = 0;  ///< the lower comes first, in its column and in the turns
   std::int32_t Order = 0;      ///< among equals, the higher
@@ -80,13 +83,17 @@ class BaseHomeIconOuter : public MorvelSubscriber, public IEventReceiver<MetaEve
   bool InitActionInvoked = false;
   virtual Task<IconInitResponse> InitAction(IconTurn turn) = 0;
 
-  virtual bool IsDisabled() { return disabled_; }
+  bool IsDisabled() override { return disabled_; }
   virtual void Disable();
   virtual void Enable();
 
-  std::string GetName() const { return InnerParent ? InnerParent->IconName : ""; }
+  std::string GetName() const override { return InnerParent ? InnerParent->IconName : ""; }
   void AttachToGrid(Object& grid);
-  void AddTutorialTriggerEvent(std::function<void(TutorialTriggerAction)> action, std::function<bool()> tooltipCheck);
+  void AddTutorialTriggerEvent(std::function<void(TutorialTriggerAction)> action,
+                               std::function<bool()> tooltipCheck) override;
+  quillon::Direction GetDirection() const override { return Direction; }
+  bool IsTooltipBlocked() const override { return BlockTooltip; }
+  bool HasHadItsTurn() const override { return InitActionInvoked; }
   void SendShownEvent();
 
   void OnCreated() override;

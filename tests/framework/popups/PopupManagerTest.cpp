@@ -163,13 +163,17 @@ class LessonPopup : public NamedPopup {
 
 TEST_F(PopupManagerTest, MostStepsOfATutorialSetTheDimThemselves) {
   auto& lesson = Object::MakeTemplate("Lesson").Add<LessonPopup>();
-  Manager->TutorialController = Object::Make("Tutorial").Add<TutorialController>();
+  Object& stage = Object::Make("Tutorial");
+  stage.SetActive(false);
+  auto& tutorial = stage.Add<TutorialController>();
+  Manager->TutorialController = tutorial;
   const struct {
     std::optional<std::int32_t> Step;
     bool IsDimSet;
   } cases[] = {{std::nullopt, false}, {1, true}, {5, false}, {12, true}};
   for (const auto& c : cases) {
-    Manager->TutorialController->ActiveStep = c.Step ? std::make_shared<TutorialStep>(TutorialStep{*c.Step}) : nullptr;
+    Manager->TutorialController->ActiveStep =
+        c.Step ? std::make_shared<EmptyTutorialStep>(tutorial, std::make_shared<TutorialStepData>(*c.Step)) : nullptr;
     Manager->PopupBg->Tint.a = 0.3f;
     Manager->Show(&lesson, {.Alpha = 0.6f})->ClosePopupClick(true);
     EXPECT_FLOAT_EQ(Dim(), c.IsDimSet ? 0.6f : 0.3f) << "step " << c.Step.value_or(0);

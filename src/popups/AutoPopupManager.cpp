@@ -1,0 +1,141 @@
+#include "popups/AutoPopupManager.h"
+
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "app/HapticSettings.h"
+#include "data/assets/GameData.h"
+#include "data/records/UserEntity.h"
+#include "events/MetaEvents.h"
+#include "framework/core/InputBlock.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/popups/BaseFeaturePopup.h"
+#include "framework/popups/PopupManager.h"
+#include "framework/utils/UtilsList.h"
+
+namespace quillon {
+
+static bool IsRoomForAutoPopup() { return PopupManager::Instance() && !PopupManager::IsAnyPopupActive(); }
+
+void AutoPopupManager::SetActiveRule(AutoPopupOpenRule rule) {
+  activeRule_ = rule;
+  ruleProcessing_ = false;
+}
+
+// The queues.
+
+void AutoPopupManager::InsertPopupToQueue(AutoPopupOpenRule rule, BaseFeaturePopup& popup, std::int32_t priority,
+                                          const std::function<void()>& action, bool checkPrevious,
+                                          const std::string& popupName) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->UserEntity || game->UserEntity->Level < popup.AutoPopupFirstShowLevel) return;
+  if (checkPrevious && shownPopups_.contains(popupName.empty() ? popup.GetName() : popupName)) return;
+  Queue& queue = autoPopups_[rule];
+  if (std::ranges::count(queue, Ref(popup))) return;
+  popup.PriorityOrder = priority;
+  popup.SetShowAction(action);
+  UtilsList::InsertSorted(queue, popup);
+}
+
+AutoPopupManager::Queue AutoPopupManager::GetPopupListOfOpenRule(AutoPopupOpenRule rule) const {
+  const auto queue = autoPopups_.find(rule);
+  return queue == autoPopups_.end() ? Queue() : queue->second;
+}
+
+Ref<BaseFeaturePopup> AutoPopupManager::ChooseCandidate() const {
+  for (const Ref<BaseFeaturePopup>& popup : GetPopupListOfOpenRule(activeRule_)) {
+    if (!popup) continue;  // its content was released
+    if (popup->IgnoreAutoPopupCapacity) return popup;
+    if (consecutiveAutoPopupCounter_ < GameController::Instance()->GameData->ConsecutiveAutoPopupLimit) return popup;
+  }
+  return nullptr;
+}
+
+Task<bool> AutoPopupManager::IsNextPopupOpened(std::function<void()> continuation) {
+  const Ref<BaseFeaturePopup> candidate = IsRoomForAutoPopup() ? ChooseCandidate() : nullptr;
+  if (!candidate) {
+    EndRule(continuation);
+    co_return false;
+  }
+
+  InputBlock block;
+  ruleProcessing_ = true;
+  if (continuation) {
+    continuationAction_ = continuation;
+    waitingAction_ = true;
+  }
+  co_await Seconds(0.1);
+  block.Release();
+
+  if (!IsRoomForAutoPopup() || !candidate) {
+    // Its own continuation may have been run meanwhile, by a request that found nothing to open.
+    if (!continuation || std::exchange(waitingAction_, false)) EndRule(continuation);
+    co_return false;
+  }
+  candidate->Show();
+  if (const auto& haptics = GameController::Instance()->HapticSettings) {
+    haptics->Play(HapticSettings::HapticUseFor::AutomaticPopup);
+  }
+  ++consecutiveAutoPopupCounter_;
+  co_return true;
+}
+
+void AutoPopupManager::EndRule(const std::function<void()>& continuation) {
+  ruleProcessing_ = false;
+  if (continuation) return continuation();
+  CheckContinuationAction();
+}
+
+void AutoPopupManager::CheckContinuationAction() {
+  if (!waitingAction_ || ruleProcessing_) return;
+  waitingAction_ = false;
+  // Out of its place first: it may store the next one.
+  if (const auto action = std::exchange(continuationAction_, nullptr)) action();
+}
+
+void AutoPopupManager::PopupOpened(const BaseFeaturePopup& popup, const std::string& popupName, FeatureID id) {
+  for (auto& [rule, queue] : autoPopups_) {
+    if (!std::erase_if(queue, [&](const Ref<BaseFeaturePopup>& one) { return one.Get() == &popup; })) continue;
+    shownPopups_.insert(popupName);
+    break;
+  }
+  std::erase_if(metaRewardPopups_, [&](const RewardPopup& one) { return one.Popup.Get() == &popup && one.ID == id; });
+}
+
+void AutoPopupManager::ResetConsecutivePopupCounter() {
+  autoPopups_.clear();
+  consecutiveAutoPopupCounter_ = 0;
+}
+
+// Rewards.
+
+void AutoPopupManager::AddPendingRewardPopup(BasePopup& popup, std::int32_t priority,
+                                             const std::function<void()>& action, FeatureID id) {
+  if (std::ranges::count(metaRewardPopups_, Ref(popup), &RewardPopup::Popup)) return;
+  popup.SetShowAction(action);
+  UtilsList::InsertSorted(metaRewardPopups_, {.Priority = priority, .ID = id, .Popup = popup});
+}
+
+bool AutoPopupManager::IsNextRewardPopupOpened(bool delayed, bool rewardCallback) {
+  if (IsRewardPopupWaiting()) {
+    ShowRewardPopup(delayed);
+    return true;
+  }
+  if (rewardCallback) {
+    autoPopups_.clear();
+    EventBus<MetaEvents::ContinueHomeIconInitSequence>::Raise({});
+  }
+  return false;
+}
+
+Task<> AutoPopupManager::ShowRewardPopup(bool delayed) {
+  InputBlock block;
+  co_await Seconds(delayed ? 1 : 0.1).Under(MorvelBase::CancellationToken());
+  co_await Until([] { return !*HoldRewardPopup; });
+  if (!IsRewardPopupWaiting()) co_return block.Release();
+  const Ref<BasePopup> popup = metaRewardPopups_.front().Popup;
+  popup->Show();
+  block.HandOver();  // to the popup, which lets the player in when its reward is ready
+}
+
+}  // namespace quillon

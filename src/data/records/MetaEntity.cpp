@@ -6,7 +6,7 @@
 #include "app/GameController.h"
 #include "events/MetaEvents.h"
 #include "framework/core/LogManager.h"
-#include "home/MetaData.h"
+#include "home/episodes/MetaData.h"
 
 namespace quillon {
 
@@ -33,6 +33,10 @@ std::vector<MetaTaskItemEntity> MetaEntity::GetCompletedMetaTaskItemEntitiesOfLe
 
 static auto Find(auto& done, const MetaTaskItem& task) {
   return std::ranges::find_if(done, [&](const MetaTaskItemEntity& one) { return one.IsOf(task); });
+}
+
+bool MetaEntity::IsCompleted(const MetaTaskItem& task) const {
+  return std::ranges::any_of(CompletedMetaTaskItemEntities, [&](const auto& done) { return done.IsOf(task); });
 }
 
 std::int32_t MetaEntity::GetSelectedOptionOfMetaTask(const MetaTaskItem& task) const {

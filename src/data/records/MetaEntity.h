@@ -50,6 +50,7 @@ struct MetaEntity : std::enable_shared_from_this<MetaEntity> {
   std::vector<MetaTaskItemEntity> GetCompletedMetaTaskItemEntitiesOfCurrentLevel() const {
     return GetCompletedMetaTaskItemEntitiesOfLevel(MetaLevel);
   }
+  bool IsCompleted(const MetaTaskItem& task) const;
   /// -1 for a task that isn't done.
   std::int32_t GetSelectedOptionOfMetaTask(const MetaTaskItem& task) const;
   /// The last task done in this episode; none if there is none.

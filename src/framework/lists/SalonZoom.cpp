@@ -3,9 +3,9 @@
 #include "app/GameController.h"
 #include "data/records/MetaEntity.h"
 #include "home/BackgroundUI.h"
-#include "home/MetaData.h"
 #include "home/MetaScene.h"
 #include "home/SkeletonCharacterController.h"
+#include "home/episodes/MetaData.h"
 
 namespace quillon {
 namespace {

@@ -3,7 +3,7 @@
 #include "config/models/VeskAutoPopupConfig.h"
 #include "data/PlayerTest.h"
 #include "events/MetaEvents.h"
-#include "home/MetaData.h"
+#include "home/episodes/MetaData.h"
 #include "popups/AutoPopupManager.h"
 
 namespace quillon {
@@ -54,7 +54,9 @@ TEST_F(ProgressTest, AnEpisodeEndsWithItsLastTask) {
   meta.AddCompletedMetaTask(tasks[0], 0);
   EXPECT_TRUE(done.Events.empty()) << "home isn't there";
   Controller->MetaData = std::make_shared<MetaData>();
-  Controller->MetaData->MetaTaskItems.assign(std::begin(tasks), std::end(tasks));
+  auto remote = std::make_shared<MetaTaskData>();
+  for (const MetaTaskItem& task : tasks) remote->MetaTasks.push_back(std::make_shared<MetaTaskItem>(task));
+  Controller->MetaData->SetMetaTaskData(remote);
 
   EXPECT_EQ(meta.GetMaxCompletedMetaTaskNoOfLevel(), 1);
   meta.AddCompletedMetaTask(tasks[0], 2);

@@ -3,8 +3,8 @@
 #include "framework/lists/FALoopList.h"
 #include "framework/lists/FATabBar.h"
 #include "framework/widgets/WidgetTest.h"
-#include "home/MetaData.h"
 #include "home/MetaScene.h"
+#include "home/episodes/MetaData.h"
 #include "support/Heard.h"
 
 namespace quillon {
@@ -207,7 +207,7 @@ TEST_F(FAScrollSnapBehaviourTest, ComesCloserToTheCharacterOnTheWayToTheSalon) {
   game.MetaEntity->MetaLevel = 2;
   game.MetaData = std::make_shared<MetaData>();
   game.MetaData->MetaCharacterList = {std::make_shared<MetaCharacterData>(),
-                                      std::make_shared<MetaCharacterData>(MetaCharacterData{10, 30, 0})};
+                                      std::make_shared<MetaCharacterData>(MetaCharacterData{.MainCameraOffsetY = 10, .SalonCameraOffsetY = 30})};
 
   FAScrollSnapBehaviour& pager = BuildPager();
   Object &layer = Object::Make("Layer", Home), &character = Object::Make("Character"),

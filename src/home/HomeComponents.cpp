@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
 #include "home/BackgroundUI.h"
+#include "home/episodes/EpisodeComponents.h"
 #include "home/frame/FrameComponents.h"
 
 namespace quillon {
@@ -10,6 +11,7 @@ namespace quillon {
 void RegisterHomeComponents() {
   ComponentType::Register<BackgroundUI>();
   RegisterHomeFrameComponents();
+  RegisterEpisodeComponents();
 }
 
 }  // namespace quillon

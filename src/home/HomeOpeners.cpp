@@ -1,9 +1,9 @@
 #include "data/assets/TutorialData.h"
 #include "home/CosmeticSettingsPopup.h"
-#include "home/MetaTaskPopup.h"
-#include "home/NewCharacterPopup.h"
-#include "home/RevealPopup.h"
-#include "home/StarPopup.h"
+#include "home/episodes/NewCharacterPopup.h"
+#include "home/episodes/RevealPopup.h"
+#include "home/tasks/MetaTaskPopup.h"
+#include "home/tasks/StarPopup.h"
 #include "popups/CombinedPopupManager.h"
 
 namespace quillon {

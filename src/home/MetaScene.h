@@ -5,6 +5,8 @@
 
 namespace quillon {
 
+struct MetaData;
+
 /// Whether home is still on its way in.
 enum class MetaState : std::int32_t { Pending, Intro };
 
@@ -15,6 +17,7 @@ class MetaScene : public MorvelSubscriber {
   /// Before that, its pages can't be turned.
   static inline ClassState<bool> ArePagesInitialized{true};
   static inline ClassState<MetaState> CurrentState;
+  static inline ClassState<std::shared_ptr<MetaData>> InitializedMetaData;
   /// The room that is made over.
   static inline ClassState<MetaEditType> CurrentEditType{MetaEditType::Main};
 };

@@ -4,7 +4,7 @@
 #include "data/records/MetaEntity.h"
 #include "home/BackgroundUI.h"
 #include "home/MetaScene.h"
-#include "home/SkeletonCharacterController.h"
+#include "home/character/SkeletonCharacterController.h"
 #include "home/episodes/MetaData.h"
 
 namespace quillon {

@@ -21,6 +21,15 @@ constexpr std::int32_t MostLikes = 100'000;
 
 GameController& PlayedGame() { return *Ref(GameController::Instance()); }
 
+std::shared_ptr<MetaData> SampleEpisodes() {
+  std::shared_ptr<MetaData>& episodes = PlayedGame().MetaData;
+  if (!episodes) {
+    episodes = Assets::Find<MetaData>("MetaData");
+    if (auto pace = VeskMetaPaceConfig::GetConfig()) episodes->SetMetaTaskData(pace->MetaTaskData);
+  }
+  return episodes;
+}
+
 EpisodeProgress EpisodeProgress::Now() {
   const MetaEntity& meta = *PlayedGame().MetaEntity;
   return {.Done = std::int32_t(meta.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().size()),

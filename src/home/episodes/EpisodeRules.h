@@ -1,16 +1,20 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string>
 
 namespace quillon {
 
 class GameController;
+struct MetaData;
 struct MetaTaskItem;
 
 // What tasks cost and bring, for the player who is playing.
 
 /// Nobody is made over without one: it throws if there is none.
 GameController& PlayedGame();
+/// For the gallery, which has no home to bring them.
+std::shared_ptr<MetaData> SampleEpisodes();
 
 /// How many tasks of the present episode are done, and how many it has.
 struct EpisodeProgress {

@@ -206,8 +206,9 @@ TEST_F(FAScrollSnapBehaviourTest, ComesCloserToTheCharacterOnTheWayToTheSalon) {
   game.MetaEntity = std::make_shared<MetaEntity>();
   game.MetaEntity->MetaLevel = 2;
   game.MetaData = std::make_shared<MetaData>();
-  game.MetaData->MetaCharacterList = {std::make_shared<MetaCharacterData>(),
-                                      std::make_shared<MetaCharacterData>(MetaCharacterData{.MainCameraOffsetY = 10, .SalonCameraOffsetY = 30})};
+  game.MetaData->MetaCharacterList = {
+      std::make_shared<MetaCharacterData>(),
+      std::make_shared<MetaCharacterData>(MetaCharacterData{.MainCameraOffsetY = 10, .SalonCameraOffsetY = 30})};
 
   FAScrollSnapBehaviour& pager = BuildPager();
   Object &layer = Object::Make("Layer", Home), &character = Object::Make("Character"),

@@ -1,0 +1,52 @@
+#include "home/edit/CharacterEdit.h"
+
+#include "events/CoreEvents.h"
+#include "home/episodes/EpisodeRules.h"
+
+namespace quillon {
+
+void CharacterEdit::OnCreated() {
+  BasePopup::OnCreated();
+  EditScreen->Owner().SetActive(false);
+}
+
+void CharacterEdit::OnDestroyed() {
+  BasePopup::OnDestroyed();
+  EventBus<MetaEvents::VisitEditStatus>::Raise({.Active = false});
+}
+
+void CharacterEdit::SetUpSample() { Initialize(SampleEpisodes(), 1); }
+
+Task<> CharacterEdit::Initialize(std::shared_ptr<MetaData> metaData, std::int32_t metaLevel) {
+  EventBus<MetaEvents::VisitEditStatus>::Raise({.Active = true});
+  co_await NextFrame().Under(LifeToken());
+  metaData_ = metaData;
+  SkeletonCharacterController->Initialize(metaData, /*visit=*/true);
+  co_await NextFrame().Under(LifeToken());
+  SkeletonCharacterController->InitializeCharacter(metaLevel, [this](const auto&) { Welcome(); }, /*visit=*/true);
+}
+
+void CharacterEdit::Welcome() {
+  SceneBackground->SetMetaBackground(SkeletonCharacterController->MainBackground());
+  EventBus<CoreEvents::InputStateChange>::Raise({});
+  isInitialized_ = true;
+  EditScreen->Owner().SetActive(true);
+  EventBus<MetaEvents::ApplyEditSettings>::Raise({.Type = MetaEditType::Main, .SetEditMode = true, .Visit = true});
+}
+
+void CharacterEdit::OnEvent(MetaEvents::SetBackground e) {
+  if (!metaData_) return;
+  SceneBackground->SetMetaBackground(e.BackgroundSprite ? e.BackgroundSprite
+                                                        : metaData_->GetRoomBackground(e.Salon, e.M));
+}
+
+void CharacterEdit::ClosePopupClick(bool /*checkMute*/) {
+  EditScreen->CharacterEditCloseAction();
+  ClosePopupClickNoTutorial(true);
+}
+
+void CharacterEdit::BackButtonAction() {
+  if (isInitialized_ && !EditScreen->BackButtonAction()) ClosePopupClick(true);
+}
+
+}  // namespace quillon

@@ -1,0 +1,137 @@
+#include "home/edit/MetaEditIcon.h"
+
+#include <algorithm>
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "config/models/VeskMetaPaceConfig.h"
+#include "data/assets/AssetHolders.h"
+#include "data/assets/MainAssetHolder.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/MetaEntity.h"
+#include "data/records/UserEntity.h"
+#include "home/episodes/EpisodeRules.h"
+#include "home/episodes/HomeAnimations.h"
+#include "home/episodes/MetaData.h"
+#include "home/episodes/NewCharacterPopup.h"
+#include "rewards/AnimationHelper.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/flights/Landing.h"
+
+namespace quillon {
+
+// The button.
+
+void MetaEditIconInner::Initialize() {
+  tokenDefaultPosition_ = Tokens.front()->Place().AnchoredPosition();
+  SetProgress(FillMode::AtOnce);
+}
+
+void MetaEditIconInner::ClickActionIcon() {
+  BaseHomeIconInner::ClickActionIcon();
+  if (PlayedGame().MetaEntity->WaitingNewCharacter) return NewCharacterPopup::Offer();
+  Ref(CombinedSceneController::Instance())->SwitchToEdit();
+}
+
+void MetaEditIconInner::OnEvent(MetaEvents::SetMainSceneType e) {
+  // Stars were spent there.
+  if (e.OldScreenType == GameScreenType::MetaEdit) SetProgress(FillMode::AtOnce);
+}
+
+std::optional<std::int32_t> MetaEditIconInner::LowestCost() {
+  const GameController& game = PlayedGame();
+  if (!game.MetaData || !game.MetaEntity) return std::nullopt;
+  const MetaTaskItems open = game.MetaData->GetActiveMetaTaskItems(*game.MetaEntity);
+  if (open.empty()) return std::nullopt;
+  return std::ranges::min(open, {}, [](const auto& task) { return task->Cost; })->Cost;
+}
+
+void MetaEditIconInner::SetProgress(FillMode mode) {
+  const std::optional<std::int32_t> cost = LowestCost();
+  if (!cost) return;
+  const std::int32_t stars = PlayedGame().MainCurrencyEntity->Stars;
+  const std::int32_t arrived = std::max(stars - PlayedGame().RewardAnimationController->StarCountToAnimate, 0);
+  ProgressBar->Initialize(*cost, std::min(*cost, arrived), insideColor, insideColor,
+                          MainAssetHolder::GetMetaAssetHolder()->MetaEditProgressBarColor);
+  if (mode == FillMode::AtOnce) return SetNotification(arrived, *cost);
+  ProgressBar->SetValue(std::min(*cost, stars), mode, [this, stars, cost](bool) { SetNotification(stars, *cost); });
+}
+
+void MetaEditIconInner::SetNotification(std::int32_t currentStars, std::int32_t minCost) const {
+  Notif->StopNotification();
+  if (currentStars >= minCost) Notif->StartNotification();
+}
+
+Task<> MetaEditIconInner::AnimateToken(std::function<void()> callback, std::int32_t count) {
+  const auto flying = std::min(std::size_t(std::max(count, 0)), Tokens.size());
+  SetProgress(FillMode::Animated);
+  for (std::size_t index = 0; index < flying; index++) {
+    Ref<Image> token = Tokens[index];
+    token->Place().SetAnchoredPosition(tokenDefaultPosition_);
+    token->Place().SetLocalScale(0);
+    token->SetColor(White);
+    auto arrived = [this, token, callback, isLast = index + 1 == flying] {
+      TakeToken(*token);
+      if (isLast && callback) callback();
+    };
+    const Vec3 icon = Place().Position();
+    LoopOf(AnimationLoopLabel::TokenLoop).StartAnim(token->Owner(), {}, token, icon, icon).OnCompleted(arrived, this);
+    co_await Seconds(0.15).Under(LifeToken());
+  }
+}
+
+void MetaEditIconInner::TakeToken(Image& token) const {
+  PlaySound(Sounds::TokenCollide);
+  PlayHaptic(Haptic::TokenCollide);
+  AnimationHelper::AnimateTarget(Owner());
+  token.SetColor(White.WithAlpha(0));
+}
+
+// Its place at home.
+
+void MetaEditIconOuter::OnCreated() {
+  BaseHomeIconOuter::OnCreated();
+  if (auto holder = MainAssetHolder::GetMetaAssetHolder()) {
+    Background->Sprite = holder->MetaEditButton;
+    Progress->Sprite = holder->MetaEditProgress;
+  }
+  EventBus<MetaEvents::SetAnimationTransforms>::Raise({.StarTarget = Owner()});
+}
+
+void MetaEditIconOuter::OnEvent(CommonEvents::EntitiesLoaded) {
+  if (std::exchange(initialized_, true)) return;
+  Inner().Initialize();
+  CheckUnlock();
+}
+
+void MetaEditIconOuter::OnEvent(MetaEvents::SetMetaEditIcon e) {
+  if (CheckUnlock() && !e.Active) Disable();
+}
+
+bool MetaEditIconOuter::CheckUnlock() {
+  auto pace = VeskMetaPaceConfig::GetConfig();
+  const auto& user = PlayedGame().UserEntity;
+  const bool isUnlocked = pace && user && user->Level >= pace->MetaEditUnlockLevel;
+  if (!isUnlocked) {
+    Disable();
+  } else if (IsDisabled()) {
+    Enable();
+  }
+  return isUnlocked;
+}
+
+Task<IconInitResponse> MetaEditIconOuter::InitAction(IconTurn turn) {
+  if (CheckUnlock()) {
+    InitActionInvoked = true;
+    if (!turn.InitialLoad && !turn.LevelLose) {
+      Inner().AnimateToken(nullptr, PlayedGame().RewardAnimationController->StarCountToAnimate);
+    }
+    // They are in the ring now, and must not be left out of it again.
+    if (std::exchange(PlayedGame().RewardAnimationController->StarCountToAnimate, 0) > 0 && turn.InitialLoad) {
+      Inner().SetProgress(FillMode::AtOnce);
+    }
+  }
+  co_return IconInitResponse::Continue;
+}
+
+}  // namespace quillon

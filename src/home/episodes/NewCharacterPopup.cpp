@@ -1,0 +1,69 @@
+#include "home/episodes/NewCharacterPopup.h"
+
+#include "app/CombinedSceneController.h"
+#include "app/ContentDownloader.h"
+#include "app/DownloadPopup.h"
+#include "app/GameController.h"
+#include "data/records/MetaEntity.h"
+#include "framework/core/InputBlock.h"
+#include "home/episodes/EpisodeRules.h"
+#include "home/episodes/MetaData.h"
+#include "popups/MetaPopupManager.h"
+#include "rewards/flights/Landing.h"
+
+namespace quillon {
+
+void NewCharacterPopup::Offer() {
+  Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
+  if (IsLastEpisode()) return popups->OpenNewCharacterPopup(/*finished=*/true);
+  const std::int32_t level = PlayedGame().MetaEntity->MetaLevel;
+  Ref(ContentDownloader::Instance())->IsValidToOpenNextCharacter(level, [popups, level](bool isReady) {
+    if (!popups) return;
+    if (isReady) {
+      popups->OpenNewCharacterPopup(/*finished=*/false);
+    } else {
+      popups->OpenDownloadPopup({.LoadedLevel = level + 1});
+    }
+  });
+}
+
+void NewCharacterPopup::SetUpSample() { Initialize(SampleEpisodes(), /*finished=*/false); }
+
+void NewCharacterPopup::Initialize(const std::shared_ptr<MetaData>& metaData, bool finished) {
+  finished_ = finished;
+  if (finished) {
+    CharText->SetKey("key_more_characters_soon");
+    ButtonText->SetKey("key_continue");
+    return;
+  }
+  auto card = metaData->GetVisitData(PlayedGame().MetaEntity->MetaLevel + 1);
+  if (!card) return;
+  NewCharImage->Sprite = card->MetaCollectionIncompleteBackground;
+  NewCharImage->Owner().SetActive(true);
+  NewCharProfileImage->Sprite = card->BeforePicture;
+  CharText->Owner().SetActive(false);
+  CharNameText->SetKey(card->Name);
+  if (!card->IntroText.empty()) IntroText->SetKey(card->IntroText.front());
+  ButtonText->SetKey("key_unlock");
+}
+
+void NewCharacterPopup::ClickAction() {
+  if (finished_) return ClosePopupClick(true);
+  // One tap is one episode, even if input comes free before the person is there.
+  if (!PlayedGame().MetaEntity->WaitingNewCharacter) return;
+  PlayedGame().MetaEntity->AdvanceLevel();
+  InputBlock block(InputBlock::Prioritized);
+  EventBus<MetaEvents::ReInitializeCharacter>::Raise(
+      {.Level = PlayedGame().MetaEntity->MetaLevel, .UseCurtain = true, .PreventInterstitial = true});
+  EventBus<MetaEvents::SetEpisodeProgress>::Raise({.Animate = false});
+  PlaySound(Sounds::CharacterUnlock);
+  if (CombinedSceneController* scenes = CombinedSceneController::Instance()) scenes->SwitchToEdit();
+  block.HandOver();
+}
+
+void NewCharacterPopup::OnEvent(MetaEvents::CharacterReInitialized) {
+  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  ClosePopupClick(true);
+}
+
+}  // namespace quillon

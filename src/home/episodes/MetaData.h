@@ -24,6 +24,7 @@ struct MetaData {
   SpriteRef WardrobeBackgroundM;
   SpriteRef WardrobeBackgroundF;
   float AnimationTimeScale = 1;  ///< of the tasks' animations
+  bool operator==(const MetaData&) const = default;
 
   /// Takes the remote tasks, and tells each its presentation. A list with which an episode could not be finished is
   /// set right first.

@@ -102,7 +102,7 @@ TEST_F(AssetsTest, EveryLanguageHasTheSameTexts) {
   }
 }
 
-/// Code and designers' data name texts by keys like "key_play". A key that ends in "_" is followed by a number.
+/// Code and designers' data name texts by keys like "key_play". A key that ends in "_" is the beginning of others.
 TEST_F(AssetsTest, EveryTextThatIsAskedForExists) {
   const StringTables::Table texts = run_.StringTables().Get(StringTables::Main, "en");
   const StringTables::Table ofSeasons = run_.StringTables().Get("SeasonPassGenericStrings", "en");
@@ -114,7 +114,8 @@ TEST_F(AssetsTest, EveryTextThatIsAskedForExists) {
       const std::string content = ReadWholeFile(file.path()).value_or("");
       for (std::sregex_iterator match(content.begin(), content.end(), key), end; match != end; ++match) {
         const std::string name = (*match)[1];
-        EXPECT_TRUE(texts->Text(name.ends_with('_') ? name + "1" : name) || ofSeasons->Text(name))
+        auto beginsSo = [&](const auto& entry) { return entry.first.starts_with(name); };
+        EXPECT_TRUE(name.ends_with('_') ? std::ranges::any_of(texts->Entries, beginsSo) : bool(texts->Text(name)))
             << name << " in " << file.path();
       }
     }

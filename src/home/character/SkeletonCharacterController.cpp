@@ -112,7 +112,8 @@ void SkeletonCharacterController::InitializeFromTemplate(const Object& original,
   CurrentCharacterItem->Initialize(PlayedGame().MetaEntity, metaData_);
   Dress({}, {});
   ArrangePosture(*PlayedGame().MetaEntity, visit, charLevel_);
-  EventBus<MetaEvents::SetBackground>::Raise({.BackgroundSprite = MainBackground(), .EditSetting = std::make_shared<MetaEditSetting>()});
+  EventBus<MetaEvents::SetBackground>::Raise(
+      {.BackgroundSprite = MainBackground(), .EditSetting = std::make_shared<MetaEditSetting>()});
   for (const auto& button : CurrentCharacterItem->EditButtons) button->SetMetaTaskItem(*metaData_, visit);
   if (callback) callback(metaData_->GetVisitData(charLevel_));
 }

@@ -43,7 +43,7 @@ enum class RevealLikes : bool { Without, With };
 /// The same for the task behind the last one that is done, when the chest of the episode opens.
 void BuyRevealTask(RevealLikes likes);
 
-/// "Make-up" is called by "key_taskitem_makeup".
+/// "Dry off" is called by "key_taskitem_dryoff".
 std::string TaskNameKey(const MetaTaskItem& task);
 std::string CharacterNameKey(std::int32_t level);
 

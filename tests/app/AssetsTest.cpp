@@ -115,7 +115,8 @@ TEST_F(AssetsTest, EveryTextThatIsAskedForExists) {
       for (std::sregex_iterator match(content.begin(), content.end(), key), end; match != end; ++match) {
         const std::string name = (*match)[1];
         auto beginsSo = [&](const auto& entry) { return entry.first.starts_with(name); };
-        EXPECT_TRUE(name.ends_with('_') ? std::ranges::any_of(texts->Entries, beginsSo) : bool(texts->Text(name)))
+        EXPECT_TRUE(name.ends_with('_') ? std::ranges::any_of(texts->Entries, beginsSo)
+                                        : texts->Text(name) || ofSeasons->Text(name))
             << name << " in " << file.path();
       }
     }

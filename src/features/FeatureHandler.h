@@ -1,70 +1,74 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
-#include "engine/core/Task.h"
-#include "events/kinds/FeatureID.h"
-#include "features/FeatureEntity.h"
+#include "features/FeatureRuntimeData.h"
 
 namespace quillon {
 
-struct FeatureVeskConfig;
-struct FireworkRainAssetHolder;
+class BasePopup;
+class FeatureGenericPopupBase;
+enum class FeaturePopupTypeEnum : std::int32_t;
+struct PopupOpening;
 
-/// What becomes of a round that is over before the next one may begin.
-enum class FeatureEndType : std::int32_t {
-  GiveRewardsAutomatically,
-  WaitForClaimOrCompensate,
-  WaitForClaimDoNotCompensate,
-};
-
-enum class FeatureState : std::int32_t {
-  None,
-  Disabled,
-  NotEligible,
-  NotTime,
-  EligibleTeaser,
-  TimeTeaser,
-  Active,
-  Started,
-  Finished,
-};
-
-struct FeatureRuntimeData {
-  FeatureState State = FeatureState::None;
-  std::int64_t StartSeconds = 0;  ///< of the round that runs now, since 1970
-  std::shared_ptr<quillon::FeatureEntity> FeatureEntity = std::make_shared<quillon::FeatureEntity>();
-  std::int32_t WaitingPoints = 0;  ///< that home has yet to show
-  // What its content brings.
-  std::string FeatureNameAbbreviation;
-  std::shared_ptr<const FireworkRainAssetHolder> FireworkRainAssets;
-
-  bool IsActiveOrStarted() const { return State == FeatureState::Active || State == FeatureState::Started; }
-};
-
-/// Leads a feature through its rounds. None are known yet.
-class FeatureHandler : public OutlivesItsTasks {
+/// Leads an event that comes and goes, like the streak, through its rounds. Once a second it decides where the feature
+/// stands, by the player's level and the feature's clock. It also fetches the feature's content and places its icon.
+///
+/// The feature itself counts the points and gives the rewards, joins a round, and says when one that is over is
+/// settled. Handlers are the game controller's, and live as long as it does.
+class FeatureHandler : public OutlivesItsTasks, public std::enable_shared_from_this<FeatureHandler> {
  public:
-  FeatureHandler(std::shared_ptr<const FeatureVeskConfig> remoteConfig, FeatureEndType /*featureEndType*/)
-      : remoteConfig_(std::move(remoteConfig)) {}
-  /// One of the game controller's; none for a feature without a handler.
+  FeatureHandler(std::shared_ptr<const FeatureVeskConfig> remoteConfig, FeatureEndType featureEndType)
+      : FeatureRuntimeData(std::move(remoteConfig), featureEndType) {}
+  /// None for a feature without a handler.
   static FeatureHandler* GetFeatureHandlerWithId(FeatureID id);
 
   quillon::FeatureRuntimeData FeatureRuntimeData;
-  /// Whether it is known if there is anything to show.
+  /// Its content has come, or is known not to. Home waits for that.
   bool ContentInitialized = false;
 
-  Task<> Initialize() {
-    ContentInitialized = true;
-    co_return;
-  }
-  Task<> InitializeFeatureOnMeta() { co_return; }
-  void UpdateTickSecond() {}
-  void IconInitialized(FeatureID /*id*/) {}
+  // For the game controller.
+  Task<> Initialize();
+  /// Asks home for its icon, if there is something to show.
+  Task<> InitializeFeatureOnMeta();
+  void UpdateTickSecond();
+  void IconInitialized(FeatureID id) { FeatureRuntimeData.IconInitialized(id); }
+  /// With none it loads the content by itself. Without content the feature is off.
+  void ContentCallback(std::shared_ptr<FeatureContent> downloadedObject);
+
+  /// Looks at level and clock now, without waiting for the next second.
+  void ProcessFeatureState();
+
+  // Countdowns; below 0 once the moment has passed.
+  std::int64_t GetSecondsBeforeTeaser() const { return FeatureRuntimeData.TeaserStartSeconds() - Now(); }
+  std::int64_t GetSecondsBeforeStart() const { return FeatureRuntimeData.StartSeconds - Now(); }
+  std::int64_t GetSecondsBeforeEnd() const { return FeatureRuntimeData.EndSeconds - Now(); }
+
+  // Points. Those that wait are for home to show, and are never saved.
+  enum class AddWaiting : bool { No, Yes };
+  void AddPoints(std::int32_t points, AddWaiting addWaiting);
+  void AddWaitingPoints(std::int32_t points);
+  void ResetPoints();
+  void ResetWaitingPoints() { FeatureRuntimeData.WaitingPoints = 0; }
+  void SetAllEarnedRewardsClaimed();
+
+  // Popups; their templates are in the content.
+  static void OpenPopup(const FeatureGenericPopupBase& popupTemplate, const PopupOpening& opening,
+                        const std::function<void(BasePopup&)>& callback);
+  std::string GetPopupName(FeaturePopupTypeEnum type) const;
 
  private:
-  std::shared_ptr<const FeatureVeskConfig> remoteConfig_;
+  std::int64_t Now() const { return FeatureRuntimeData.GetFeatureCurrentTime().value_or(0); }
+  FeatureState LevelState() const;
+  FeatureState TimeState() const;
+  void SetState();
+  void CheckLoopFinished();
+  Task<> ContentCallbackAsync(std::shared_ptr<FeatureContent> downloadedObject);
+
+  std::int32_t lastSavedLevel_ = 0;  ///< at which the player was last found not eligible
+  bool iconInstantiated_ = false;
 };
 
 }  // namespace quillon

@@ -1,10 +1,9 @@
 #include "features/FeaturesComponents.h"
 
-#include "engine/scene/ComponentType.h"
-#include "engine/scene/Object.h"
+#include "features/FeatureContent.h"
 
 namespace quillon {
 
-void RegisterFeaturesComponents() { ComponentType::Register<>(); }
+void RegisterFeaturesComponents() { AddKinds<FeatureContent, FireworkRainContent, LadderOfFameContent>(); }
 
 }  // namespace quillon

@@ -7,11 +7,12 @@
 #include "engine/draw/SkeletonData.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/References.h"
+#include "framework/scenes/BaseAssetHolder.h"
 
 namespace quillon {
 
 /// Pictures and colours that all screens share.
-struct CommonAssetHolder {
+struct CommonAssetHolder : BaseAssetHolder {
   SpriteRef StandardTopViewPanelBackground;
   SpriteRef DefaultAvatarBorder;
   SpriteRef SelfAvatarBorder;
@@ -37,7 +38,7 @@ struct CommonAssetHolder {
 };
 
 /// Those of the board. Materials are text styles.
-struct GameplayAssetHolder {
+struct GameplayAssetHolder : BaseAssetHolder {
   SpriteRef BoosterBackground;
   SpriteRef BoosterInner;
   SpriteRef BoosterBorder;
@@ -79,7 +80,7 @@ struct GameplayAssetHolder {
 };
 
 /// Those of the home screen.
-struct MetaAssetHolder {
+struct MetaAssetHolder : BaseAssetHolder {
   SpriteRef MetaEditButton;
   SpriteRef MetaEditProgress;
   SpriteRef LeaderboardButton;
@@ -117,8 +118,33 @@ struct MetaAssetHolder {
              Field<&MetaAssetHolder::LikeParticle>>;
 };
 
+/// Those of the daily challenge's calendar.
+struct DailyChallengeSpriteProvider {
+  // The arrows that turn the months.
+  SpriteRef GrayButtonSprite;
+  SpriteRef ButtonSprite;
+  // The frame.
+  SpriteRef MiddleBackgroundSprite;
+  SpriteRef BottomBackgroundSprite;
+  SpriteRef TopBackgroundSprite;
+  SpriteRef HeaderSprite;
+  SpriteRef DividerSprite;
+  SpriteRef TokenSprite;  ///< on a day that was won
+  SpriteRef ProgressInsideSprite;
+  // Behind the day that is chosen.
+  SpriteRef CurrentDaySprite;
+  SpriteRef PreviousDaySprite;
+
+  using Self = DailyChallengeSpriteProvider;
+  using Members =
+      Fields<Field<&Self::GrayButtonSprite>, Field<&Self::ButtonSprite>, Field<&Self::MiddleBackgroundSprite>,
+             Field<&Self::BottomBackgroundSprite>, Field<&Self::TopBackgroundSprite>, Field<&Self::HeaderSprite>,
+             Field<&Self::DividerSprite>, Field<&Self::TokenSprite>, Field<&Self::ProgressInsideSprite>,
+             Field<&Self::CurrentDaySprite>, Field<&Self::PreviousDaySprite>>;
+};
+
 /// Those of popups.
-struct PopupAssetHolder {
+struct PopupAssetHolder : BaseAssetHolder {
   SpriteRef SmallPopupBackground;
   SpriteRef SmallPopupInnerPanel;
   SpriteRef StandardPopupBackground;
@@ -182,6 +208,7 @@ struct PopupAssetHolder {
   SpriteRef RevealPopupBackground;
   SpriteRef NameArea;
   Asset<SkeletonData> Level1TutorialSkeleton;
+  Asset<quillon::DailyChallengeSpriteProvider> DailyChallengeSpriteProvider;
 
   using Members = Fields<
       Field<&PopupAssetHolder::SmallPopupBackground>, Field<&PopupAssetHolder::SmallPopupInnerPanel>,
@@ -216,11 +243,12 @@ struct PopupAssetHolder {
       Field<&PopupAssetHolder::MiddleChestTooltipSmall>, Field<&PopupAssetHolder::MiddleChestTooltipBig>,
       Field<&PopupAssetHolder::MiddleChestTooltipArrow>, Field<&PopupAssetHolder::CornerChestTooltipSmall>,
       Field<&PopupAssetHolder::CornerChestTooltipBig>, Field<&PopupAssetHolder::RevealPopupBackground>,
-      Field<&PopupAssetHolder::NameArea>, Field<&PopupAssetHolder::Level1TutorialSkeleton>>;
+      Field<&PopupAssetHolder::NameArea>, Field<&PopupAssetHolder::Level1TutorialSkeleton>,
+      Field<&PopupAssetHolder::DailyChallengeSpriteProvider>>;
 };
 
 /// Those of the start.
-struct SplashAssetHolder {
+struct SplashAssetHolder : BaseAssetHolder {
   SpriteRef SplashLogo;
   SpriteRef SplashBackground;
   SpriteRef SplashLoadingBackground;

@@ -1,10 +1,13 @@
 #pragma once
 #include "engine/draw/Art.h"
+#include "framework/scenes/BaseAssetHolder.h"
 
 namespace quillon {
 
 /// The pictures with which a downloaded feature dresses its popups and its icon.
-struct FeatureAssetHolder {
+struct FeatureAssetHolder : BaseAssetHolder {
+  virtual ~FeatureAssetHolder() = default;
+
   SpriteRef SmallPopupBackground;
   SpriteRef StandardPopupBackground;
   SpriteRef StandardPopupCloseButton;

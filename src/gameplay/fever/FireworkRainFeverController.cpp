@@ -9,15 +9,20 @@
 #include "config/models/VeskStreakConfig.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
+#include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
 
 namespace quillon {
 
 static const FeatureHandler* Competition() { return FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain); }
 
+static const FeatureContent* CompetitionContent() {
+  return Competition() ? Competition()->FeatureRuntimeData.GetContent().get() : nullptr;
+}
+
 std::shared_ptr<const FireworkRainAssetHolder> FireworkRainFeverController::FindAssets() {
-  const FeatureHandler* competition = Competition();
-  return competition ? competition->FeatureRuntimeData.FireworkRainAssets : nullptr;
+  const FeatureContent* content = CompetitionContent();
+  return content ? std::dynamic_pointer_cast<FireworkRainAssetHolder>(content->FeatureAssetHolder.Shared()) : nullptr;
 }
 
 void FireworkRainFeverController::Initialize(bool initializedBySave, bool isDailyChallenge) {
@@ -94,8 +99,8 @@ void FireworkRainFeverController::AddPoints(std::int32_t points) const {
 }
 
 std::string FireworkRainFeverController::GetScore() const {
-  const FeatureHandler* competition = Competition();
-  const std::string name = competition ? competition->FeatureRuntimeData.FeatureNameAbbreviation : "";
+  const FeatureContent* content = CompetitionContent();
+  const std::string name = content ? content->FeatureNameAbbreviation : "";
   return JoinText(name.empty() ? "FR" : name, "_", currentScore_);
 }
 

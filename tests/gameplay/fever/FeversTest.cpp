@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
+#include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
 #include "gameplay/fever/BalloonFever.h"
 #include "gameplay/fever/BubbleFever.h"
@@ -45,7 +46,9 @@ class FeversTest : public GameTest {
     config->ID = std::int32_t(FeatureID::FireworkRain);
     VeskClient::SetFeatureValue(Features::KeyFireworkRain, config);
     auto handler = std::make_shared<FeatureHandler>(config, FeatureEndType::GiveRewardsAutomatically);
-    handler->FeatureRuntimeData.FireworkRainAssets = std::make_shared<FireworkRainAssetHolder>();
+    auto content = std::make_shared<FireworkRainContent>();
+    content->FeatureAssetHolder = Asset<FeatureAssetHolder>(std::make_shared<FireworkRainAssetHolder>());
+    handler->FeatureRuntimeData.SetContent(content);
     game->FeatureHandlers.push_back(handler);
     Object& canvas = Object::Make("Canvas");
     canvas.Place().AddRect();

@@ -1,0 +1,106 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "config/models/FeatureVeskConfig.h"
+#include "engine/core/Task.h"
+#include "events/kinds/FeatureID.h"
+#include "features/FeatureEntity.h"
+
+namespace quillon {
+
+struct FeatureContent;
+
+/// What becomes of a round that is over before the next one may begin.
+enum class FeatureEndType : std::int32_t {
+  GiveRewardsAutomatically,     ///< it counts as settled at once
+  WaitForClaimOrCompensate,     ///< no round begins until the feature has settled it
+  WaitForClaimDoNotCompensate,  ///< what wasn't claimed is lost
+};
+
+/// All that is known of a feature in this run: its schedule, the window that it is in, the player's record of the round
+/// and its content. Times are seconds on the feature's own clock.
+class FeatureRuntimeData : public OutlivesItsTasks {
+ public:
+  static constexpr std::string_view FEATURE_BUNDLE_PREFIX = "Feature";
+
+  FeatureRuntimeData(std::shared_ptr<const FeatureVeskConfig> remoteConfig, FeatureEndType featureEndType);
+
+  FeatureState State = FeatureState::None;
+  FeatureEndType EndType;
+  /// Each round has a new one, so it isn't to be kept. Empty until `Initialize` has ended.
+  std::shared_ptr<quillon::FeatureEntity> FeatureEntity = std::make_shared<quillon::FeatureEntity>();
+  // The window. It stays while the clock goes on, which is how its end is seen.
+  std::int64_t StartSeconds = 0;
+  std::int64_t EndSeconds = 0;
+  std::int32_t WaitingPoints = 0;  ///< that home has yet to show
+
+  /// Loads the record, or begins one.
+  Task<> Initialize();
+  bool IsInitialized() const { return initialized_; }
+
+  // The schedule.
+  const FeatureVeskConfig& RemoteConfig() const { return *remoteConfig_; }
+  FeatureID ID() const { return FeatureID(remoteConfig_->ID); }
+  bool Disabled() const { return remoteConfig_->Disabled; }
+  std::int32_t UnlockLevel() const { return remoteConfig_->UnlockLevel; }
+  std::int32_t EligibilityLevel() const { return remoteConfig_->EligibilityLevel; }
+  bool UseRemoteTime() const { return remoteConfig_->UseRemoteTime; }
+  bool UseLocalTime() const { return remoteConfig_->UseLocalTime; }
+  std::int64_t Duration() const { return remoteConfig_->DurationSeconds; }
+  quillon::DownloadPriority DownloadPriority() const { return remoteConfig_->DownloadPriority; }
+  const std::vector<FeatureRewardModel>& Rewards() const { return remoteConfig_->Rewards; }
+  /// By its `ID`; none, with a warning, if there is no such step.
+  const FeatureRewardModel* GetRewardForStep(std::int32_t step) const;
+
+  // Time.
+  /// In milliseconds; none until a server has told it.
+  static std::optional<std::int64_t> GetRemoteTime();
+  /// None if it goes by the servers' time and there is none.
+  std::optional<std::int64_t> GetFeatureCurrentTime() const;
+  /// Moves on to the window that runs or comes next. True, and nothing has changed, if the time is missing.
+  bool CalculateTimeStamps();
+  std::int64_t TeaserStartSeconds() const;
+
+  // The round.
+  bool IsActiveOrStarted() const { return State == FeatureState::Active || State == FeatureState::Started; }
+  FeatureState SavedState() const { return FeatureEntity->SavedState; }
+  std::int64_t SavedStartSeconds() const { return FeatureEntity->SavedStartSeconds; }
+  std::int64_t CompetitionStartSeconds() const { return FeatureEntity->CompetitionStartSeconds; }
+  const std::vector<std::int32_t>& ClaimedRewardIndexes() const { return FeatureEntity->ClaimedRewardIndexes; }
+  bool AreEarnedRewardsClaimed() const { return initialized_ && FeatureEntity->AreEarnedRewardsClaimed(); }
+  bool AllRewardsClaimed() const { return initialized_ && ClaimedRewardIndexes().size() == Rewards().size(); }
+  bool IsFinishProcessed() const { return FeatureEntity->FinishProcessed; }
+
+  /// Saves it too, and begins a new record if a new round begins. A feature itself only sets `Started`, to join, and
+  /// `Finished`.
+  void SetState(FeatureState state);
+  void SetFinishProcessed(bool processed);
+  /// All is claimed: the round ends before its time, and is settled.
+  void FinishEarly();
+  void CreateEntity();
+
+  // What it looks like.
+  std::string ContentLabel() const;
+  /// None until it has come.
+  const std::shared_ptr<const FeatureContent>& GetContent() const { return featureContent_; }
+  void SetContent(std::shared_ptr<const FeatureContent> content) { featureContent_ = std::move(content); }
+  void IconInitialized(FeatureID id) { iconInitialized_ |= id == ID(); }
+
+ private:
+  void SaveState(FeatureState state);
+  void AnnounceFinish();
+  Task<> WaitToSendFinishEvent();
+
+  std::shared_ptr<const FeatureVeskConfig> remoteConfig_;
+  std::shared_ptr<const FeatureContent> featureContent_;
+  bool initialized_ = false;
+  bool iconInitialized_ = false;
+  Task<> finishEvent_;
+};
+
+}  // namespace quillon

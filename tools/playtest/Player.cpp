@@ -22,12 +22,12 @@
 #include "engine/scene/World.h"
 #include "engine/system/Input.h"
 #include "engine/tween/TweenPool.h"
-#include "engine/ui/Canvas.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/BasePopup.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "outside/MakersServers.h"
+#include "outside/OutsideWindow.h"
 #include "playtest/Sight.h"
 #include "playtest/Solver.h"
 
@@ -115,15 +115,6 @@ std::vector<std::string> PathsOf(const std::vector<Thing>& things) {
 
 bool CanAnythingBeTapped() { return std::ranges::any_of(Sight::Targets(), &Sight::Target::Answers); }
 
-bool IsOutsideInFront() {
-  return std::ranges::any_of(World::FindAll<Canvas>(), [](const Canvas* canvas) {
-    auto isOutside = [](const Object* object) { return object->IsActive() && object->Tag() == "outside"; };
-    const Object* root = &canvas->Owner();
-    while (root && !isOutside(root)) root = root->Parent();
-    return root || std::ranges::any_of(canvas->Owner().Children(), isOutside);
-  });
-}
-
 bool CanTilesBeTapped() {
   return MorvelBase::IsGameplay() && *GameplayScene::IsStarted && MorvelBase::IsInputActive() &&
          !*GameplayScene::IsShuffling && !PopupManager::IsAnyPopupActive();
@@ -197,7 +188,7 @@ void Player::WatchInput() {
   if (frames <= 0 || frames % FramesASecond != 0) return;
   auto isMoving = [](const TweenState* tween) { return !tween->IsOver() && tween->Loops >= 0; };
   const bool isBusy = Screen() == "splash" || Tasks::Waiting() > 0 || std::ranges::any_of(TweenPool::All(), isMoving);
-  if ((isBusy && frames < LongestIdle * FramesASecond) || IsOutsideInFront() || CanAnythingBeTapped()) return;
+  if ((isBusy && frames < LongestIdle * FramesASecond) || OutsideWindow::Front() || CanAnythingBeTapped()) return;
   Log::Error("Input stays blocked, and nothing runs that would give it back");
   frames = std::numeric_limits<int>::min();  // once is enough
 }
@@ -390,7 +381,7 @@ const std::filesystem::path& Player::DataFolder() const { return state_->Data.Pa
 // What there is to see.
 
 std::string Player::Screen() const {
-  if (IsOutsideInFront()) return "outside";
+  if (OutsideWindow::Front()) return "outside";
   const MorvelBase* shell = MorvelBase::Instance();
   if (!shell || (shell->SplashImage && shell->SplashImage->IsActive())) return "splash";
   if (MorvelBase::IsScene(SceneName::LevelCreatorScene)) return "editor";

@@ -14,7 +14,7 @@ namespace quillon {
 /// The whole game as it is shipped, with a new player who is at a late level.
 class GameInWindow {
  public:
-  GameInWindow() { StartGame(servers_); }
+  explicit GameInWindow(std::int32_t level = 1000) : surroundings_(Surroundings(level)) { StartGame(servers_); }
 
   void ShowFrame() {
     window_.Poll();
@@ -32,8 +32,8 @@ class GameInWindow {
   }
 
  private:
-  static RunSurroundings Surroundings() {
-    ProgramOptions options{.Headless = true, .Size = Size, .Seed = 1, .Data = "", .Level = 1000};
+  static RunSurroundings Surroundings(std::int32_t level) {
+    ProgramOptions options{.Headless = true, .Size = Size, .Seed = 1, .Data = "", .Level = level};
     RunSurroundings surroundings = Surround(options);
     surroundings.IsStepped = false;  // no frame waits for the workers
     return surroundings;
@@ -42,7 +42,7 @@ class GameInWindow {
 
   LogCapture log_;
   Window window_{"bench", Size};
-  RunSurroundings surroundings_ = Surroundings();
+  RunSurroundings surroundings_;
   MakersServers servers_{surroundings_};
   Run run_{surroundings_};
 };

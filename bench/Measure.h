@@ -26,6 +26,7 @@ Measure MeasureJsonRecords();
 Measure MeasureRulesTaps();
 Measure MeasureSaving();
 Measure MeasureBoardFrame();
+Measure MeasureHomeFrame();
 Measure MeasureLevelStart();
 
 }  // namespace quillon

@@ -33,6 +33,7 @@ constexpr std::pair<std::string_view, Measure (*)()> measures[] = {{"frame_300_t
                                                                    {"rules_taps", MeasureRulesTaps},
                                                                    {"save_board", MeasureSaving},
                                                                    {"board_frame", MeasureBoardFrame},
+                                                                   {"home_frame", MeasureHomeFrame},
                                                                    {"level_start", MeasureLevelStart},
                                                                    {"start_to_home", MeasureStartToHome}};
 

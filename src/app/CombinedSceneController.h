@@ -19,6 +19,10 @@ class CombinedSceneController : public Component {
   /// What the player looks at, and what it was before.
   static inline ClassState<GameScreenType> CurrentScreen;
   static inline ClassState<GameScreenType> PreviousScreen;
+  /// From the tap on the play button on.
+  static bool IsLevelOnScreen() {
+    return *CurrentScreen == GameScreenType::Gameplay || *CurrentScreen == GameScreenType::DailyChallenge;
+  }
   static void SetCurrentScreen(GameScreenType screen);
 
   Ref<MorvelScene> CombinedScene;

@@ -23,6 +23,7 @@ struct LeaderboardEntity {
   std::int32_t rank = 0;  ///< from 1; 0: none yet
   std::int32_t rank_country = 0;
   bool is_blocked = false;
+  bool is_display_name_changed = false;
   bool is_tester = false;
   std::int32_t picture = 0;
   std::int32_t last_pass = 0;

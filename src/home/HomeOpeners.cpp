@@ -1,9 +1,9 @@
 #include "data/assets/TutorialData.h"
-#include "home/CosmeticSettingsPopup.h"
 #include "home/episodes/NewCharacterPopup.h"
 #include "home/episodes/RevealPopup.h"
 #include "home/tasks/MetaTaskPopup.h"
 #include "home/tasks/StarPopup.h"
+#include "home/tilesets/CosmeticSettingsPopup.h"
 #include "popups/CombinedPopupManager.h"
 
 namespace quillon {

@@ -5,6 +5,7 @@
 #include "popups/CombinedPopupManager.h"
 #include "popups/FeatureTutorialHandler.h"
 #include "popups/RewardedVideoPopup.h"
+#include "popups/ScreenTypeObjectHandler.h"
 #include "popups/TutorialController.h"
 #include "popups/WarningText.h"
 #include "popups/tutorial/GameplayTutorialPopup.h"
@@ -12,7 +13,7 @@
 namespace quillon {
 
 void RegisterPopupsComponents() {
-  ComponentType::Register<WarningText>();
+  ComponentType::Register<ScreenTypeObjectHandler, WarningText>();
   ComponentType::Register<CombinedPopupManager, RewardedVideoPopup>();
   ComponentType::Register<FeatureTutorialHandler, GameplayTutorialPopup, TutorialController>();
 }

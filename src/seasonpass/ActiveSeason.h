@@ -14,6 +14,7 @@ struct SeasonPassItemEntity {
   std::int32_t ID = 0;
   bool IsFinished = false;
   bool Removed = false;
+  bool IsPaid = false;  ///< the gold pass
   std::int32_t Point = 0;
   std::int32_t WaitingPoint = 0;
   std::int64_t StartSeconds = 0;  ///< since 1970, like the next

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -13,6 +14,8 @@ struct CosmeticSettingsEntity {
 
   using Members = Fields<Field<&CosmeticSettingsEntity::AvailableTileSets, "ats">,
                          Field<&CosmeticSettingsEntity::SelectedTileSet, "sts">>;
+
+  bool Owns(std::int32_t set) const { return std::ranges::find(AvailableTileSets, set) != AvailableTileSets.end(); }
 
   static CosmeticSettingsEntity FirstRun() { return {.AvailableTileSets = {0}, .SelectedTileSet = 0}; }
 };

@@ -5,6 +5,7 @@
 #include "engine/core/ClassState.h"
 #include "engine/draw/DrawList.h"
 #include "engine/system/Input.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
 
 namespace quillon {
@@ -12,14 +13,25 @@ namespace {
 
 constexpr float Trembling = 16;  // canvas units
 
+/// A finger that comes down on a list in full swing wants to stop it, and means nothing that stands on it.
+bool IsOnGlidingList(const Object* hit) {
+  constexpr float swing = 150;  // units a second
+  for (; hit; hit = hit->Parent()) {
+    const ScrollView* list = hit->Get<ScrollView>();
+    if (list && list->IsActive() && list->Velocity.Length() > swing) return true;
+  }
+  return false;
+}
+
 /// A finger that is down, and who deals with it.
 class Grip {
  public:
   void Begin(const Touch& touch) {
     Object* hit = Pointer::ObjectAt(touch.Position);
     start_ = touch.Position;
-    pressed_ = Pointer::Nearest<TakesPress>(hit);
-    clicked_ = Pointer::Nearest<TakesClick>(hit);
+    Object* meant = IsOnGlidingList(hit) ? nullptr : hit;
+    pressed_ = Pointer::Nearest<TakesPress>(meant);
+    clicked_ = Pointer::Nearest<TakesClick>(meant);
     dragged_ = Pointer::Nearest<TakesDrag>(hit);
     isDragging_ = false;
 

@@ -1,9 +1,8 @@
 #include "framework/lists/FAScrollSnapBehaviour.h"
 
+#include "app/CombinedSceneController.h"
 #include "engine/core/Time.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/LayoutGroup.h"
-#include "engine/ui/Selection.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/lists/FALoopList.h"
@@ -17,7 +16,11 @@ namespace {
 constexpr float ArrivedWithin = 3.16f;  // units
 constexpr int LongWay = 3;              // in pages; made at double speed
 
-bool IsScrollingAllowed() { return MorvelBase::IsGameplay() || *MetaScene::ArePagesInitialized; }
+/// The edit screen has no tabs, and no page beside it.
+bool IsScrollingAllowed() {
+  if (*CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit) return false;
+  return MorvelBase::IsGameplay() || *MetaScene::ArePagesInitialized;
+}
 
 }  // namespace
 
@@ -69,7 +72,9 @@ void FAScrollSnapBehaviour::LayOutPages() {
   PlaceAlong(content, Axis::Across, 0, start + side);
   if (extraScroll && forceSize) extraScroll->Place().SetSize({first, extraScroll->Place().Size().y});
 
+  const bool wasOnItsWay = isLerping_ || isDecelarating_;
   SetPage(isInit ? startingPage : GetCurrentPage());
+  if (wasOnItsWay) onScrollEnded(GetCurrentPage());
   if (isInit) {
     LogManager::LogAll("Bottom Bar Init completed in ms: ", UtilsDate::CurrentMillisecondUtc() - initStartedAt_);
   }
@@ -168,10 +173,6 @@ void FAScrollSnapBehaviour::Lerp() {
 
 void FAScrollSnapBehaviour::OnDragBegan(const PointerEvent& event) {
   if (IsLocked() || finger_ || !DidInit()) return;
-  // Who holds a button doesn't want another page.
-  Object* held = Selection::Current();
-  scroll_->IsHorizontal = !held || !held->Get<Button>();
-  if (!scroll_->IsHorizontal) return;
   finger_ = event.Finger;
   dragBegan_ = Time::RealNow();
   isLerping_ = isDecelarating_ = false;
@@ -184,7 +185,6 @@ void FAScrollSnapBehaviour::OnDrag(const PointerEvent& event) {
 }
 
 void FAScrollSnapBehaviour::OnDragEnded(const PointerEvent& event) {
-  scroll_->IsHorizontal = true;
   if (finger_ != event.Finger) return;
   finger_.reset();
   onMouseUp();

@@ -1,8 +1,9 @@
 #include "home/icons/NotificationBadge.h"
 
 #include "app/GameController.h"
+#include "data/assets/AnimationData.h"
 #include "engine/tween/Tweens.h"
-#include "rewards/AnimationController.h"
+#include "rewards/flights/RewardStage.h"
 
 namespace quillon {
 
@@ -10,8 +11,7 @@ void NotificationBadge::StartNotification() {
   const GameController* game = GameController::Instance();
   if (activeSequence_.IsActive() || !game) return;
   Badge->SetActive(true);
-  const auto loop =
-      game->AnimationController->AnimationData->GetAnimationLoopByLabel(AnimationLoopLabel::NotificationLoop);
+  const auto loop = Animations().GetAnimationLoopByLabel(AnimationLoopLabel::NotificationLoop);
   if (loop) activeSequence_ = loop->StartAnim(Badge);
 }
 

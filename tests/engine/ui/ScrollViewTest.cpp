@@ -1,3 +1,5 @@
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Pager.h"
 #include "engine/ui/PointerTest.h"
 #include "engine/ui/RecyclingScrollView.h"
@@ -54,6 +56,20 @@ TEST_F(ScrollViewTest, FollowsTheFingerAndGlidesToAStop) {
   Step(10);
   EXPECT_EQ(Scrolled(list), stopped);
   Release(middle);
+}
+
+TEST_F(ScrollViewTest, ATapThatStopsItClicksNothing) {
+  ScrollView& list = BuildList();
+  list.Content->Add<Image>();
+  int clicks = 0;
+  list.Content->Add<Button>().Clicked.Add([&] { ++clicks; });
+  list.Velocity = {0, 1000};
+  Step();
+  for (int expected : {0, 1}) {
+    Press(middle);
+    Release(middle);
+    EXPECT_EQ(clicks, expected);
+  }
 }
 
 TEST_F(ScrollViewTest, EndsWhereItsContentEnds) {

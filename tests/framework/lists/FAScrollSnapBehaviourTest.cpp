@@ -13,6 +13,8 @@ namespace {
 /// Five pages that are 1000 wide, with lists on the first two and on the last.
 class FAScrollSnapBehaviourTest : public WidgetTest {
  protected:
+  FAScrollSnapBehaviourTest() { *MetaScene::ArePagesInitialized = true; }
+
   FAScrollSnapBehaviour& BuildPager(std::string_view fields = "") {
     std::string list = R"({"rect": {"anchor": "stretch"}, "Image": {}, "FALoopVerticalList": {"Content": "Rows"},
                            "children": [{"name": "Rows", "rect": {"anchor": "stretch"}}]})";
@@ -95,6 +97,17 @@ TEST_F(FAScrollSnapBehaviourTest, GoesToPagesByItself) {
   EXPECT_NEAR(Place(), 2.4f, 1e-4f);
 }
 
+TEST_F(FAScrollSnapBehaviourTest, ArrivesThoughItsSizeChangesOnTheWay) {
+  FAScrollSnapBehaviour& pager = BuildPager();
+  std::vector<int> arrivals;
+  pager.onScrollEnded.Add([&](int page) { arrivals.push_back(page); });
+  pager.LerpToPage(2);
+  Frame();
+  Home->Place().SetSize({800, 1500});
+  Play(3);
+  EXPECT_EQ(arrivals, std::vector{2});
+}
+
 TEST_F(FAScrollSnapBehaviourTest, ASecondFingerAndACaughtMoveLeaveNoPageHalfTurned) {
   FAScrollSnapBehaviour& pager = BuildPager(R"(, "startingPage": 3)");
   int ended = 0;
@@ -174,7 +187,7 @@ TEST_F(FAScrollSnapBehaviourTest, KnowsWhoMayNotTurnPages) {
     return Place();
   };
   EXPECT_EQ(placeAfterASwipe(), 3);
-  EXPECT_EQ(placeAfterASwipe({0, 500}), 2) << "it began on a button";
+  EXPECT_EQ(placeAfterASwipe({0, 500}), 3) << "it began on a button";
   EXPECT_EQ(placeAfterASwipe(), 3);
 
   BlockInput(true);

@@ -1,0 +1,44 @@
+#include <memory>
+
+#include "GameInWindow.h"
+#include "Measure.h"
+#include "PlainScene.h"
+#include "engine/draw/DrawList.h"
+#include "engine/draw/ScaledPictures.h"
+#include "framework/core/MorvelBase.h"
+#include "home/MetaScene.h"
+#include "home/icons/BaseHomeIcon.h"
+
+namespace quillon {
+
+/// The real home with its person and all its icons, beside a plain loop that shows the same pictures at the same
+/// places.
+Measure MeasureHomeFrame() {
+  constexpr int settlingFrames = 600, recordedFrames = 120;
+  auto ours = std::make_shared<GameInWindow>(60);
+  ours->ShowUntil([] { return *MetaScene::ArePagesInitialized; });
+  for (int frame = 0; frame < settlingFrames; ++frame) ours->ShowFrame();
+
+  // Whatever has opened by itself meanwhile is not what is measured.
+  MorvelScene::Current()->Owner().FindChild("Popups")->SetActive(false);
+  std::vector<BaseHomeIconOuter*> icons;
+  MorvelScene::Current()->Owner().GetAllInChildren(icons);
+  for (BaseHomeIconOuter* icon : icons) icon->Enable();
+
+  auto plain = std::make_shared<PlainScene>();
+  DrawList list;
+  ScaledPictures pictures;
+  std::vector<DrawItem> items;
+  for (int frame = -recordedFrames; frame < recordedFrames; ++frame) {
+    ours->ShowFrame();
+    pictures.BeginFrame();
+    items.clear();
+    list.Gather();
+    list.Draw(pictures, items);
+    if (frame >= 0) plain->AddFrame(items);  // all pictures are sharp by then
+  }
+  return {0.5, [ours] { return TimeOf([&] { ours->ShowFrame(); }); },
+          [plain, frame = 0]() mutable { return TimeOf([&] { plain->Show(frame++); }); }};
+}
+
+}  // namespace quillon

@@ -1,0 +1,123 @@
+#include "home/BackgroundUI.h"
+
+#include "app/GameController.h"
+#include "config/models/VeskBalanceConfig.h"
+#include "data/assets/MainAssetHolder.h"
+#include "data/assets/MetaEditSetting.h"
+#include "data/records/UserEntity.h"
+#include "engine/tween/Sequence.h"
+#include "engine/tween/Tweens.h"
+#include "framework/core/MorvelScene.h"
+#include "framework/utils/UtilsScreen.h"
+
+namespace quillon {
+
+static const std::vector<std::string>& GameplayBackgrounds() {
+  return MainAssetHolder::GetGameplayAssetHolder()->GameplayBackgroundSprites;
+}
+
+/// Keeps its picture if there is no such background.
+static void ShowGameplayBackground(Image& image, std::int32_t index) {
+  if (std::size_t(index) < GameplayBackgrounds().size())
+    image.Sprite = SpriteRef(GameplayBackgrounds()[std::size_t(index)]);
+}
+
+// At home.
+
+void BackgroundUI::OnEvent(CommonEvents::CurrentSceneSet e) {
+  if (!e.CurrentScene || e.CurrentScene->IndexGetter() != SceneName::MetaScene) return;
+  const Transform& place = MetaBackground->Place();
+  *defaults_ = {.Position = place.AnchoredPosition(), .Scale = place.LocalScale()};
+}
+
+void BackgroundUI::SetBackgroundSettings(const MetaEditSetting& settings, bool animated) {
+  if (settings.Type == MetaEditType::Unset) return;
+  const Vec3 scale = defaults_->Scale * settings.BackgroundScale;
+  const Vec2 position = defaults_->Position.Flat() + Vec2{0, settings.BackgroundOffsetY};
+  Object& picture = MetaBackground->Owner();
+  if (!animated) {
+    picture.Place().SetLocalScale(scale);
+    return picture.Place().SetAnchoredPosition(position);
+  }
+  const float duration = scale.x < picture.Place().LocalScale().x ? settings.ZoomOutDuration : settings.ZoomInDuration;
+  Tweens::Scale(picture, scale, duration);
+  Tweens::AnchoredMove(picture, position, duration);
+}
+
+void BackgroundUI::SetMetaBackground(SpriteRef sprite) {
+  if (!sprite) return;
+  MetaBackground->Sprite = sprite;
+  UtilsScreen::SetAlpha(*MetaBackground, 1);
+}
+
+// Between home and the board.
+
+bool BackgroundUI::ChooseGameplayBackground(bool fromMeta) {
+  GameController& game = *GameController::Instance();
+  const UserEntity& player = *game.UserEntity;
+  if (!fromMeta || player.UnlockedBackgrounds.empty()) {
+    ShowGameplayBackground(*GameplayBackground, 0);
+    return false;
+  }
+  BackgroundChangeSequenceImage->Sprite = GameplayBackground->Sprite;
+  if (player.UnlockedBackgrounds.size() > 1)
+    ShowGameplayBackground(*BackgroundChangeSequenceImage, std::max(player.ActiveBackground, 1) - 1);
+  ShowGameplayBackground(*GameplayBackground, player.ActiveBackground);
+  return std::exchange(game.UnlockedNewBackground, false);
+}
+
+Task<> BackgroundUI::ChangeBackground(bool fromMeta, float duration) {
+  const bool isNew = ChooseGameplayBackground(fromMeta);
+  const Ref<Image> board = isNew ? BackgroundChangeSequenceImage : GameplayBackground;
+  const Ref<Image> leaving = fromMeta ? MetaBackground : board, coming = fromMeta ? board : MetaBackground;
+  Backdrop->SetActive(true);
+  coming->Owner().SetActive(true);
+  UtilsScreen::SetAlpha(*leaving, 1);
+  UtilsScreen::SetAlpha(*coming, 0);
+  co_await Sequence::Make()
+      .Append(Tweens::Fade(leaving, 0, duration))
+      .Join(Tweens::Fade(coming, 1, duration))
+      .Join(Tweens::Fade(MetaForeground, fromMeta ? 0 : 1, duration));
+  if (IsObjectDestroyed()) co_return;
+  leaving->Owner().SetActive(false);
+  if (isNew) co_await StartBackgroundChangeSequence();
+  if (Backdrop) Backdrop->SetActive(false);
+}
+
+Task<> BackgroundUI::StartBackgroundChangeSequence() {
+  constexpr float way = 1400;
+  co_await Seconds(startDelay).Under(LifeToken());
+  const Ref<Object> fresh = GameplayBackground->Owner(), old = BackgroundChangeSequenceImage->Owner();
+  const float restX = fresh->Place().AnchoredPosition().x;
+  UtilsScreen::SetPosX(fresh->Place(), way);
+  UtilsScreen::SetAlpha(*GameplayBackground, 0);
+  fresh->SetActive(true);
+
+  Tweens::AnchoredMoveX(old, -way, moveDuration).Ease(Ease::OutSine);
+  Tweens::Fade(BackgroundChangeSequenceImage, 0, moveDuration).Ease(Ease::OutSine);
+  Tweens::AnchoredMoveX(fresh, restX, moveDuration).Delay(inBetweenDelay).Ease(Ease::OutSine);
+  co_await Tweens::Fade(GameplayBackground, 1, moveDuration).Delay(inBetweenDelay).Ease(Ease::InSine);
+  if (IsObjectDestroyed()) co_return;
+
+  UtilsScreen::SetPosX(old->Place(), restX);
+  old->SetActive(false);
+}
+
+// New ones.
+
+std::int32_t BackgroundOfChest(const LevelChestModel& chest, std::int32_t level, std::int32_t backgrounds) {
+  std::int64_t index = std::int64_t(chest.UnlockedBackgroundIndex) - 1;
+  if (chest.Interval >= 1 && level > chest.Level)
+    index += (std::int64_t(level) - chest.Level + chest.Interval - 1) / chest.Interval;
+  return std::int32_t(backgrounds > 0 ? index % backgrounds : index);
+}
+
+void BackgroundUI::OnEvent(GameplayEvents::CheckBackgroundReward e) {
+  if (!GameplayBackground) return;
+  GameController& game = *GameController::Instance();
+  const std::int32_t index =
+      BackgroundOfChest(*e.ChestReward, game.UserEntity->Level, std::int32_t(GameplayBackgrounds().size()));
+  game.UnlockedNewBackground = game.UserEntity->UnlockBackground(index);
+}
+
+}  // namespace quillon

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/tween/Tween.h"
+#include "events/MetaEvents.h"
+#include "framework/lists/FAScrollSnapBehaviour.h"
+
+namespace quillon {
+
+/// The bar of tabs along the lower edge of home. It is there on the main screen only, and whenever it leaves, the pages
+/// go back to the main one.
+class HomeTabs : public MorvelSubscriber,
+                 public IEventReceiver<MetaEvents::MetaSetUIElementTransition>,
+                 public IEventReceiver<MetaEvents::SetMainSceneType>,
+                 public IEventReceiver<MetaEvents::GoToHomePage>,
+                 public IEventReceiver<MetaEvents::TabScrollEnd> {
+ public:
+  Ref<FAScrollSnapBehaviour> Pager;
+
+  using Members = Fields<Field<&HomeTabs::Pager>>;
+
+  void TabClicked(int page);
+  using Actions = Methods<Method<&HomeTabs::TabClicked>>;
+
+  void OnCreated() override;
+
+ private:
+  void OnEvent(MetaEvents::MetaSetUIElementTransition e) override { Slide(e.Hide, e.Instant); }
+  void OnEvent(MetaEvents::SetMainSceneType e) override;
+  void OnEvent(MetaEvents::GoToHomePage) override { TurnTo(Pager->startingPage); }
+  void OnEvent(MetaEvents::TabScrollEnd e) override;
+
+  void Slide(bool hide, bool instant);
+  void TurnTo(int page);
+  float HiddenY() const;
+
+  Tween slide_;
+  int restingPage_ = 0;
+};
+
+}  // namespace quillon

@@ -1,0 +1,219 @@
+#include "home/frame/MainPage.h"
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "config/models/VeskAutoPopupConfig.h"
+#include "data/persistence/SaveManager.h"
+#include "data/records/MetaEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/ui/Canvas.h"
+#include "events/SDKEvents.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "home/MetaScene.h"
+#include "home/episodes/NewCharacterPopup.h"
+#include "home/episodes/RevealPopup.h"
+#include "popups/AutoPopupManager.h"
+#include "popups/MetaPopupManager.h"
+#include "popups/TutorialHelper.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/RewardMechanicController.h"
+
+namespace quillon {
+
+void Page3MiddleView::OnCreated() {
+  MorvelSubscriber::OnCreated();
+  EventBus<MetaEvents::SetAnimationTransforms>::Raise(
+      {.PlayButtonTarget = PlayRect, .AnimationArea = AnimationAreaRect});
+}
+
+void Page3MiddleView::OnStarted() {
+  ScreenTypeObjectHandler->SetScreenTypeObjects();
+  GameController::Instance()->InitializeFeaturesOnMeta().Under(MorvelBase::CancellationToken());
+}
+
+void Page3MiddleView::OnEnabled() {
+  MorvelSubscriber::OnEnabled();
+  alreadyClicked_ = false;
+}
+
+void Page3MiddleView::OnDisabled() {
+  alreadyClicked_ = false;
+  MorvelSubscriber::OnDisabled();
+}
+
+void Page3MiddleView::OnEvent(MetaEvents::AddObjectToUITransitionList e) {
+  ScreenTypeObjectHandler->AddObjectToScreenTypeObjectList(e.ScreenTypeObjectModel);
+}
+
+void Page3MiddleView::OnEvent(CommonEvents::TutorialCompleted e) {
+  constexpr std::int32_t playButtonStep = 4;
+  if (e.Index == playButtonStep) TutorialHelper::SetToDefaultSorting(PlayRect->Get<Canvas>());
+}
+
+// The way into a level.
+
+void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
+  const bool isPlainTap = request.LevelEnterFromFeature == FeatureID::None && !request.IsDailyChallenge;
+  if (std::exchange(alreadyClicked_, true) && isPlainTap) return;
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  const GameController* game = GameController::Instance();
+  if (!MetaPopupManager::GetInstance() || !game || !game->UserEntity) return StayHome();
+  try {
+    LoadLevel(request);
+  } catch (const std::exception& error) {
+    StayHome();
+    return LogManager::LogWarning("Play: Level input might be invalid. Exception: ", error.what());
+  }
+  LogManager::Log("Play: Process play.");
+  ProcessPlay(request);
+}
+
+void Page3MiddleView::LoadLevel(const MetaEvents::StartGameplay& request) {
+  const GameController& game = *GameController::Instance();
+  const std::int32_t level = request.IsDailyChallenge ? request.Level : game.UserEntity->GetLoopLevel();
+  const auto& loaded = game.SaveManager->LoadedData.LevelCreateData;
+  if (!request.IsDailyChallenge && loaded && loaded->LevelData && loaded->LevelData->Level == level) return;
+  const auto bundle = request.IsDailyChallenge ? SaveManager::Bundle::DailyChallenge : SaveManager::Bundle::Normal;
+  if (!game.SaveManager->LoadGameplayData({.Level = level, .Meta = true, .Bundle = bundle})) {
+    throw std::runtime_error("Level load unsuccessful.");
+  }
+}
+
+Task<> Page3MiddleView::ProcessPlay(MetaEvents::StartGameplay request) {
+  const Ref<GameController> game = GameController::Instance();
+  const bool lacksWallet = !game->MainCurrencyEntity, lacksLevel = !game->SaveManager->LoadedData.LevelCreateData;
+  if (lacksWallet || lacksLevel) {
+    LogManager::LogWarning("Play: Cannot process play. Currency entity null: ", lacksWallet ? "True" : "False",
+                           " Level data null: ", lacksLevel ? "True" : "False");
+    co_return StayHome();
+  }
+  const Ref<CombinedSceneController> scenes = CombinedSceneController::Instance();
+  if (!scenes) co_return StayHome();
+
+  co_await Until([game] { return !game->RewardAnimationController->IsAnimating(); }).Under(LifeToken());
+  EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = InterstitialTriggerType::LevelStart});
+  LogManager::Log("Play: Switch to gameplay.");
+  const GameScreenType screen = request.IsDailyChallenge ? GameScreenType::DailyChallenge : GameScreenType::Gameplay;
+  co_await scenes->SwitchToGameplay(screen, request.LevelEnterFromFeature, request.Intro);
+  if (!IsObjectDestroyed()) ScreenTypeObjectHandler->SetScreenTypeObjects();
+}
+
+void Page3MiddleView::StayHome() {
+  alreadyClicked_ = false;
+  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+}
+
+// The edit screen.
+
+void Page3MiddleView::ClickActionTasks() {
+  const Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
+  const GameController* game = GameController::Instance();
+  if (!popups || !game || !game->MetaEntity) return;
+  game->MetaEntity->WaitingNewCharacter ? NewCharacterPopup::Offer() : popups->OpenMetaTaskPopup(/*reveal=*/false);
+}
+
+void Page3MiddleView::ClickActionBack() {
+  if (*CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit)
+    CombinedSceneController::Instance()->SwitchToMain();
+}
+
+void Page3MiddleView::OnEvent(MetaEvents::SetMainSceneType e) {
+  if (!e.Animate) return;
+  auto showNewOnes = [elements = ScreenTypeObjectHandler] {
+    elements->SetScreenTypeObjects();
+    elements->SetUIElementTransition({.Hide = false});
+  };
+  ScreenTypeObjectHandler->SetUIElementTransition({.Hide = true, .Callback = showNewOnes});
+}
+
+// Showing and hiding home.
+
+std::function<void()> Page3MiddleView::Then(void (Page3MiddleView::*step)()) {
+  return [self = Ref(this), step] {
+    if (self) (*self.*step)();
+  };
+}
+
+void Page3MiddleView::OnEvent(Transition e) {
+  if (e.Hide) return MoveElements(e, e.Callback);
+  Show(e).Under(MorvelBase::CancellationToken());
+}
+
+void Page3MiddleView::MoveElements(const Transition& transition, std::function<void()> arrived) {
+  EventBus<MetaEvents::MetaSetUIElementTransition>::Raise(
+      {transition.Hide, transition.Instant, transition.Delay, transition.Callback});
+  ScreenTypeObjectHandler->SetUIElementTransition(
+      {.Hide = transition.Hide, .Instant = transition.Instant, .Callback = std::move(arrived)});
+}
+
+Task<> Page3MiddleView::Show(Transition transition) {
+  IconGridManager->SetGrids();
+  ScreenTypeObjectHandler->SetScreenTypeObjects();
+  const auto queue = GameController::Instance()->AutoPopupManager;
+  queue->SetActiveRule(AutoPopupOpenRule::OpenBeforeCurrencyHoldTile);
+  co_await Seconds(0.2).Under(LifeToken());
+  co_await queue->IsNextPopupOpened([self = Ref(this), transition] {
+    if (!self) return;
+    if (CombinedSceneController::IsLevelOnScreen()) return transition.Callback();  // the player has left meanwhile
+    self->MoveElements(transition,
+                       [callback = transition.Callback, goOn = self->Then(&Page3MiddleView::OnElementsShown)] {
+                         callback();
+                         goOn();
+                       });
+  });
+}
+
+void Page3MiddleView::OnElementsShown() {
+  GameController& game = *GameController::Instance();
+  if (game.AutoPopupManager->IsRewardPopupWaiting()) {
+    game.ResetConsecutiveAutoCounts();
+    AnimateLike(nullptr);
+    ContinueHomeIconInitSequence();
+  } else if (game.AutoPopupManager->IsPopupWaitingForRule(AutoPopupOpenRule::OpenBeforeTokensAllowTile)) {
+    AnimateLike(Then(&Page3MiddleView::AutoPopupCallback));
+  } else {
+    AnimateLike(nullptr);
+    AutoPopupCallback();
+  }
+}
+
+void Page3MiddleView::AnimateLike(const EventCallback<>& then) {
+  if (*RevealPopup::IsAnimating) return then();
+  EventBus<CommonEvents::AnimateLikeCount>::Raise({.Callback = then});
+}
+
+void Page3MiddleView::AutoPopupCallback() {
+  AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
+  queue.SetActiveRule(AutoPopupOpenRule::OpenBeforeTokensAllowTile);
+  queue.IsNextPopupOpened([self = Ref(this)] {
+    if (!self) return;
+    GameController::Instance()->AutoPopupManager->SetActiveRule(AutoPopupOpenRule::OpenAfterSelfToken);
+    self->ContinueHomeIconInitSequence();
+  });
+}
+
+void Page3MiddleView::ContinueHomeIconInitSequence() {
+  EventBus<MetaEvents::ContinueHomeIconInitSequence>::Raise({.InitialLoad = !initialTransitionDone_});
+  initialTransitionDone_ = true;
+  if (GameController::Instance()->RewardMechanicController->LevelLost()) IconGridManager->CheckLevelLose();
+}
+
+// The bottom bar.
+
+void Page3BottomView::OnEnabled() {
+  MorvelSubscriber::OnEnabled();
+  ProfileButton->Place().SetLocalScale(0);
+  LeaderboardButton->Place().SetLocalScale(0);
+}
+
+/// How late its elements come stands in the layout.
+void Page3BottomView::OnEvent(MetaEvents::MetaSetUIElementTransition e) {
+  auto arrived = [isShown = !e.Hide] {
+    *MetaScene::CurrentState = MetaState::Pending;
+    EventBus<MetaEvents::AnimateWeeklyRank>::Raise({.Animate = isShown});
+  };
+  ScreenTypeObjectHandler->SetUIElementTransition({.Hide = e.Hide, .Instant = e.Instant, .Callback = arrived});
+}
+
+}  // namespace quillon

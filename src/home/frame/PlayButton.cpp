@@ -1,0 +1,111 @@
+#include "home/frame/PlayButton.h"
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "data/assets/AnimationData.h"
+#include "data/records/UserEntity.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/tween/Tweens.h"
+#include "events/SoundEvents.h"
+#include "framework/utils/UtilsDate.h"
+#include "framework/widgets/MorvelButton.h"
+#include "rewards/AnimationHelper.h"
+#include "rewards/RewardMechanicController.h"
+#include "rewards/flights/RewardStage.h"
+
+namespace quillon {
+
+void PlayButton::OnStarted() {
+  defaultScale_ = Place().LocalScale();
+  SetLevelText(Shown::NextLevel);
+  Button->Get<MorvelButton>()->ClickAction.Add([this] { ClickPlay(); }, this);
+}
+
+void PlayButton::OnEnabled() {
+  MorvelSubscriber::OnEnabled();
+  playClicked_ = false;
+  initialCheckSequence_.Kill();
+}
+
+void PlayButton::OnDisabled() {
+  SetEffect(nullptr);
+  Place().SetLocalScale(0);
+  MorvelSubscriber::OnDisabled();
+}
+
+void PlayButton::ClickPlay() {
+  playClicked_ = true;
+  initialCheckSequence_.Kill();
+  SetLevelText(Shown::NextLevel);
+}
+
+void PlayButton::SetLevelText(Shown shown) {
+  const std::int32_t level = GameController::Instance()->UserEntity->Level - (shown == Shown::WonLevel);
+  PlayButtonText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(level)));
+}
+
+void PlayButton::SetEffect(const Ref<Object>& effect) {
+  if (effect_) effect_->Destroy();
+  effect_ = effect ? &Instantiate(*effect, Button.Get()) : nullptr;
+}
+
+void PlayButton::OnEvent(MetaEvents::SetPlayButton e) {
+  isLevelWin_ = e.IsWin;
+  SetLevelText(e.IsWin ? Shown::WonLevel : Shown::NextLevel);
+}
+
+void PlayButton::OnEvent(MetaEvents::MetaSetUIElementTransition e) {
+  activeTween_.Kill();
+  if (e.Hide) {
+    const float duration = Animations().MetaUIElementTransitionDuration;
+    activeTween_ = Tweens::Scale(Owner(), 0.f, e.Instant ? 0 : duration).Delay(e.Delay).Ease(Ease::InBack);
+    return;
+  }
+  activeTween_ = Tweens::Scale(Owner(), defaultScale_, isLevelWin_ ? 0.2f : 0.4f)
+                     .Delay(e.Delay + (isLevelWin_ ? 0.4f : 0.3f))
+                     .Ease(isLevelWin_ ? Ease::OutSine : Ease::OutBack)
+                     .OnEnded([this] { OnShown(); }, this);
+}
+
+void PlayButton::OnShown() {
+  if (std::exchange(isLevelWin_, false)) EventBus<MetaEvents::InitialCheckSequence>::Raise({});
+  if (!playClicked_) SetEffect(LevelIdleParticle);
+}
+
+void PlayButton::OnEvent(MetaEvents::InitialCheckSequence) {
+  const auto loop = Animations().GetAnimationLoopByLabel(AnimationLoopLabel::PlayButtonScale);
+  if (playClicked_ || !loop) return SetLevelText(Shown::NextLevel);
+
+  const float bumpAt = loop->AnimationItems.At("FirstScaleX")->Duration + 0.05f;
+  initialCheckSequence_.Kill();
+  initialCheckSequence_ = loop->StartAnim(Button);
+  initialCheckSequence_.OnUpdate(
+      [this, bumpAt, hasBumped = std::make_shared<bool>()](float elapsed) {
+        if (elapsed >= bumpAt && !std::exchange(*hasBumped, true)) OnBump();
+      },
+      this);
+  initialCheckSequence_.OnEnded([this] { Button->Place().SetLocalScale(1); }, this);
+}
+
+void PlayButton::OnBump() {
+  SetLevelText(Shown::NextLevel);
+  SetEffect(LevelHitParticle);
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Collide});
+}
+
+void PlayButtonFeverParent::Initialize() {
+  const bool isBalloon = GameController::Instance()->RewardMechanicController->ActiveFever == FeverType::Balloon;
+  BalloonX2Badge->SetActive(isBalloon);
+  BubbleX2Badge->SetActive(!isBalloon);
+  FeverX2Sparkle->Restart();
+}
+
+void PlayButtonFeverParent::SetCountdown(std::int64_t seconds) {
+  constexpr std::int64_t day = 86'400;
+  if (seconds > day)
+    return FeverX2CountdownText->SetContent(
+        AnimationHelper::GetDisplayStringFromSeconds(seconds, AnimationHelper::Days::Shown));
+  UtilsDate::SetColonTimeToText(*FeverX2CountdownText, double(seconds), {.KeepZeroDigit = true, .AddEmptyZero = true});
+}
+
+}  // namespace quillon

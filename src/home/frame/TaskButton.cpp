@@ -1,0 +1,86 @@
+#include "home/frame/TaskButton.h"
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "config/models/VeskLevelConfig.h"
+#include "data/assets/AnimationData.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/MetaEntity.h"
+#include "engine/tween/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "home/episodes/MetaData.h"
+#include "popups/TutorialHelper.h"
+#include "rewards/flights/RewardStage.h"
+
+namespace quillon {
+
+/// Of those that the list shows.
+static std::ptrdiff_t AffordableTasks(const GameController& game) {
+  constexpr std::size_t listed = 3;
+  auto tasks = game.MetaData->GetActiveMetaTaskItems(*game.MetaEntity);
+  std::ranges::sort(tasks, {}, &MetaTaskItem::TaskNo);
+  tasks.resize(std::min(tasks.size(), listed));
+  return std::ranges::count_if(tasks, [&](const auto& task) { return task->Cost <= game.MainCurrencyEntity->Stars; });
+}
+
+void TaskBadge::SetTaskBadge(News news) {
+  const GameController* game = GameController::Instance();
+  if (news == News::None || !game || !game->MetaData) return DisableTaskBadge();
+  const std::string text = news == News::NewCharacter ? "!" : std::to_string(AffordableTasks(*game));
+  if (text == "0") return DisableTaskBadge();
+
+  Owner().SetActive(true);
+  TaskBadgeText->SetContent(text);
+  const auto loop = Animations().GetAnimationLoopByLabel(AnimationLoopLabel::TaskBadgeLoop);
+  if (loop && !taskBadgeLoop_.IsActive()) taskBadgeLoop_ = loop->StartAnim(Owner());
+}
+
+void TaskBadge::DisableTaskBadge() {
+  taskBadgeLoop_.Kill();
+  Tweens::Kill(Owner());
+  Place().SetLocalScale(1);
+  Owner().SetActive(false);
+}
+
+void TaskButton::OnEnabled() {
+  MorvelSubscriber::OnEnabled();
+  Refresh();
+}
+
+void TaskButton::Refresh() {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->MetaData) return;
+  const auto all = std::int32_t(game->MetaData->GetMetaTaskItemsOfLevel(game->MetaEntity->MetaLevel).size());
+  const auto done = std::int32_t(game->MetaEntity->GetCompletedMetaTaskItemEntitiesOfCurrentLevel().size());
+  Initialize(all, done, Localizer::GetLocalizedString("key_home_tasks"), JoinText(done, "/", all));
+}
+
+void TaskButton::Initialize(std::int32_t max, std::int32_t current, std::string episodeText, std::string progressText) {
+  ProgressBar->Initialize(max, current);
+  EpisodeText->SetContent(std::move(episodeText));
+  ProgressText->SetContent(std::move(progressText));
+  const bool isDone = GameController::Instance()->MetaEntity->WaitingNewCharacter;
+  if (!isDone) TaskBadge->SetTaskBadge(TaskBadge::News::Tasks);
+  SetNewCharacterText(isDone);
+}
+
+void TaskButton::SetNewCharacterText(bool active) {
+  DefaultTaskButtonParent->SetActive(!active);
+  TaskButtonNewCharacterText->SetActive(false);
+  TaskButtonComingSoonText->SetActive(false);
+  const MetaEntity& meta = *GameController::Instance()->MetaEntity;
+  if (!active || !meta.WaitingNewCharacter) return;
+
+  const auto levels = VeskLevelConfig::GetLevelConfig();
+  const auto tasks = levels && levels->MetaPaceConfig ? levels->MetaPaceConfig->MetaTaskData : nullptr;
+  const bool isAllDone = tasks && meta.CompletedMetaTaskItemEntities.size() >= tasks->MetaTasks.size();
+  (isAllDone ? TaskButtonComingSoonText : TaskButtonNewCharacterText)->SetActive(true);
+  TaskBadge->SetTaskBadge(isAllDone ? TaskBadge::News::None : TaskBadge::News::NewCharacter);
+}
+
+void TaskButton::OnEvent(CommonEvents::TutorialCompleted e) {
+  const bool pointedHere = e.Index == 1 || e.Index == 12;
+  if (pointedHere && !e.Finished) TutorialHelper::SetToDefaultSorting(Owner().Get<Canvas>());
+}
+
+}  // namespace quillon

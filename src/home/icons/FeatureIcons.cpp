@@ -1,0 +1,144 @@
+#include "home/icons/FeatureIcons.h"
+
+#include "app/GameController.h"
+#include "competitions/LeaderboardEntity.h"
+#include "config/UtilsVesk.h"
+#include "config/models/VeskRewardedConfig.h"
+#include "data/assets/CurrencyData.h"
+#include "data/assets/MainAssetHolder.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/MetaEntity.h"
+#include "data/records/ShopEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "events/FirebaseEvents.h"
+#include "events/SDKEvents.h"
+#include "framework/core/LogManager.h"
+#include "popups/MetaPopupManager.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/RewardMechanicController.h"
+#include "seasonpass/ActiveSeason.h"
+#include "services/MediationSDKController.h"
+
+namespace quillon {
+
+void DailyGiftIconInner::ClickActionIcon() {
+  BaseHomeIconInner::ClickActionIcon();
+  if (CombinedPopupManager* popups = MetaPopupManager::GetInstance()) popups->ShowDailyGift(config_);
+}
+
+// Coins for an ad.
+
+constexpr const char* RewardedIconTrigger = "rewarded_icon";
+
+static VeskRewardedConfig::CoinOffer LevelWinOffer() {
+  const auto config = VeskRewardedConfig::GetRewardedConfig();
+  return config ? config->LevelWinOffer : VeskRewardedConfig::CoinOffer{};
+}
+
+static bool IsWinOfferDue(const GameController& game) {
+  if (!game.UserEntity || !game.ShopEntity) return false;
+  const VeskRewardedConfig::CoinOffer offer = LevelWinOffer();
+  const std::int32_t level = game.UserEntity->Level;
+  const bool isChestDue = game.RewardMechanicController->CurrentChestGoal.first == level;
+  return MediationSDKController::AreAdsOn() && offer.IsEnabled && level >= offer.UnlockLevel &&
+         game.ShopEntity->LastSeenLevelWinOfferLevel <= std::int64_t(level) - offer.ShowLevelInterval &&
+         game.RewardMechanicController->LevelWon() && !isChestDue;
+}
+
+bool RewardedVideoIcon::CheckUnlock() {
+  const GameController* game = GameController::Instance();
+  if (!game || !IsWinOfferDue(*game)) {
+    Disable();
+    return false;
+  }
+  game->ShopEntity->SetLevelWinOfferLevel(game->UserEntity->Level);
+  Enable();
+  LogManager::Log("[RewardedAdOpportunity] RewardedVideoIcon - home icon");
+  if (MediationSDKController* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+  return true;
+}
+
+void RewardedVideoInner::OnEvent(MetaEvents::MetaDataInitialized) {
+  if (const std::int32_t coins = LevelWinOffer().RewardCoinAmount; coins > 0)
+    CoinCount->SetContent(JoinText("+", coins));
+}
+
+void RewardedVideoInner::ClickActionIcon() {
+  BaseHomeIconInner::ClickActionIcon();
+  ClickActionWatch();
+}
+
+void RewardedVideoInner::ClickActionWatch() {
+  const MediationSDKController* ads = MediationSDKController::Instance();
+  if (!ads) return;
+  if (!Run::Current().Platform().IsNetworkReachable || !ads->IsRewardedAdReady()) {
+    EventBus<FirebaseEvents::RewardedNotReady>::Raise({RewardedIconTrigger});
+    return Warning->ThrowInternetWarning(Warning->Place().Position());
+  }
+  auto pay = [self = Ref(this)](bool earned) {
+    if (self) self->RewardResultAction(earned);
+  };
+  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = RewardedIconTrigger, .RewardResultAction = pay});
+}
+
+void RewardedVideoInner::RewardResultAction(bool earned) {
+  const GameController* game = GameController::Instance();
+  const std::int32_t coins = LevelWinOffer().RewardCoinAmount;
+  if (!earned || !game || coins <= 0) return;
+  game->MainCurrencyEntity->ChangeCoin(coins, {.Trigger = RewardedIconTrigger, .UpdateDisplay = false});
+  game->RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
+  game->RewardAnimationController->AnimateWaitingRewards();
+  DisableIcon();
+}
+
+// The player's picture.
+
+void ProfileIconOuter::OnEnabled() {
+  MorvelSubscriber::OnEnabled();
+  CheckForEligibility();
+  SetProfileImage();
+}
+
+void ProfileIconOuter::CheckForEligibility() {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->UserEntity) return;
+  const bool isEligible = game->UserEntity->Level >= UtilsVesk::LeaderboardEligibilityLevel();
+  InnerParent->SetActive(isEligible);
+  if (isEligible) ReportIconShown("Avatar");
+}
+
+void ProfileIconOuter::SetProfileImage() {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->LeaderboardEntity) return;
+  const auto& avatars = game->AvatarData->AvatarSprites;
+  const auto chosen = std::size_t(game->LeaderboardEntity->picture);
+  ProfileImage->Sprite = avatars.at(chosen < avatars.size() ? chosen : 0);
+
+  const auto& season = game->ActiveSeason->SeasonPassItemEntity;
+  const bool hasGoldPass = season && season->IsPaid && !season->IsFinished;
+  const auto common = MainAssetHolder::GetCommonAssetHolder();
+  FrameImage->Sprite = hasGoldPass ? common->SeasonPassAvatarBorder : common->DefaultAvatarBorder;
+  FrameShine->SetActive(hasGoldPass);
+}
+
+void ProfileIconOuter::ProfileClick() {
+  const GameController* game = GameController::Instance();
+  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  if (!game || !game->LeaderboardEntity || !popups) return;
+  game->LeaderboardEntity->is_display_name_changed ? popups->ShowProfilePopup() : popups->ShowNamePopup();
+}
+
+// Offers.
+
+bool BaseOfferIconOuter::CheckVeskOfferPopupConfigValidity(TriggerPoint, SpecialOfferPopupLabel, bool& checkPrevious) {
+  checkPrevious = false;
+  return false;
+}
+
+void BaseOfferIconOuter::ResetPopupCheckCounts(SpecialOfferPopupLabel offerType) {
+  const GameController* game = GameController::Instance();
+  if (game && game->MetaEntity) game->MetaEntity->ResetOfferPopupCounts(offerType);
+}
+
+}  // namespace quillon

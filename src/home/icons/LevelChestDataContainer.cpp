@@ -1,0 +1,52 @@
+#include "home/icons/LevelChestDataContainer.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "app/GameController.h"
+#include "data/records/UserEntity.h"
+#include "rewards/RewardMechanicController.h"
+
+namespace quillon {
+
+static std::int32_t LastLevelOf(const LevelChestModel& chest) {
+  return chest.Interval < 1 ? chest.Level : std::max(chest.Level, chest.LastLevel);
+}
+
+ChestStretch FindChestStretch(const VeskLevelChestConfig& config, std::int32_t level, ChestClaim claim) {
+  const std::vector<LevelChestModel>& list = config.LevelChestList;
+  auto isPassed = [level](const LevelChestModel& chest) {
+    return chest.Level <= level || (chest.Interval > 0 && chest.LastLevel != 0 && chest.LastLevel < level);
+  };
+  std::size_t entry = 0;
+  while (entry + 1 < list.size() && isPassed(list[entry])) ++entry;
+  const LevelChestModel& goal = list.at(entry);
+
+  const bool isOpen = claim == ChestClaim::Open;
+  if (goal.Level > level || goal.Interval < 1 || (goal.Level == level && isOpen)) {
+    return {entry == 0 ? config.ShowLevel : LastLevelOf(list[entry - 1]), goal.Level, entry};
+  }
+  const auto passed = std::int32_t(level - (std::int64_t(level) - goal.Level) % goal.Interval);
+  if (passed == level && isOpen) return {level - goal.Interval, level, entry};
+  const std::int64_t next =
+      std::min<std::int64_t>(std::int64_t(passed) + goal.Interval, std::numeric_limits<std::int32_t>::max());
+  return {passed, std::int32_t(next), entry};
+}
+
+LevelChestDataContainer::LevelChestDataContainer(std::shared_ptr<const VeskLevelChestConfig> config)
+    : config_(std::move(config)) {
+  SetGoalAndProgress(GameController::Instance()->UserEntity->Level, ChestClaim::Open);
+}
+
+void LevelChestDataContainer::SetGoalAndProgress(std::int32_t level, ChestClaim claim) {
+  constexpr std::int64_t longest = 1'000'000;
+  const ChestStretch stretch = FindChestStretch(*config_, level, claim);
+  CurrentChestGoal = config_->LevelChestList[stretch.Entry];
+  GoalLevel = stretch.End;
+  CurrentIntervalGoal = std::int32_t(std::clamp<std::int64_t>(std::int64_t(stretch.End) - stretch.Start, 1, longest));
+  CurrentIntervalProgress =
+      std::int32_t(std::clamp<std::int64_t>(std::int64_t(level) - stretch.Start, 0, CurrentIntervalGoal));
+  GameController::Instance()->RewardMechanicController->CurrentChestGoal = {GoalLevel, CurrentChestGoal};
+}
+
+}  // namespace quillon

@@ -1,0 +1,84 @@
+#include "home/tilesets/CosmeticSettingsButton.h"
+
+#include "app/ContentDownloader.h"
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskShopConfig.h"
+#include "data/assets/MainAssetHolder.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/UserEntity.h"
+#include "home/icons/BaseHomeIcon.h"
+#include "popups/FeatureTutorialHandler.h"
+#include "popups/MetaPopupManager.h"
+
+namespace quillon {
+
+static std::shared_ptr<VeskCosmeticConfig> TileSetOffers() {
+  return VeskClient::GetFeatureValue<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
+}
+
+void CosmeticSettingsButton::OnCreated() {
+  MorvelSubscriber::OnCreated();
+  ButtonImage->Sprite = MainAssetHolder::GetMetaAssetHolder()->CosmeticSettingsButton;
+}
+
+void CosmeticSettingsButton::OnEnabled() {
+  MorvelSubscriber::OnEnabled();
+  OnEvent(MetaEvents::MetaPageEnabled{});
+}
+
+void CosmeticSettingsButton::OnEvent(MetaEvents::MetaPageEnabled) {
+  if (!check_.IsRunning()) check_ = CheckEnable();
+}
+
+Task<> CosmeticSettingsButton::CheckEnable() {
+  const auto config = TileSetOffers();
+  if (!config || !GameController::Instance()) co_return;
+  const Ref<Object> button = Owner().Children().front();
+  button->SetActive(false);
+  for (std::int32_t index = 1; index <= std::ssize(config->ShopCosmeticPackages); ++index) {
+    if (!co_await ContentDownloader::Instance()->CheckAndDownloadTileSet(index) || IsObjectDestroyed()) co_return;
+  }
+  if (GameController::Instance()->UserEntity->Level < config->UnlockLevel) co_return;
+
+  button->SetActive(true);
+  ReportIconShown(GetName());
+  QueueTooltip().Under(tooltipWait_.Renew());
+  RefreshMark();
+}
+
+void CosmeticSettingsButton::RefreshMark() {
+  const auto config = TileSetOffers();
+  if (!config) return;
+  const GameController& game = *GameController::Instance();
+  SetAvailableMark->SetActive(std::ranges::any_of(config->ShopCosmeticPackages, [&](const VeskCosmeticItemModel& set) {
+    return !game.UserEntity->CosmeticSettingsEntity->Owns(set.TileSetIndex) &&
+           game.MainCurrencyEntity->CosmeticCurrency >= set.CosmeticCurrencyCost;
+  }));
+}
+
+void CosmeticSettingsButton::AddTutorialTriggerEvent(std::function<void(TutorialTriggerAction)> action,
+                                                     std::function<bool()> tooltipCheck) {
+  constexpr std::int32_t priority = 2;
+  tutorial_.AddListener(std::move(action));
+  tutorial_.SetTooltip(GetName(), priority, std::move(tooltipCheck), [self = Ref(this)] {
+    if (self) self->tutorial_.Fire(TutorialTriggerAction::Seen);
+  });
+}
+
+Task<> CosmeticSettingsButton::QueueTooltip() {
+  co_await Until([this] { return tutorial_.HasTooltip(); }).Under(LifeToken());
+  if (tutorial_.IsTooltipDue()) tutorial_.QueueTooltip();
+}
+
+void CosmeticSettingsButton::OnClick() {
+  tutorial_.Fire(TutorialTriggerAction::Clicked);
+  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  if (!popups) return;
+  FeatureTutorialHandler* tutorial = Owner().Get<FeatureTutorialHandler>();
+  popups->OpenCosmeticSettingsPopup(tutorial && std::exchange(tutorial->WaitingClickTutorial, false),
+                                    tutorial ? std::int32_t(tutorial->HandlerId) : 0);
+}
+
+}  // namespace quillon

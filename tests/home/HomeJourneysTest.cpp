@@ -1,0 +1,276 @@
+#include <gtest/gtest.h>
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/scene/Instantiate.h"
+#include "events/FirebaseEvents.h"
+#include "framework/lists/FAScrollSnapBehaviour.h"
+#include "home/BackgroundUI.h"
+#include "home/MetaScene.h"
+#include "home/episodes/RevealPopup.h"
+#include "home/frame/LikeUI.h"
+#include "home/frame/MainPage.h"
+#include "home/icons/BaseHomeIcon.h"
+#include "playtest/Player.h"
+#include "support/Heard.h"
+
+namespace quillon {
+
+namespace {
+
+template <class T>
+T& Part() {
+  return *CombinedSceneController::Instance()->Owner().GetInChildren<T>();
+}
+
+void ComeHome(Player& player) {
+  ASSERT_TRUE(player.Await([] { return *MetaScene::ArePagesInitialized; }));
+  player.ClosePopups();
+  player.Idle();
+}
+
+/// Through whatever follows a win, until home is there.
+void GoHome(Player& player) {
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home" || !player.Popups().empty(); }));
+  if (player.Screen() != "home") player.Tap("Continue");
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
+}
+
+TEST(HomeTest, ANewPlayerGoesStraightToTheBoardAndComesHomeWithAWin) {
+  Player player;
+  player.Win();
+  GoHome(player);
+  ASSERT_TRUE(player.Await([&] { return player.Sees("Level 1"); })) << "the level that was won comes first";
+  ComeHome(player);
+  EXPECT_EQ(player.TextAt("Play/Content/Label"), "Level 2");
+  EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));
+  EXPECT_EQ(player.TextAt("Likes/Amount"), std::to_string(player.Likes()));
+
+  Heard<GameplayEvents::InitializeGameplay> levels;
+  player.Tap("Play");
+  Part<Page3MiddleView>().ClickActionPlay();
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "level");
+  EXPECT_EQ(levels.Events.size(), 1);
+}
+
+TEST(HomeTest, ALevelThatCantBeLoadedLeavesThePlayerAtHome) {
+  Player player({.Level = 3});
+  ComeHome(player);
+  const auto bundle = std::exchange(*SaveManager::LoadedBundleData, nullptr);
+  player.Game().SaveManager->LoadedData.LevelCreateData = nullptr;
+  player.Tap("Play");
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "home");
+
+  *SaveManager::LoadedBundleData = bundle;
+  player.Tap("Play");
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "level");
+}
+
+TEST(HomeTest, PagesTurnByTabsAndSwipesButNotOnTheEditScreen) {
+  Player player({.Level = 3});
+  ComeHome(player);
+  player.Tap("VisitTab");
+  player.Idle();
+  EXPECT_EQ(FAScrollSnapBehaviour::GetCurrentPage(), 2);
+  player.Tap("HomeTab");
+  player.Idle();
+  player.Drag("Play", {400, 0});
+  player.Idle();
+  EXPECT_EQ(FAScrollSnapBehaviour::GetCurrentPage(), 0);
+  EXPECT_EQ(player.Screen(), "home");
+
+  player.Tap("HomeTab");
+  player.Tap("EditIcon/Inner");
+  player.Idle();
+  EXPECT_FALSE(player.CanTap("Play") || player.CanTap("HomeTab"));
+  EXPECT_TRUE(player.CanTap("Stars"));
+  player.Drag("Tasks", {400, 0});
+  EXPECT_EQ(FAScrollSnapBehaviour::GetCurrentPage(), 1);
+  player.Tap("Back");
+  player.Idle();
+  EXPECT_TRUE(player.CanTap("Play") && player.CanTap("HomeTab") && player.CanTap("Likes"));
+}
+
+TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
+  Player player({.Level = 9});
+  ComeHome(player);
+  EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "4/5");
+  const SpriteRef before = Part<BackgroundUI>().GameplayBackground->Sprite;
+  player.EnterLevel();
+  player.Win();
+  GoHome(player);
+  player.AwaitPopup("chest_anim_popup");
+  ASSERT_TRUE(player.Await([&] {
+    player.TapAt({360, 300});
+    return !player.IsOpen("chest_anim_popup");
+  }));
+  ComeHome(player);
+  EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "0/10");
+  EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));
+
+  player.EnterLevel();
+  EXPECT_NE(Part<BackgroundUI>().GameplayBackground->Sprite, before);
+  EXPECT_EQ(Part<BackgroundUI>().GameplayBackground->Place().AnchoredPosition().x, 0);
+}
+
+TEST(HomeTest, LikesCountUpForAllWhoWaitAndNeverDown) {
+  Player player({.Level = 3});
+  ComeHome(player);
+  int callbacks = 0;
+  for (std::int32_t more : {25, 13}) {
+    player.Game().MainCurrencyEntity->Likes += more;
+    EventBus<CommonEvents::AnimateLikeCount>::Raise({.Callback = [&] { ++callbacks; }});
+    player.Wait(0.3);
+    EXPECT_EQ(callbacks, 0);
+  }
+  player.Wait(1.5);
+  EXPECT_EQ(callbacks, 2);
+  const std::string shown = std::to_string(player.Likes());
+  EXPECT_EQ(player.TextAt("Likes/Amount"), shown);
+
+  player.Game().MainCurrencyEntity->Likes -= 5;
+  EventBus<CommonEvents::AnimateLikeCount>::Raise({.Callback = [&] { ++callbacks; }});
+  EXPECT_EQ(callbacks, 3);
+  EXPECT_EQ(player.TextAt("Likes/Amount"), shown);
+
+  // Neither a make-over nor a reveal waits for likes that don't come.
+  EventBus<MetaEvents::ApplyEditSettings>::Raise({.Type = MetaEditType::Main, .Home = true, .AnimEnd = true});
+  *RevealPopup::IsAnimating = true;
+  EventBus<MetaEvents::RevealClosed>::Raise({});
+  player.Wait(3);
+  EXPECT_FALSE(player.IsBlocked() || *RevealPopup::IsAnimating || *LikeUI::IsAnimating);
+}
+
+// Icons.
+
+class PlainIconInner : public BaseHomeIconInner {
+ public:
+  void SetName() override { IconName = Owner().Parent()->Name(); }
+};
+
+class ScriptedIcon : public BaseHomeIconOuter {
+ public:
+  std::optional<IconInitResponse> Answer;  ///< none: it fails
+  std::vector<IconTurn> Turns;
+
+  Task<IconInitResponse> InitAction(IconTurn turn) override {
+    InitActionInvoked = true;
+    Turns.push_back(turn);
+    co_return Answer.value();
+  }
+  void OnEvent(MetaEvents::MetaPageEnabled) override {}
+};
+
+Ref<ScriptedIcon> AddIcon(std::int32_t initOrder, std::optional<IconInitResponse> answer) {
+  Object& object = Object::Make("Scripted", &Part<Page3IconGridManager>().Owner());
+  object.SetActive(false);
+  ScriptedIcon& icon = object.Add<ScriptedIcon>();
+  icon.InnerParent = Object::Make("Inner", &object).Add<PlainIconInner>();
+  icon.InitOrder = initOrder;
+  icon.Answer = answer;
+  object.SetActive(true);
+  return icon;
+}
+
+TEST(HomeIconsTest, TakeTheirTurnsAndPlacesInOrder) {
+  using enum IconInitResponse;
+  Player player({.Level = 3});
+  ComeHome(player);
+  const auto last = AddIcon(-1, Continue), first = AddIcon(-3, ContinueTokenAnimated), pausing = AddIcon(-2, Pause);
+  player.Frame();
+  EXPECT_EQ(last->Owner().Parent()->Name(), "3");
+  first->Disable();
+  EXPECT_EQ(last->Owner().Parent()->Name(), "2");
+
+  Heard<MetaEvents::CheckBoosterUnlocks> ends;
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  EventBus<MetaEvents::ContinueHomeIconInitSequence>::Raise({});
+  player.Wait(2);
+  EXPECT_FALSE(first->Turns.at(0).OtherTokensAnimated);
+  EXPECT_TRUE(pausing->Turns.at(0).OtherTokensAnimated);
+  EXPECT_TRUE(last->Turns.empty());
+  EXPECT_TRUE(player.IsBlocked());
+
+  EventBus<MetaEvents::ContinueHomeIconInitSequence>::Raise({.TokenAnimated = true});
+  player.Wait(0.9);
+  EXPECT_TRUE(player.IsBlocked()) << "tokens still fly";
+  player.Wait(0.2);
+  EXPECT_FALSE(player.IsBlocked());
+  player.Wait(0.6);
+  EXPECT_EQ(ends.Events.size(), 1);
+  for (const auto& icon : {first, pausing, last}) EXPECT_EQ(icon->Turns.size(), 1);
+}
+
+TEST(HomeIconsTest, ABrokenOneHoldsNobodyUp) {
+  Player player({.Level = 3});
+  ComeHome(player);
+  AddIcon(-2, std::nullopt);
+  const auto next = AddIcon(-1, IconInitResponse::Continue);
+  player.Frame();
+  LogCapture log;
+  EventBus<MetaEvents::ContinueHomeIconInitSequence>::Raise({});
+  EXPECT_EQ(next->Turns.size(), 1);
+  EXPECT_EQ(log.Errors().size(), 1);
+}
+
+TEST(HomeIconsTest, AnAdAfterAWinPaysOnce) {
+  Player player({.Level = 13});
+  ComeHome(player);
+  EXPECT_FALSE(player.CanTap("RewardedVideoIcon/Inner"));
+  player.EnterLevel();
+  player.Win();
+  GoHome(player);
+  ComeHome(player);
+  const std::int32_t coins = player.Coins();
+  player.Wait(12);  // until the ad is loaded
+  player.Tap("RewardedVideoIcon/Inner");
+  player.Tap("Done");
+  player.Idle();
+  EXPECT_EQ(player.Coins(), coins + 60);
+  EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(coins + 60));
+  EXPECT_FALSE(player.CanTap("RewardedVideoIcon/Inner"));
+}
+
+// Sets of faces.
+
+TEST(TileSetsTest, OneIsBoughtWithGemsChosenAndKept) {
+  Player player(
+      {.Level = 26, .Arrange = [](GameController& game) { game.MainCurrencyEntity->CosmeticCurrency = 130; }});
+  ComeHome(player);
+  Heard<FirebaseEvents::CosmeticCurrencySpend> spent;
+  auto gems = [&] { return player.Game().MainCurrencyEntity->CosmeticCurrency; };
+  player.Tap("TileSets/Button");
+  player.AwaitPopup("cosmetic_settings");
+  player.Idle();
+  player.ClosePopups();
+  player.Tap("TileSets/Button");
+  player.Tap("TileSetRow#2/Card/Buy/Gems");
+  player.Idle();
+  EXPECT_EQ(gems(), 70);
+  EXPECT_EQ(player.Game().TileData->SetName, "Seaside");
+  ASSERT_EQ(spent.Events.size(), 1);
+  EXPECT_EQ(spent.Events[0].Trigger, "tile_set_1");
+
+  player.Tap("TileSetRow#3/Card/Buy/Gems");
+  player.AwaitPopup("not_enough_cosmetic_currency");
+  player.Tap("Ok");
+  player.Tap("TileSetRow#1/Card/Choose");
+  player.Idle();
+  EXPECT_EQ(player.Game().TileData->SetName, "Classic");
+  player.Tap("TileSetRow#2/Card/Choose");
+  player.Idle();
+
+  player.Restart();
+  ComeHome(player);
+  EXPECT_EQ(gems(), 70);
+  EXPECT_EQ(player.Game().TileData->SetName, "Seaside");
+}
+
+}  // namespace
+
+}  // namespace quillon

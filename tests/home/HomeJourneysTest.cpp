@@ -92,7 +92,7 @@ TEST(HomeTest, PagesTurnByTabsAndSwipesButNotOnTheEditScreen) {
   player.Drag("Tasks", {400, 0});
   EXPECT_EQ(FAScrollSnapBehaviour::GetCurrentPage(), 1);
   player.Tap("Back");
-  player.Idle();
+  player.Wait(2);
   EXPECT_TRUE(player.CanTap("Play") && player.CanTap("HomeTab") && player.CanTap("Likes"));
 }
 
@@ -105,10 +105,8 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   player.Win();
   GoHome(player);
   player.AwaitPopup("chest_anim_popup");
-  ASSERT_TRUE(player.Await([&] {
-    player.TapAt({360, 300});
-    return !player.IsOpen("chest_anim_popup");
-  }));
+  player.Tap("OpeningChest/Background");
+  player.Tap("OpeningChest/Continue");
   ComeHome(player);
   EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "0/10");
   EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));
@@ -246,9 +244,7 @@ TEST(TileSetsTest, OneIsBoughtWithGemsChosenAndKept) {
   auto gems = [&] { return player.Game().MainCurrencyEntity->CosmeticCurrency; };
   player.Tap("TileSets/Button");
   player.AwaitPopup("cosmetic_settings");
-  player.Idle();
-  player.ClosePopups();
-  player.Tap("TileSets/Button");
+  player.Tap("Popups/Dim");  // what gems are
   player.Tap("TileSetRow#2/Card/Buy/Gems");
   player.Idle();
   EXPECT_EQ(gems(), 70);

@@ -98,6 +98,7 @@ TEST_P(RandomTapsTest, LeaveTheGameInOrder) {
     Scatterbrain scatterbrain{std::uint64_t(level)};
     for (int tap = 0; tap < 2000 && !HasFatalFailure(); tap++) {
       SCOPED_TRACE(tap);
+      if (tap % 200 == 0 && player.Screen() != "level") player.EnterLevel();  // home would keep him for long
       scatterbrain.Tap();
       for (int frames = scatterbrain.FramesBetweenTaps(); frames > 0; frames--) player.Frame();
       ExpectWholeTriples();

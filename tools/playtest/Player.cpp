@@ -30,6 +30,7 @@
 #include "outside/OutsideWindow.h"
 #include "playtest/Sight.h"
 #include "playtest/Solver.h"
+#include "popups/TutorialController.h"
 
 namespace quillon {
 namespace {
@@ -290,10 +291,20 @@ void Player::Type(std::string_view text) {
   Frame();
 }
 
+static bool IsTooltipShown() {
+  const TutorialController* tutorial = TutorialController::Instance();
+  return tutorial && tutorial->ActiveStep &&
+         TutorialController::IsIndexTutorialTriggerAction(tutorial->ActiveStep->Index);
+}
+
 void Player::ClosePopups() {
   constexpr int mostPopups = 20;
-  for (int closed = 0; Idle(), !Popups().empty(); closed++) {
+  for (int closed = 0; Idle(), !Popups().empty() || IsTooltipShown(); closed++) {
     if (closed == mostPopups) GiveUp("the popups don't close");
+    if (IsTooltipShown()) {
+      Tap("Popups/Dim");
+      continue;
+    }
     const std::vector<std::string> before = Popups();
     Back();
     if (Await([&] { return Popups() != before; }, 2)) continue;
@@ -308,7 +319,9 @@ void Player::ClosePopups() {
 
 void Player::EnterLevel() {
   ClosePopups();
+  if (Screen() == "edit") Tap("BackPlace/Back");
   if (Screen() == "home") {
+    if (!CanTap("Play")) Tap("HomeTab");
     Tap("Play");
     ClosePopups();
   }

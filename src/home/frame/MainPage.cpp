@@ -207,6 +207,12 @@ void Page3BottomView::OnEnabled() {
   LeaderboardButton->Place().SetLocalScale(0);
 }
 
+/// They come anew after the edit screen.
+void Page3BottomView::OnEvent(MetaEvents::SetMainSceneType e) {
+  if (e.Animate && e.ScreenType == GameScreenType::Main)
+    ScreenTypeObjectHandler->SetUIElementTransition({.Hide = false});
+}
+
 /// How late its elements come stands in the layout.
 void Page3BottomView::OnEvent(MetaEvents::MetaSetUIElementTransition e) {
   auto arrived = [isShown = !e.Hide] {

@@ -69,7 +69,9 @@ class Page3MiddleView : public MorvelSubscriber,
 };
 
 /// The player's picture and rank, above the play button's row. They come last.
-class Page3BottomView : public MorvelSubscriber, public IEventReceiver<MetaEvents::MetaSetUIElementTransition> {
+class Page3BottomView : public MorvelSubscriber,
+                        public IEventReceiver<MetaEvents::SetMainSceneType>,
+                        public IEventReceiver<MetaEvents::MetaSetUIElementTransition> {
  public:
   Ref<Object> ProfileButton;
   Ref<Object> LeaderboardButton;
@@ -82,6 +84,7 @@ class Page3BottomView : public MorvelSubscriber, public IEventReceiver<MetaEvent
 
  private:
   void OnEvent(MetaEvents::MetaSetUIElementTransition e) override;
+  void OnEvent(MetaEvents::SetMainSceneType e) override;
 };
 
 }  // namespace quillon

@@ -7,6 +7,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "events/SoundEvents.h"
+#include "events/kinds/GameScreenType.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/widgets/MorvelButton.h"
 #include "rewards/AnimationHelper.h"
@@ -65,6 +66,11 @@ void PlayButton::OnEvent(MetaEvents::MetaSetUIElementTransition e) {
                      .Delay(e.Delay + (isLevelWin_ ? 0.4f : 0.3f))
                      .Ease(isLevelWin_ ? Ease::OutSine : Ease::OutBack)
                      .OnEnded([this] { OnShown(); }, this);
+}
+
+/// It has shrunk to nothing while the edit screen was there.
+void PlayButton::OnEvent(MetaEvents::SetMainSceneType e) {
+  if (e.Animate && e.ScreenType == GameScreenType::Main) OnEvent(MetaEvents::MetaSetUIElementTransition{.Hide = false});
 }
 
 void PlayButton::OnShown() {

@@ -14,6 +14,7 @@ namespace quillon {
 /// How the play button looks and moves. After a win it comes back with the number of the level that was won, and
 /// changes it for the next with a bump.
 class PlayButton : public MorvelSubscriber,
+                   public IEventReceiver<MetaEvents::SetMainSceneType>,
                    public IEventReceiver<MetaEvents::SetPlayButton>,
                    public IEventReceiver<MetaEvents::MetaSetUIElementTransition>,
                    public IEventReceiver<MetaEvents::InitialCheckSequence> {
@@ -38,6 +39,7 @@ class PlayButton : public MorvelSubscriber,
 
   void OnEvent(MetaEvents::SetPlayButton e) override;
   void OnEvent(MetaEvents::MetaSetUIElementTransition e) override;
+  void OnEvent(MetaEvents::SetMainSceneType e) override;
   void OnEvent(MetaEvents::InitialCheckSequence) override;
 
   void SetLevelText(Shown shown);

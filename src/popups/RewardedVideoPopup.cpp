@@ -63,6 +63,8 @@ void RewardedVideoPopup::GiveReward(RewardedVideoPopupType type, Ref<RewardedVid
   if (popup) popup->ClosePopupClickNoTutorial(true);
 }
 
-void CommonPopupManager::OnEvent(SDKEvents::TriggerRewardedVideoPopup e) { Show<RewardedVideoPopup>({}, e.Type); }
+void CommonPopupManager::OnEvent(SDKEvents::TriggerRewardedVideoPopup e) {
+  if (MediationSDKController::AreAdsOn()) Show<RewardedVideoPopup>({}, e.Type);
+}
 
 }  // namespace quillon

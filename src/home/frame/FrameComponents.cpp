@@ -10,6 +10,7 @@
 #include "home/frame/PlayButton.h"
 #include "home/frame/TaskButton.h"
 #include "home/icons/AvatarUI.h"
+#include "home/icons/DailyGiftIconOuter.h"
 #include "home/icons/FeatureIcons.h"
 #include "home/icons/LevelChestIcon.h"
 #include "home/icons/NotificationBadge.h"
@@ -23,8 +24,9 @@ void RegisterHomeFrameComponents() {
   ComponentType::Register<MetaGameView, PageUIController, BasePageController, BaseTabPageController, HomeTabs,
                           MetaTopView, SettingsButton, StarUI, LikeUI, Page3MiddleView, Page3BottomView, PlayButton,
                           PlayButtonFeverParent, TaskButton, TaskBadge>();
-  ComponentType::Register<Page3IconGridManager, NotificationBadge, AvatarUI, DailyGiftIconInner, RewardedVideoIcon,
-                          RewardedVideoInner, ProfileIconOuter, LevelChestIconOuter, LevelChestIconInner>();
+  ComponentType::Register<Page3IconGridManager, NotificationBadge, AvatarUI, DailyGiftIconInner, DailyGiftIconOuter,
+                          RewardedVideoIcon, RewardedVideoInner, ProfileIconOuter, LevelChestIconOuter,
+                          LevelChestIconInner>();
   ComponentType::Register<CosmeticSettingsButton, CosmeticSettingsPopup, CosmeticSettingsView, CosmeticSettingsItem,
                           NotEnoughCosmeticCurrencyPopup>();
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
+#include "popups/TutorialHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/chests/AutoOpeningChest.h"
 #include "rewards/flights/Landing.h"
@@ -49,7 +50,7 @@ void LevelChestRewardPopup::OnEvent(CommonEvents::TutorialCompleted e) {
   constexpr std::int32_t chestLesson = 23;
   if (e.Index != chestLesson) return;
   for (Object* lifted : {&Owner(), InfoButton.Get()}) lifted->Get<Canvas>()->OverridesSorting = false;
-  /// Unfinished: the tutorial forgets what it has lifted.
+  TutorialHelper::ClearValues();
 }
 
 // What it is about.

@@ -1,0 +1,57 @@
+#include "home/icons/DailyGiftIconOuter.h"
+
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskGiftConfigs.h"
+#include "data/persistence/SaveManager.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "data/records/UserEntity.h"
+#include "home/icons/FeatureIcons.h"
+
+namespace quillon {
+
+static std::int64_t LocalSeconds() { return std::int64_t(GameController::CurrentTimeLocal() / 1000); }
+
+static void BeginGiftDay(DailyGiftEntity& gift) {
+  gift.CurrentStartTimeSecond = LocalSeconds();
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+void DailyGiftIconOuter::OnEvent(CommonEvents::EntitiesLoaded) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->UserEntity) return;
+  config_ = VeskClient::GetFeatureValue<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig);
+  DailyGiftEntity& gift = game->RewardMechanicEntity->DailyGift;
+  if (gift.CurrentStartTimeSecond == 0) BeginGiftDay(gift);
+  if (auto* inner = dynamic_cast<DailyGiftIconInner*>(InnerParent.Get())) inner->Initialize(config_);
+  levelRequirementMet_ = HasReachedLevel();
+  if (!levelRequirementMet_) Disable();
+}
+
+void DailyGiftIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
+  levelRequirementMet_ = levelRequirementMet_ || HasReachedLevel();
+}
+
+bool DailyGiftIconOuter::HasReachedLevel() const {
+  return config_ && GameController::Instance()->UserEntity->Level >= config_->ShowLevel;
+}
+
+void DailyGiftIconOuter::OnStep() {
+  if (!levelRequirementMet_) return;
+  constexpr std::int64_t day = 86'400;
+  DailyGiftEntity& gift = GameController::Instance()->RewardMechanicEntity->DailyGift;
+  const std::int64_t now = LocalSeconds();
+  const bool clockWentBack = now < gift.ClaimTimeSecond;
+  if (!clockWentBack && gift.CurrentStartTimeSecond / day != now / day) BeginGiftDay(gift);
+
+  const bool isWaiting = !clockWentBack && gift.ClaimTimeSecond / day != now / day;
+  if (isWaiting == IsDisabled()) isWaiting ? Enable() : Disable();
+}
+
+Task<IconInitResponse> DailyGiftIconOuter::InitAction(IconTurn) {
+  InitActionInvoked = true;
+  co_return IconInitResponse::Continue;
+}
+
+}  // namespace quillon

@@ -1,0 +1,29 @@
+#pragma once
+#include <memory>
+
+#include "events/CommonEvents.h"
+#include "home/icons/BaseHomeIcon.h"
+
+namespace quillon {
+
+struct VeskDailyGiftConfig;
+
+/// Shows the gift's icon on every day of the player's calendar on which no box was picked yet. A clock that is set back
+/// brings no second one.
+class DailyGiftIconOuter : public BaseHomeIconOuter, public IEventReceiver<CommonEvents::EntitiesLoaded> {
+ public:
+  Task<IconInitResponse> InitAction(IconTurn turn) override;
+
+  void OnStep() override;
+
+ private:
+  void OnEvent(CommonEvents::EntitiesLoaded) override;
+  void OnEvent(MetaEvents::MetaPageEnabled) override;
+
+  bool HasReachedLevel() const;
+
+  std::shared_ptr<const VeskDailyGiftConfig> config_;
+  bool levelRequirementMet_ = false;
+};
+
+}  // namespace quillon

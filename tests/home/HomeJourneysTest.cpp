@@ -6,6 +6,7 @@
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "events/FirebaseEvents.h"
+#include "events/SDKEvents.h"
 #include "framework/lists/FAScrollSnapBehaviour.h"
 #include "home/BackgroundUI.h"
 #include "home/MetaScene.h"
@@ -13,6 +14,7 @@
 #include "home/frame/LikeUI.h"
 #include "home/frame/MainPage.h"
 #include "home/icons/BaseHomeIcon.h"
+#include "home/tilesets/CosmeticSettingsPopup.h"
 #include "playtest/Player.h"
 #include "support/Heard.h"
 
@@ -31,17 +33,14 @@ void ComeHome(Player& player) {
   player.Idle();
 }
 
-/// Through whatever follows a win, until home is there.
-void GoHome(Player& player) {
-  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home" || !player.Popups().empty(); }));
-  if (player.Screen() != "home") player.Tap("Continue");
+void AwaitHome(Player& player) {
   ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
 }
 
 TEST(HomeTest, ANewPlayerGoesStraightToTheBoardAndComesHomeWithAWin) {
   Player player;
   player.Win();
-  GoHome(player);
+  AwaitHome(player);
   ASSERT_TRUE(player.Await([&] { return player.Sees("Level 1"); })) << "the level that was won comes first";
   ComeHome(player);
   EXPECT_EQ(player.TextAt("Play/Content/Label"), "Level 2");
@@ -103,7 +102,7 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   const SpriteRef before = Part<BackgroundUI>().GameplayBackground->Sprite;
   player.EnterLevel();
   player.Win();
-  GoHome(player);
+  AwaitHome(player);
   player.AwaitPopup("chest_anim_popup");
   player.Tap("OpeningChest/Background");
   player.Tap("OpeningChest/Continue");
@@ -142,6 +141,34 @@ TEST(HomeTest, LikesCountUpForAllWhoWaitAndNeverDown) {
   EventBus<MetaEvents::RevealClosed>::Raise({});
   player.Wait(3);
   EXPECT_FALSE(player.IsBlocked() || *RevealPopup::IsAnimating || *LikeUI::IsAnimating);
+}
+
+TEST(HomeTest, AShowThatInterruptsAHideLeavesEverythingInPlace) {
+  Player player({.Level = 7});
+  ComeHome(player);
+  const std::vector<std::string> buttons = player.Buttons(), texts = player.Texts();
+  std::string arrived;
+  EventBus<MetaEvents::SetUIElementTransition>::Raise({.Callback = [&] { arrived += "shown "; }});
+  EventBus<MetaEvents::SetUIElementTransition>::Raise({.Hide = true, .Callback = [&] { arrived += "hidden "; }});
+  player.Wait(3);
+  EXPECT_EQ(arrived, "hidden shown ");
+  EXPECT_EQ(player.Buttons(), buttons);
+  EXPECT_EQ(player.Texts(), texts);
+}
+
+TEST(HomeTest, TheCurtainHidesTheChangeOfPeople) {
+  Player player({.Level = 3});
+  ComeHome(player);
+  Heard<MetaEvents::CharacterReInitialized> changes;
+  Heard<SDKEvents::ShowInterstitial> ads;
+  const Ref<SkeletonView> curtain = Part<MetaScene>().CurtainAnim;
+  EventBus<MetaEvents::ReInitializeCharacter>::Raise({.Level = 1, .UseCurtain = true, .PreventInterstitial = true});
+  player.Wait(1);
+  EXPECT_TRUE(curtain->IsActive() && changes.Events.empty());
+  player.Wait(2);
+  EXPECT_FALSE(curtain->IsActive());
+  EXPECT_EQ(changes.Events.size(), 1);
+  EXPECT_TRUE(ads.Events.empty());
 }
 
 // Icons.
@@ -222,7 +249,7 @@ TEST(HomeIconsTest, AnAdAfterAWinPaysOnce) {
   EXPECT_FALSE(player.CanTap("RewardedVideoIcon/Inner"));
   player.EnterLevel();
   player.Win();
-  GoHome(player);
+  AwaitHome(player);
   ComeHome(player);
   const std::int32_t coins = player.Coins();
   player.Wait(12);  // until the ad is loaded
@@ -235,6 +262,26 @@ TEST(HomeIconsTest, AnAdAfterAWinPaysOnce) {
 }
 
 // Sets of faces.
+
+TEST(TileSetsTest, TheirButtonWaitsForItsLevelAndForAllOfThem) {
+  for (const PlayerStart& start :
+       {PlayerStart{.Level = 24}, {.Level = 26, .Settings = {{"content_failing", "tile_sets_2"}}}}) {
+    Player player(start);
+    ComeHome(player);
+    EXPECT_FALSE(player.CanTap("TileSets/Button")) << *start.Level;
+  }
+}
+
+TEST(TileSetsTest, TwoTapsPayOnce) {
+  Player player(
+      {.Level = 26, .Arrange = [](GameController& game) { game.MainCurrencyEntity->CosmeticCurrency = 130; }});
+  ComeHome(player);
+  player.Tap("TileSets/Button");
+  player.Idle();
+  for (int tap = 0; tap < 2; ++tap) Part<CosmeticSettingsPopup>().BuyTileSet(1);
+  player.Idle();
+  EXPECT_EQ(player.Game().MainCurrencyEntity->CosmeticCurrency, 70);
+}
 
 TEST(TileSetsTest, OneIsBoughtWithGemsChosenAndKept) {
   Player player(

@@ -48,6 +48,7 @@ void PlayButton::SetLevelText(Shown shown) {
 void PlayButton::SetEffect(const Ref<Object>& effect) {
   if (effect_) effect_->Destroy();
   effect_ = effect ? &Instantiate(*effect, Button.Get()) : nullptr;
+  if (effect_) effect_->SetSiblingIndex(0);  // behind the words
 }
 
 void PlayButton::OnEvent(MetaEvents::SetPlayButton e) {

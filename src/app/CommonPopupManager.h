@@ -48,6 +48,8 @@ class CommonPopupManager : public PopupManager,
   BasePopup* ShowInterstitialLoadingScreen();
 
  protected:
+  /// Asks each special offer whether it wants to open by itself.
+  static void CheckSpecialOffers();
   /// A manager of home alone leaves popups of both worlds to others during a level.
   virtual bool IsHomeDuringLevel() const { return false; }
 

@@ -100,6 +100,7 @@ class WindowedGame {
   bool PlayRun() {
     RunSurroundings surroundings = Surround(options_);
     surroundings.HasSound = true;
+    surroundings.Platform.UrlOpener = &Window::OpenUrl;
     surroundings.Platform.ClipboardWriter = &Window::Copy;
     surroundings.Platform.ClipboardReader = &Window::CopiedText;
     surroundings.ScreenSize = window_.Size();

@@ -33,6 +33,8 @@ struct LeaderboardEntity {
   /// Unfinished: the weekly rank, and whether the weekly competition has opened.
   std::int32_t rank_weekly = 0;
   bool IsWeeklyActive() const { return false; }
+  /// Unfinished: whether the pass of the running season is bought.
+  bool IsGoldPass() const { return false; }
 
   using Members = Fields<Field<&LeaderboardEntity::player_id>, Field<&LeaderboardEntity::token>,
                          Field<&LeaderboardEntity::new_token>, Field<&LeaderboardEntity::password>,

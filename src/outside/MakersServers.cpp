@@ -13,6 +13,13 @@ MakersServers::MakersServers(const RunSurroundings& surroundings)
       events_(service_, surroundings.Values),
       backend_(service_, surroundings.Clock) {
   events_.Clock = [clock = surroundings.Clock] { return clock->UtcMilliseconds(); };
+  for (const std::string name : {"terms", "privacy"}) {
+    service_.Route(WebMethod::Get, "/" + name,
+                   [path = surroundings.Assets / "remote/documents" / (name + ".html")](const ServiceRequest&) {
+                     const std::optional<std::string> page = ReadWholeFile(path);
+                     return ServiceAnswer{page ? 200 : 404, page.value_or("")};
+                   });
+  }
 
   const std::filesystem::path file = surroundings.Assets / "remote/live_values.json";
   const std::optional<std::string> text = ReadWholeFile(file);

@@ -7,6 +7,7 @@
 #include "outside/local/LocalAds.h"
 #include "outside/local/LocalNotifications.h"
 #include "outside/local/LocalReporting.h"
+#include "outside/local/LocalReview.h"
 
 namespace quillon {
 
@@ -18,7 +19,8 @@ OutsideServices& OutsideServices::Current() {
                 .Analytics = std::make_shared<LocalAnalytics>(run),
                 .Attribution = std::make_shared<LocalAttribution>(run),
                 .Social = std::make_shared<LocalSocialNetwork>(run),
-                .Notifications = std::make_shared<LocalNotifications>(run)};
+                .Notifications = std::make_shared<LocalNotifications>(run),
+                .Review = std::make_shared<LocalReview>(run)};
   }
   return **current;
 }

@@ -1,11 +1,14 @@
 #include "popups/ChestAnimPopup.h"
 
+#include "app/GameController.h"
 #include "engine/draw/SkeletonView.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "events/CoreEvents.h"
+#include "popups/AutoPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/chests/OpeningChest.h"
 
 namespace quillon {
@@ -45,6 +48,30 @@ void ChestAnimPopup::ClosePopupClick(bool /*checkMute*/) {
     chest->Play(AutoOpeningChest::IdleAnimationOf(*chest));
   }
   BaseFeaturePopup::ClosePopupClick(/*checkMute=*/true);
+}
+
+void CombinedPopupManager::OpenChestAnimPopup(const ChestOpening& opening, FeatureID id) {
+  Show(Template<ChestAnimPopup>(), {.DisableBackground = true, .Alpha = 0}, [opening, id](BasePopup& popup) {
+    auto& chest = dynamic_cast<ChestAnimPopup&>(popup);
+    chest.FeatureID = id;
+    ChestOpening dimmed = opening;
+    dimmed.Alpha = 0.8f;
+    chest.Initialize(dimmed);
+  });
+}
+
+void CombinedPopupManager::AddChestAnimPopup(std::int32_t priority, const std::function<void()>& openCallback,
+                                             const ChestOpening& opening, FeatureID id) {
+  GameController* game = GameController::Instance();
+  auto* popup = Template<ChestAnimPopup>();
+  if (!game || !popup) return;
+  auto open = [openCallback, opening, id] {
+    CombinedPopupManager* manager = GetInstance();
+    if (!manager) return;
+    if (openCallback) openCallback();
+    manager->OpenChestAnimPopup(opening, id);
+  };
+  game->AutoPopupManager->AddPendingRewardPopup(*popup, priority, open, id);
 }
 
 }  // namespace quillon

@@ -97,7 +97,6 @@ class CombinedPopupManager : public CommonPopupManager,
 
  private:
   void ShowLevelFail(const LevelResult& result);
-  static void CheckSpecialOffers();
 
   std::shared_ptr<MetaData> metaData_;  ///< the episodes, once home knows them
 };

@@ -4,13 +4,55 @@
 
 namespace quillon {
 
-/// The popups of a scene that is nothing but home. There is no such scene.
-class MetaPopupManager : public CommonPopupManager {
+struct BoosterData;
+
+/// The popups of a scene that is nothing but home. No scene is today: home lives in the combined one, and asks
+/// `GetInstance` for that scene's manager, which has openers of the same names.
+class MetaPopupManager : public CommonPopupManager,
+                         public IEventReceiver<CommonEvents::EntitiesLoaded>,
+                         public IEventReceiver<MetaEvents::MetaPageEnabled>,
+                         public IEventReceiver<MetaEvents::MetaDataInitialized>,
+                         public IEventReceiver<CommonEvents::InitializeTutorial>,
+                         public IEventReceiver<MetaEvents::OpenSeasonPassPopup> {
  public:
+  using Members = Fields<PopupManager::Members, Field<&PopupManager::TutorialController>>;
+
   static CombinedPopupManager* GetInstance() { return CombinedPopupManager::GetInstance(); }
 
- protected:
+  // Home and its characters.
+  void OpenMetaTaskPopup(bool reveal);
+  void ShowStarPopup(bool insufficient);
+  void ShowReveal(const Reveal& reveal);
+  void OpenNewCharacterPopup(bool finished);
+  /// Has her fetched first, if she isn't on the device.
+  void OpenCharacterEdit(std::int32_t metaLevel);
+  void OpenNewLevelPopup();
+  void ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData);
+
+  // Settings and the player.
+  void OpenMetaSettingsPopup();
+  void OpenMetaQuitPopup();
+  void ShowProfilePopup();
+  /// The two steps of the tutorial that lead here can be counted as done.
+  void ShowNamePopup(bool forceComplete40, bool forceComplete41);
+  void ShowAreYouSurePopup();
+  /// Asks for a rating, in the game or in the store, if it is time for that. Tells whether it will.
+  bool CheckRateUsPopup();
+
+  // Features.
+  void OpenLevelChestInfoPopup();
+  void ShowSeasonPassMainPopup(const std::shared_ptr<ActiveSeason>& activeSeason);
+  /// Unfinished: the openers of the ladder of fame, the fevers, the endless treasure and the season's info popup.
+
+ private:
   bool IsHomeDuringLevel() const override { return MorvelBase::IsGameplay(); }
+  void OnEvent(CommonEvents::EntitiesLoaded) override { CheckSpecialOffers(); }
+  void OnEvent(MetaEvents::MetaPageEnabled) override { CheckSpecialOffers(); }
+  void OnEvent(MetaEvents::MetaDataInitialized e) override { metaData_ = e.MetaData; }
+  void OnEvent(CommonEvents::InitializeTutorial e) override;
+  void OnEvent(MetaEvents::OpenSeasonPassPopup e) override;
+
+  std::shared_ptr<MetaData> metaData_;
 };
 
 }  // namespace quillon

@@ -1,21 +1,52 @@
 #include "popups/PopupsComponents.h"
 
 #include "engine/scene/ComponentType.h"
-#include "engine/scene/Object.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/FeatureTutorialHandler.h"
-#include "popups/RewardedVideoPopup.h"
+#include "popups/MetaPopupManager.h"
 #include "popups/ScreenTypeObjectHandler.h"
+#include "popups/SubOfferView.h"
 #include "popups/TutorialController.h"
 #include "popups/WarningText.h"
+#include "popups/level/BoosterPurchasePopup.h"
+#include "popups/level/BoosterUnlockPopup.h"
+#include "popups/level/LevelStartLadderPopup.h"
+#include "popups/level/LevelStartPopup.h"
+#include "popups/level/LifePopup.h"
+#include "popups/level/NewLevelPopup.h"
+#include "popups/profile/AreYouSurePopup.h"
+#include "popups/profile/NamePopup.h"
+#include "popups/profile/ProfilePopup.h"
+#include "popups/profile/SaveButton.h"
+#include "popups/purchase/LoadingPopup.h"
+#include "popups/purchase/PurchaseFailurePopup.h"
+#include "popups/purchase/PurchaseSuccessPopup.h"
+#include "popups/purchase/RewardedVideoPopup.h"
+#include "popups/settings/MetaQuitPopup.h"
+#include "popups/settings/MetaSettingsPopup.h"
+#include "popups/settings/NativeRateUsPopup.h"
+#include "popups/settings/RateUsPopup.h"
+#include "popups/settings/WebViewPopup.h"
 #include "popups/tutorial/GameplayTutorialPopup.h"
+#include "popups/widgets/AnimatedRibbon.h"
+#include "popups/widgets/AutoHidingContent.h"
+#include "popups/widgets/BackButtonView.h"
+#include "popups/widgets/PopupDeselectHandler.h"
+#include "popups/widgets/WorldspaceCanvasController.h"
 
 namespace quillon {
 
 void RegisterPopupsComponents() {
-  ComponentType::Register<ScreenTypeObjectHandler, WarningText>();
-  ComponentType::Register<CombinedPopupManager, RewardedVideoPopup>();
-  ComponentType::Register<FeatureTutorialHandler, GameplayTutorialPopup, TutorialController>();
+  ComponentType::Register<CombinedPopupManager, FeatureTutorialHandler, GameplayTutorialPopup, MetaPopupManager,
+                          ScreenTypeObjectHandler, SubOfferView, TutorialController, WarningText>();
+  ComponentType::Register<BoosterPurchasePopup, BoosterUnlockPopup, LevelStartLadderDiamond, LevelStartLadderPopup,
+                          LevelStartPopup, LifePopup, NewLevelPopup>();
+  ComponentType::Register<AreYouSurePopup, AvatarAreaView, NamePopup, ProfilePopup, SaveButton>();
+  ComponentType::Register<LoadingPopup, PurchaseFailurePopup, PurchaseSuccessPopup, RewardedVideoPopup>();
+  ComponentType::Register<MetaQuitPopup, MetaSettingsPopup, MetaSettingsWithProfilePopup, NativeRateUsPopup,
+                          RateUsPopup, WebViewPopup>();
+  ComponentType::Register<AnimatedRibbon, AutoHidingContent, BackButtonView, PopupDeselectHandler,
+                          WorldspaceCanvasController>();
 }
 
 }  // namespace quillon

@@ -59,7 +59,7 @@ void CommonPopupManager::QueueSuperDealPopup() {
   config->InsertFeatureAutoPopup(*popup, open, false, popup->GetName());
 }
 
-void CombinedPopupManager::CheckSpecialOffers() {
+void CommonPopupManager::CheckSpecialOffers() {
   for (SpecialOfferPopupLabel label : EnumValues<SpecialOfferPopupLabel>()) {
     auto* popup = Template<BaseFeaturePopup>(EnumName(label));
     if (!popup) continue;

@@ -5,7 +5,7 @@
 #include "gameplay/LevelResult.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailPopup.h"
-#include "popups/RateUsRule.h"
+#include "popups/settings/RateUsRule.h"
 #include "services/SDKController.h"
 
 namespace quillon {

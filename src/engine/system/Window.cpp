@@ -202,6 +202,10 @@ void Window::SetTextInput(bool on) { on ? SDL_StartTextInput() : SDL_StopTextInp
 
 void Window::Copy(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
+void Window::OpenUrl(const std::string& url) {
+  if (SDL_OpenURL(url.c_str()) != 0) Log::Warning("No program opens this kind of address: ", SDL_GetError());
+}
+
 std::string Window::CopiedText() {
   std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
   return text ? text.get() : "";

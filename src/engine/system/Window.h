@@ -46,6 +46,9 @@ class Window {
   static void Copy(const std::string& text);
   static std::string CopiedText();
 
+  /// Hands an address to the desktop's browser or mail program. No shell sees it.
+  static void OpenUrl(const std::string& url);
+
  private:
   void OnEvent(const SDL_Event& event);
   void Resize();

@@ -41,6 +41,8 @@ class BasePopup : public MorvelSubscriber {
   virtual std::string GetName() const = 0;
   /// Something more to report, like the package that it sells.
   const std::string& Detail() const { return detail_; }
+  /// False while it is on the stack, but hidden.
+  virtual bool IsShown() const { return Owner().IsActive(); }
   bool PreventCrush() const { return preventCrush_; }
 
   // Closing.

@@ -3,7 +3,7 @@
 #include "app/GameController.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelQuitPopup.h"
-#include "popups/BoosterPurchasePopup.h"
+#include "popups/level/BoosterPurchasePopup.h"
 
 namespace quillon {
 

@@ -1,5 +1,6 @@
 #include "services/ads/AdDelayPopup.h"
 
+#include "app/CommonPopupManager.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Image.h"
 
@@ -13,6 +14,10 @@ void AdDelayPopup::OnEnabled() {
 void AdDelayPopup::OnDestroyed() {
   fade_.Kill();
   BasePopup::OnDestroyed();
+}
+
+BasePopup* CommonPopupManager::ShowInterstitialLoadingScreen() {
+  return Show<AdDelayPopup>({.DisableBackground = true, .Alpha = 0, .CrushPopups = true});
 }
 
 }  // namespace quillon

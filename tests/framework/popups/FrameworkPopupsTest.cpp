@@ -14,7 +14,7 @@
 #include "events/FirebaseEvents.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelButton.h"
-#include "popups/RewardedVideoPopup.h"
+#include "popups/purchase/RewardedVideoPopup.h"
 #include "services/MediationSDKController.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"

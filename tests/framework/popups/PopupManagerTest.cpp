@@ -1,7 +1,7 @@
 #include "PopupTest.h"
 #include "gameplay/popups/LevelFailPopup.h"
-#include "popups/LoadingPopup.h"
 #include "popups/TutorialController.h"
+#include "popups/purchase/LoadingPopup.h"
 #include "services/SDKController.h"
 
 namespace quillon {

@@ -8,7 +8,7 @@
 #include "events/FirebaseEvents.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/PurchaseSuccessPopup.h"
+#include "popups/purchase/PurchaseSuccessPopup.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 

@@ -111,10 +111,11 @@ TEST_F(MorvelClickableManagerTest, TheFirstTutorialLetsFingersThrough) {
   CoverScreen();
   EXPECT_EQ(Press({200, 300}), "");
   Release({200, 300});
-  auto& tutorial = Object::Make("Tutorial").Add<TutorialController>();
+  Object& stage = Object::Make("Tutorial");
+  stage.SetActive(false);
+  auto& tutorial = stage.Add<TutorialController>();
   Manager->TutorialController = tutorial;
-  tutorial.ActiveStep = std::make_shared<TutorialStep>();
-  tutorial.ActiveStep->Index = 100;
+  tutorial.ActiveStep = std::make_shared<EmptyTutorialStep>(tutorial, std::make_shared<TutorialStepData>(100));
   EXPECT_EQ(Press({200, 300}), "press0@200");
 }
 

@@ -1,4 +1,4 @@
-#include "popups/RateUsRule.h"
+#include "popups/settings/RateUsRule.h"
 
 namespace quillon {
 

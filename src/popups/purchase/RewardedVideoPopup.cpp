@@ -1,4 +1,4 @@
-#include "popups/RewardedVideoPopup.h"
+#include "popups/purchase/RewardedVideoPopup.h"
 
 #include "app/CommonPopupManager.h"
 #include "app/GameController.h"

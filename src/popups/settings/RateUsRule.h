@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "data/records/ReviewEntity.h"
@@ -12,5 +13,8 @@ enum class RateUs : std::uint8_t { Never, InGame, InStore };
 /// Whether it is time to ask. The first three levels count: from the first on the game asks itself, once; from the
 /// second on, and again from the third on, the store does; then again each time that many more levels are played.
 RateUs DecideRateUs(std::int32_t level, const std::vector<std::int32_t>& rateUsLevels, const ReviewEntity& review);
+
+/// What the queue of popups does when it is the question's turn.
+std::function<void()> RateUsAction(RateUs kind);
 
 }  // namespace quillon

@@ -1,0 +1,141 @@
+#include "popups/MetaPopupManager.h"
+
+#include "app/ContentDownloader.h"
+#include "app/DownloadPopup.h"
+#include "app/GameController.h"
+#include "competitions/LeaderboardEntity.h"
+#include "config/Features.h"
+#include "config/UtilsVesk.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskAutoPopupConfig.h"
+#include "data/assets/GameData.h"
+#include "data/records/AnalyticsEntity.h"
+#include "data/records/TutorialEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/ui/Canvas.h"
+#include "home/edit/CharacterEdit.h"
+#include "home/episodes/NewCharacterPopup.h"
+#include "home/episodes/RevealPopup.h"
+#include "home/tasks/MetaTaskPopup.h"
+#include "home/tasks/StarPopup.h"
+#include "popups/TutorialHelper.h"
+#include "popups/level/BoosterUnlockPopup.h"
+#include "popups/level/NewLevelPopup.h"
+#include "popups/profile/AreYouSurePopup.h"
+#include "popups/profile/NamePopup.h"
+#include "popups/profile/ProfilePopup.h"
+#include "popups/settings/MetaQuitPopup.h"
+#include "popups/settings/MetaSettingsPopup.h"
+#include "popups/settings/RateUsPopup.h"
+#include "popups/settings/RateUsRule.h"
+#include "rewards/chests/LevelChestPopups.h"
+#include "seasonpass/SeasonPassMainPopupCustom.h"
+#include "services/SDKController.h"
+
+namespace quillon {
+
+// Home and its characters.
+
+void MetaPopupManager::OpenMetaTaskPopup(bool reveal) {
+  EventBus<MetaEvents::OpenMetaTaskPopup>::Raise({});
+  if (!IsTutorialActive()) {
+    Show<MetaTaskPopup>({}, metaData_, reveal);
+    return;
+  }
+  const auto arrived = [self = Ref(this), step = TutorialController->ActiveStep->Index] {
+    if (self && !self->ActivePopups().empty() && step != 3)
+      TutorialHelper::Highlight(self->ActivePopups().back()->Owner());
+    EventBus<CoreEvents::InputStateChange>::Raise({.Tutorial = true});
+  };
+  MetaTaskPopup* popup = Show<MetaTaskPopup>({.CrushPopups = true, .TweenCallback = arrived}, metaData_, reveal);
+  if (!popup) return;
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  popup->DisableBackButton = true;
+}
+
+void MetaPopupManager::OnEvent(CommonEvents::InitializeTutorial e) {
+  if (e.StepData->Index == 3) OpenMetaTaskPopup(false);
+}
+
+void MetaPopupManager::ShowStarPopup(bool insufficient) {
+  if (TutorialController) TutorialController->SetBlockForStep(4, true);
+  Show<StarPopup>({.CrushPopups = true}, insufficient);
+}
+
+void MetaPopupManager::ShowReveal(const Reveal& reveal) {
+  Show<RevealPopup>({.DisableBackground = true, .Alpha = 0}, reveal);
+}
+void MetaPopupManager::OpenNewCharacterPopup(bool finished) { Show<NewCharacterPopup>({}, metaData_, finished); }
+void MetaPopupManager::OpenNewLevelPopup() { Show<NewLevelPopup>(); }
+
+void MetaPopupManager::OpenCharacterEdit(std::int32_t metaLevel) {
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  const auto fetch = [self = Ref(this), metaLevel](const ContentLabels&) {
+    if (self) self->OpenDownloadPopup({.Visit = true, .LoadedLevel = metaLevel});
+  };
+  const auto open = [self = Ref(this), metaLevel] {
+    EventBus<CoreEvents::InputStateChange>::Raise({});
+    if (self) self->Show<CharacterEdit>({.DisableBackground = true, .Alpha = 0}, self->metaData_, metaLevel);
+  };
+  ContentDownloader::CheckIfLabelSizeNotZero({ContentDownloader::CharacterLabel(metaLevel)}, fetch, open);
+}
+
+void MetaPopupManager::ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData) {
+  if (IsPopupOfTypeActive<BoosterUnlockPopup>()) return EventBus<CoreEvents::InputStateChange>::Raise({});
+  Show<BoosterUnlockPopup>({.DisableBackground = true}, boosterData);
+}
+
+// Settings and the player.
+
+void MetaPopupManager::OpenMetaSettingsPopup() {
+  const GameController* game = GameController::Instance();
+  if (game && game->LeaderboardEntity && game->UserEntity->Level >= UtilsVesk::LeaderboardEligibilityLevel()) {
+    Show<MetaSettingsWithProfilePopup>();
+  } else {
+    Show<MetaSettingsPopup>();
+  }
+}
+
+void MetaPopupManager::OpenMetaQuitPopup() {
+  if (MorvelBase::IsMeta()) Show<MetaQuitPopup>();
+}
+
+void MetaPopupManager::ShowProfilePopup() { Show<ProfilePopup>({.DisableBackground = true}); }
+void MetaPopupManager::ShowAreYouSurePopup() { Show<AreYouSurePopup>({.DisableBackground = true}); }
+
+void MetaPopupManager::ShowNamePopup(bool forceComplete40, bool forceComplete41) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->TutorialEntity) return;
+  if (forceComplete40) game->TutorialEntity->AddCompletedTutorialStep(-1, 40);
+  if (forceComplete41) game->TutorialEntity->AddCompletedTutorialStep(-1, 41);
+  Show<NamePopup>({.DisableBackground = true});
+}
+
+bool MetaPopupManager::CheckRateUsPopup() {
+  const SDKController* services = SDKController::Instance();
+  const GameController* game = GameController::Instance();
+  const auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
+  const bool isReady = services && services->AnalyticsEntity && game && game->UserEntity && config;
+  if (!isReady || !Run::Current().Platform().IsNetworkReachable || IsTutorialActive()) return false;
+  const RateUs kind =
+      DecideRateUs(game->UserEntity->Level, game->GameData->RateUsLevels, services->AnalyticsEntity->ReviewEntity);
+  if (kind == RateUs::Never) return false;
+  config->InsertFeatureAutoPopup(*Template<RateUsPopup>(), RateUsAction(kind), /*checkPrevious=*/true, "");
+  return true;
+}
+
+// Features.
+
+void MetaPopupManager::OpenLevelChestInfoPopup() { Show<LevelChestInfoPopup>({}, "level_chest"); }
+
+void MetaPopupManager::ShowSeasonPassMainPopup(const std::shared_ptr<ActiveSeason>& activeSeason) {
+  ShowLayout<SeasonPassMainPopupCustom>("SeasonPassMainPopup", {.DisableBackground = true, .Alpha = 0}, activeSeason);
+}
+
+void MetaPopupManager::OnEvent(MetaEvents::OpenSeasonPassPopup e) {
+  if (e.IsMain && !MorvelBase::IsGameplay() && !FindPopup<SeasonPassMainPopupCustom>())
+    ShowSeasonPassMainPopup(e.ActiveSeason);
+}
+
+}  // namespace quillon

@@ -1,0 +1,41 @@
+#pragma once
+#include <memory>
+
+#include "engine/ui/Text.h"
+#include "events/kinds/BoosterTypes.h"
+#include "framework/popups/BasePopup.h"
+#include "framework/utils/SerializableDictionary.h"
+
+namespace quillon {
+
+struct BoosterData;
+
+/// Presents a booster that has become available, with one of it to claim.
+class BoosterUnlockPopup : public BasePopup {
+ public:
+  Ref<Text> BoosterNameText, BoosterDescriptionText;
+  Ref<Image> BoosterImage;
+  SerializableDictionary<GameplayBoosterType, SpriteRef> GameplayBoosterSprites;
+  SerializableDictionary<PreBoosterType, SpriteRef> PreBoosterSprites;
+  using Members =
+      Fields<BasePopup::Members, Field<&BoosterUnlockPopup::BoosterNameText>,
+             Field<&BoosterUnlockPopup::BoosterDescriptionText>, Field<&BoosterUnlockPopup::BoosterImage>,
+             Field<&BoosterUnlockPopup::GameplayBoosterSprites>, Field<&BoosterUnlockPopup::PreBoosterSprites>>;
+
+  std::string GetName() const override { return "booster_unlock_" + GetBoosterName(); }
+  std::string GetBoosterName() const;
+  void Initialize(const std::shared_ptr<BoosterData>& boosterData);
+  void SetUpSample() override;
+
+  void ClickActionClaim();
+  void BackgroundAction() override { ClickActionClaim(); }
+  void BackButtonAction() override { ClickActionClaim(); }
+  using Actions = Methods<BasePopup::Actions, Method<&BoosterUnlockPopup::ClickActionClaim>>;
+
+ private:
+  // One of them, or none.
+  std::optional<GameplayBoosterType> gameplayType_;
+  std::optional<PreBoosterType> preType_;
+};
+
+}  // namespace quillon

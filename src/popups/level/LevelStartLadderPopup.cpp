@@ -1,0 +1,125 @@
+#include "popups/level/LevelStartLadderPopup.h"
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "config/UtilsVesk.h"
+#include "data/assets/AnimationData.h"
+#include "data/assets/BoosterController.h"
+#include "data/assets/BoosterData.h"
+#include "engine/scene/Instantiate.h"
+#include "framework/utils/UtilsDate.h"
+#include "rewards/AnimationHelper.h"
+#include "rewards/RewardMechanicController.h"
+
+namespace quillon {
+
+static void MoveAnchored(Object& object, Vec2 by) {
+  object.Place().SetAnchoredPosition(object.Place().AnchoredPosition() + by);
+}
+
+static void ShowLadderAmount(Text& text, std::string amount) {
+  text.Owner().SetActive(true);
+  text.SetContent(std::move(amount));
+}
+
+void LevelStartLadderDiamond::Initialize(bool isReached, std::int32_t step) {
+  StepText->SetContent(std::to_string(step));
+  Diamond->SetActive(isReached);
+}
+
+bool LevelStartLadderPopup::Initialize() {
+  const GameController* game = GameController::Instance();
+  if (!UtilsVesk::IsLadderActive() || !game || !game->RewardMechanicEntity) return ShowLadder(nullptr, nullptr);
+  return ShowLadder({game->RewardMechanicEntity, &game->RewardMechanicEntity->LadderOfFame},
+                    game->RewardMechanicController->LadderOfFameData.Shared());
+}
+
+bool LevelStartLadderPopup::ShowLadder(std::shared_ptr<const LadderOfFameEntity> entity,
+                                       std::shared_ptr<const LadderOfFameData> data) {
+  Background->SetActive(false);
+  if (!entity || !data || !entity->Active || !entity->UnclaimedCheckpoints.empty()) return false;
+  const std::int32_t current = entity->CurrentLadderStep;
+  const auto next =
+      std::ranges::find_if(data->Checkpoints, [&](const CheckpointEntity& one) { return one.Step > current; });
+  if (next == data->Checkpoints.end()) return false;
+
+  entity_ = entity;
+  data_ = data;
+  Background->SetActive(true);
+  SetDiamonds(next == data->Checkpoints.begin() ? 0 : next[-1].Step, next->Step, current);
+  SetReward(*next);
+  SetCountdown();
+  Place().SetLocalScale(0);
+  Assets::Find<AnimationData>("AnimationData")
+      ->GetAnimationLoopByLabel(AnimationLoopLabel::PopupArrivalLoopScaleOne)
+      ->StartAnim(Owner());
+  return true;
+}
+
+void LevelStartLadderPopup::SetDiamonds(std::int32_t previous, std::int32_t next, std::int32_t current) {
+  for (std::int32_t step = previous + 1; step <= next; ++step)
+    Instantiate(*Diamond, DiamondLayout.Get()).Initialize(step <= current, step);
+}
+
+void LevelStartLadderPopup::SetPicture(const SpriteRef& picture, float raisedBy) {
+  RewardImage->Sprite = picture;
+  MoveAnchored(RewardImage->Owner(), {0, raisedBy});
+}
+
+void LevelStartLadderPopup::SetReward(const CheckpointEntity& checkpoint) {
+  const auto showBooster = [this](const auto& rewards, float raisedBy) {
+    const auto booster =
+        rewards.empty() ? nullptr : GameController::Instance()->BoosterController->GetBoosterData(rewards[0].Type);
+    if (!booster) return;
+    SetPicture(booster->BoosterSprite, raisedBy);
+    if (rewards[0].Quantity != 1) ShowLadderAmount(*BoosterCount, JoinText("x", rewards[0].Quantity));
+  };
+  switch (checkpoint.RewardType) {
+    case RewardType::CHEST:
+      return SetPicture(
+          ChestClosedSprites[std::min(std::size_t(checkpoint.ChestIndex), ChestClosedSprites.size() - 1)]);
+    case RewardType::COIN:
+      if (checkpoint.CurrencyRewards.empty()) return;
+      SetPicture(CoinSprite, 4);
+      return ShowLadderAmount(*CoinCount, std::to_string(checkpoint.CurrencyRewards[0].Quantity));
+    case RewardType::GAMEPLAY_BOOSTER:
+      return showBooster(checkpoint.GameplayBoosterRewards, 4);
+    case RewardType::PRE_BOOSTER:
+      return showBooster(checkpoint.PreBoosterRewards, 0);
+    case RewardType::TIMED_BOOSTER:
+      if (!checkpoint.TimedBoosterRewards.empty()) SetTimedReward(checkpoint.TimedBoosterRewards[0]);
+      return;
+    case RewardType::EMPTY:
+      return;
+  }
+}
+
+void LevelStartLadderPopup::SetTimedReward(const CheckpointEntity::TimedReward& reward) {
+  const auto booster = GameController::Instance()->BoosterController->GetBoosterData(reward.Type);
+  if (!booster) return;
+  const std::int64_t hours = reward.DurationMinutes / 60, minutes = reward.DurationMinutes % 60;
+  std::string duration = hours > 0 ? JoinText(hours, Localizer::GetLocalizedString("key_hours_h")) : "";
+  if (minutes == 0) {
+    MoveAnchored(*PreBoosterInfinityIcon, {20, 0});
+  } else {
+    duration += JoinText(hours > 0 ? " " : "", minutes, Localizer::GetLocalizedString("key_minutes_m"));
+  }
+  const bool isLife = reward.Type == TimedBoosterType::UnlimitedLife;
+  (isLife ? LifeInfinityIcon : PreBoosterInfinityIcon)->SetActive(true);
+  ShowLadderAmount(isLife ? *LifeDuration : *PreBoosterDuration, duration);
+  SetPicture(isLife ? HeartSprite : booster->UnlimitedSprite, isLife ? 0 : 7);
+}
+
+void LevelStartLadderPopup::SetCountdown() {
+  if (!entity_) return;
+  ClockAnimator->Frozen = !entity_->Active;
+  if (!entity_->Active) return CountdownText->SetContent(Localizer::GetLocalizedString("key_finished_upper"));
+  constexpr std::int64_t day = 86'400;
+  const std::int64_t end = data_->DurationSeconds + entity_->CurrentStartDateMs / 1000;
+  const auto left = std::max<std::int64_t>(std::int64_t(double(end) - GameController::CurrentTime() / 1000), 0);
+  CountdownText->SetContent(left > day
+                                ? AnimationHelper::GetDisplayStringFromSeconds(left, AnimationHelper::Days::Shown)
+                                : UtilsDate::GetColonTimeText(double(left)));
+}
+
+}  // namespace quillon

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/ui/Text.h"
+#include "framework/popups/BasePopup.h"
+
+namespace quillon {
+
+/// Says that the player's next level isn't there yet.
+class NewLevelPopup : public BasePopup {
+ public:
+  Ref<Text> TitleText;
+  using Members = Fields<BasePopup::Members, Field<&NewLevelPopup::TitleText>>;
+
+  std::string GetName() const override { return "new_level"; }
+  void OnStarted() override;
+};
+
+}  // namespace quillon

@@ -1,0 +1,80 @@
+#include "popups/purchase/PurchaseSuccessPopup.h"
+
+#include "app/GameController.h"
+#include "competitions/LeaderboardEntity.h"
+#include "data/assets/AssetHolders.h"
+#include "data/assets/MainAssetHolder.h"
+#include "events/SoundEvents.h"
+#include "events/kinds/Sounds.h"
+#include "framework/core/MorvelBase.h"
+#include "popups/AutoPopupManager.h"
+#include "popups/CombinedPopupManager.h"
+#include "rewards/RewardAnimationController.h"
+
+namespace quillon {
+
+void CommonPopupManager::ShowPurchaseSuccessPopup() {
+  if (IsPopupOfTypeActive<PurchaseSuccessPopup>()) return;
+  Show(Template<PurchaseSuccessPopup>(), {.DisableBackground = true}, [this](BasePopup&) { CloseLoadingPopup(); });
+}
+
+void CommonPopupManager::OnEvent(ShopEvents::PurchaseResult e) {
+  if (!e.ShowResultPopup) return;
+  if (e.IsSuccess && !e.IsSeasonPass) return ShowPurchaseSuccessPopup();
+
+  CloseLoadingPopup();
+  if (!e.IsSuccess) return;
+  EventBus<ShopEvents::OpenSeasonPassPurchaseSuccessPopup>::Raise({e.TransactionID});
+  GameController* game = GameController::Instance();
+  if (!game || !game->LeaderboardEntity) return;
+  // The owner of a season pass stands out among the others.
+  const LeaderboardEntity& player = *game->LeaderboardEntity;
+  EventBus<MetaEvents::OnChangeNameDoneClicked>::Raise(
+      {.NickName = player.display_name, .AvatarIndex = player.picture, .IsSeasonPass = true});
+}
+
+void PurchaseSuccessPopup::OnCreated() {
+  BasePopup::OnCreated();
+  const auto holder = MainAssetHolder::GetPopupAssetHolder();
+  if (holder && TickImage) TickImage->Sprite = holder->Tick;
+}
+
+void PurchaseSuccessPopup::OnStarted() {
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::PurchaseSuccess});
+}
+
+void PurchaseSuccessPopup::OnDisabled() {
+  BasePopup::OnDisabled();
+  EventBus<CommonEvents::SetPopupBackgroundOrderInLayer>::Raise({.Order = PopupManager::OrdinaryDimOrder});
+}
+
+static Task<> GoOnAfterPurchasedRewards() {
+  if (GameController::Instance()->AutoPopupManager->IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/true))
+    co_return;
+  co_await Seconds(0.5);
+  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({});
+}
+
+/// One that has hidden itself for the time of the purchase doesn't count.
+static bool IsAnyPopupShown() {
+  const PopupManager* popups = PopupManager::Instance();
+  return popups &&
+         std::ranges::any_of(popups->ActivePopups(), [](const Ref<BasePopup>& popup) { return popup->IsShown(); });
+}
+
+void PurchaseSuccessPopup::ClickActionContinue() {
+  ClosePopupClick(true);
+  const GameController* game = GameController::Instance();
+  if (!game) return;
+  if (!MorvelBase::IsMeta()) {
+    if (IsAnyPopupShown()) return;
+    game->AutoPopupManager->IsNextPopupOpened();
+  } else if (!CombinedPopupManager::GetInstance()) {
+    game->RewardAnimationController->AnimateWaitingRewards({});
+  } else if (!PopupManager::IsAnyPopupActive()) {
+    game->RewardAnimationController->AnimateWaitingRewards([] { GoOnAfterPurchasedRewards(); });
+  }
+  if (RaisesContinue()) EventBus<CommonEvents::PurchaseSuccessContinueClicked>::Raise({});
+}
+
+}  // namespace quillon

@@ -1,0 +1,60 @@
+#include "popups/settings/NativeRateUsPopup.h"
+
+#include "app/GameController.h"
+#include "data/records/AnalyticsEntity.h"
+#include "engine/Run.h"
+#include "framework/core/LogManager.h"
+#include "outside/OutsideServices.h"
+#include "outside/StoreReview.h"
+#include "services/SDKController.h"
+
+namespace quillon {
+
+static ReviewEntity* PlayerReviews() {
+  const SDKController* services = SDKController::Instance();
+  return services && services->AnalyticsEntity ? &services->AnalyticsEntity->ReviewEntity : nullptr;
+}
+
+void NativeRateUsPopup::OnEvent(CommonEvents::OpenRateUsNativePopup e) {
+  const GameController* game = GameController::Instance();
+  if (!PlayerReviews() || PlayerReviews()->ReviewRequestCount > 2 || !game || !game->UserEntity) return;
+  if (Run::Current().Platform().IsNetworkReachable)
+    ShowAndroidRateUsPopup(e.IsAfterPrePopup ? -1 : 0.5f).Under(LifeToken());
+}
+
+Task<> NativeRateUsPopup::ShowAndroidRateUsPopup(float delay) {
+  try {
+    if (co_await InitAndroidReviewFlow()) co_await StartAndroidReviewFlow(delay);
+  } catch (const std::exception& failure) {
+    Log::Error("OpenRateUsPopup exception ", failure.what());
+  }
+}
+
+Task<bool> NativeRateUsPopup::InitAndroidReviewFlow() {
+  if (hasReviewInfo_) co_return true;
+  const Completion<std::string> answer;
+  OutsideServices::Current().Review->Request([answer](const std::string& error) { answer.Set(error); });
+  const std::string error = co_await answer;
+  hasReviewInfo_ = error.empty();
+  if (hasReviewInfo_) {
+    LogManager::Log("InitGoogleReview success ");
+  } else {
+    LogManager::LogWarning("InitGoogleReview failed ", error);
+  }
+  co_return hasReviewInfo_;
+}
+
+Task<> NativeRateUsPopup::StartAndroidReviewFlow(float delay) {
+  if (delay > 0) co_await Seconds(delay);
+  if (!std::exchange(hasReviewInfo_, false) || !PlayerReviews()) co_return;
+  const Completion<std::string> answer;
+  OutsideServices::Current().Review->Launch([answer](const std::string& error) { answer.Set(error); });
+  const std::string error = co_await answer;
+  if (error.empty()) {
+    PlayerReviews()->IncreaseReviewRequestCount();
+  } else {
+    LogManager::LogWarning("launchFlowOperation error: ", error);
+  }
+}
+
+}  // namespace quillon

@@ -1,0 +1,83 @@
+#include "popups/settings/RateUsPopup.h"
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskAutoPopupConfig.h"
+#include "config/models/VeskGeneralEconomyConfig.h"
+#include "data/assets/GameData.h"
+#include "data/persistence/SaveManager.h"
+#include "data/records/AnalyticsEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "events/FirebaseEvents.h"
+#include "framework/utils/UtilsGeneral.h"
+#include "popups/AutoPopupManager.h"
+#include "popups/CombinedPopupManager.h"
+#include "popups/settings/RateUsRule.h"
+#include "services/SDKController.h"
+
+namespace quillon {
+
+static void AskInStore() {
+  // No popup opens that would take it off the queue, and the next one to close would ask again.
+  const RateUsPopup& waiting = *PopupManager::Template<RateUsPopup>();
+  GameController::Instance()->AutoPopupManager->PopupOpened(waiting, waiting.GetName(), waiting.FeatureID);
+  EventBus<FirebaseEvents::RateUsPopupShown>::Raise({});
+  if (UtilsGeneral::IsDeviceEditor()) {
+    SDKController::Instance()->AnalyticsEntity->ReviewEntity.IncreaseReviewRequestCount();
+  } else {
+    EventBus<CommonEvents::OpenRateUsNativePopup>::Raise({});
+  }
+}
+
+std::function<void()> RateUsAction(RateUs kind) {
+  if (kind == RateUs::InStore) return AskInStore;
+  return [] { PopupManager::Instance()->Show<RateUsPopup>(); };
+}
+
+bool CombinedPopupManager::CheckRateUsPopup() {
+  SDKController* services = SDKController::Instance();
+  GameController* game = GameController::Instance();
+  bool isReady = services && services->AnalyticsEntity && game && game->UserEntity;
+  if (!isReady || !Run::Current().Platform().IsNetworkReachable) return false;
+
+  auto* popup = Template<RateUsPopup>();
+  auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
+  if (!popup || !config) return false;
+  AutoPopupOpenRule rule = game->AutoPopupManager->GetActiveRule();
+  std::vector<FeatureID> features = config->GetSortedFeatures(*CombinedSceneController::CurrentScreen, rule);
+  auto place = std::ranges::find(features, popup->FeatureID);
+  if (place == features.end()) return false;
+
+  auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  bool isRemote = economy && economy->RateUsLevels && economy->RateUsLevels->size() >= 3;
+  const auto& levels = isRemote ? *economy->RateUsLevels : game->GameData->RateUsLevels;
+  RateUs kind = DecideRateUs(game->UserEntity->Level, levels, services->AnalyticsEntity->ReviewEntity);
+  if (kind == RateUs::Never) return false;
+  std::int32_t priority = VeskAutoPopupConfig::PriorityOf(rule, std::size_t(place - features.begin()));
+  game->AutoPopupManager->InsertPopupToQueue(rule, *popup, priority, RateUsAction(kind), true, "");
+  return true;
+}
+
+void RateUsPopup::OnCreated() {
+  BaseFeaturePopup::OnCreated();
+  const SDKController* services = SDKController::Instance();
+  if (!services || !services->AnalyticsEntity) return;
+  ++services->AnalyticsEntity->ReviewEntity.RateUsPopupShownCount;
+  SaveManager::SaveAnalyticsEntity();
+}
+
+void RateUsPopup::ClickActionYes() {
+  answer_ = true;
+  ClosePopupClick(true);
+  EventBus<CommonEvents::OpenRateUsNativePopup>::Raise({.IsAfterPrePopup = true});
+}
+
+void RateUsPopup::ClosePopupClick(bool checkMute) {
+  BaseFeaturePopup::ClosePopupClick(checkMute);
+  EventBus<FirebaseEvents::RateUsPrePopupShown>::Raise({.Answer = answer_});
+}
+
+}  // namespace quillon

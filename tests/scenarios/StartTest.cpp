@@ -1,0 +1,213 @@
+// From the first picture to home: with a network and without, and whatever the servers answer.
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "app/ContentDownloader.h"
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "data/persistence/SaveManager.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/core/Time.h"
+#include "events/FirebaseEvents.h"
+#include "framework/core/MorvelBase.h"
+#include "outside/LocalService.h"
+#include "playtest/Player.h"
+#include "support/Heard.h"
+
+namespace quillon {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+ContentPacks& Packs() { return Run::Current().ContentPacks(); }
+bool IsOnDevice(const std::string& label) { return Packs().DownloadSize({label}) == 0; }
+
+/// Plays until the splash picture has gone, and answers when that was.
+double SecondsOfSplash(Player& player) {
+  EXPECT_TRUE(player.Await([&] { return player.Screen() != "splash"; }, 90));
+  return Time::RealNow();
+}
+
+class StartTest : public testing::TestWithParam<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Network, StartTest, testing::Values("on", "off"));
+
+TEST_P(StartTest, TheFirstLeadsIntoALevelAndTheNextHome) {
+  Player player({.Settings = {{"network", GetParam()}}});
+  ASSERT_TRUE(player.Await([&] { return player.Sees("Loading…"); }));
+  EXPECT_NEAR(Time::RealNow(), 0.63, 0.05) << "the maker's logo stays for so long";
+  EXPECT_LT(SecondsOfSplash(player), 6) << "nothing waits for a time-out";
+  player.EnterLevel();
+  EXPECT_EQ(player.Level(), 1);
+  player.Win();
+  player.Idle();
+
+  player.Restart(Player::Hour);
+  EXPECT_LT(SecondsOfSplash(player), 3);
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_EQ(player.Level(), 2);
+
+  const bool isOnline = GetParam() == std::string("on");
+  EXPECT_EQ(IsOnDevice("Char2"), isOnline) << "the next person comes by herself";
+  EXPECT_EQ(player.Warnings().empty(), isOnline);
+}
+
+TEST(Start, ShowsAPercentageForADownloadOnly) {
+  Player player({.Level = 30, .Episode = 3, .Settings = {{"content_bytes_a_second", "10"}}});
+  const Heard<FirebaseEvents::DownloadStatus> reports;
+  ASSERT_TRUE(player.Await([&] { return player.Sees("%"); }));
+  EXPECT_FALSE(player.Sees("Loading…"));
+  ASSERT_TRUE(player.Await([&] { return player.Sees("50%"); }));
+  EXPECT_FALSE(IsOnDevice("Char3"));
+
+  player.Restart();  // in the middle of it
+  ASSERT_TRUE(player.Await([&] { return player.Sees("50%"); })) << "half a download is none";
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_TRUE(IsOnDevice("Char3"));
+}
+
+TEST(Start, AMissingPersonIsFetchedAfterAFailure) {
+  Player player({.Level = 30, .Episode = 3, .Settings = {{"network", "off"}, {"content_failing", "Char3"}}});
+  player.AwaitPopup("download");
+  player.Idle();
+  EXPECT_FALSE(player.CanTap("Close"));
+  EXPECT_FALSE(player.Sees("Loading…"));
+  player.Back();
+  player.Tap("Download");
+  EXPECT_TRUE(player.Sees("No connection"));
+  EXPECT_EQ(player.Popups(), Lines{"download"});
+
+  player.SetNetwork(true);
+  player.Tap("Download");
+  EXPECT_EQ(player.Popups(), Lines());
+  player.AwaitPopup("download");  // it has failed once more
+
+  Packs().Faults.clear();
+  player.Tap("Download");
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_TRUE(IsOnDevice("Char3"));
+}
+
+TEST(Start, ARequiredUpdateLeadsToTheStoreAndNowhereElse) {
+  Player player({.Level = 5, .Remote = {{std::string(Features::KeyMainConfig), R"({"force_version":"2.0.0"})"}}});
+  player.AwaitPopup("update_required");
+  player.Tap("Update");
+  EXPECT_EQ(Run::Current().Platform().OpenedUrls.size(), 1u);
+  player.Back();
+  player.TapAt({5, 5});
+  player.Wait(10);
+  EXPECT_EQ(player.Screen(), "splash");
+  EXPECT_EQ(player.Popups(), Lines{"update_required"});
+}
+
+TEST(Start, AnOfferedUpdateCanWait) {
+  Player player({.Level = 5, .Remote = {{std::string(Features::KeyMainConfig), R"({"max_version":"2.0.0"})"}}});
+  player.Tap("Later");
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "home");
+}
+
+TEST(Start, APlayerOfTheOldGameIsToldThatItIsOver) {
+  Player player({.Level = 40});
+  player.Idle();
+  player.Game().UserEntity->StartedNewGame = false;
+  player.Game().UserEntity->InstallVersion = "1.9.9";
+  SaveManager::SaveUserEntity();
+  player.Restart();
+  player.AwaitPopup("made_changes");
+  player.EnterLevel();
+  EXPECT_EQ(player.Level(), 1);
+}
+
+TEST(Start, TheQuitSceneEndsTheGame) {
+  Player player({.Level = 5});
+  player.Idle();
+  MorvelBase::Instance()->LoadScene(SceneName::QuitScene);
+  EXPECT_TRUE(player.Await([&] { return player.HasQuit(); }, 1));
+}
+
+// Bad answers.
+
+struct Question {
+  const char* Route;
+  const char* Complaint;  ///< what the log has to say when the answer is bad
+  double LongestWait;
+};
+
+TEST(Start, NoAnswerOfAServerKeepsThePlayerFromHome) {
+  const Question questions[] = {{"/quillon/RemoteConfig/*", "SendRemoteConfigRequest", 5},
+                                {"/backend*/user/info", "SendDataSaveRequest", 5},
+                                {"/client/api/features/*", "Fetch", 30},
+                                {"/quillon/Web/ping.json", "ping.json", 5}};
+  const std::pair<const char*, ServiceAnswer> answers[] = {{"missing", {404, "nothing"}},
+                                                           {"late", {200, "{}", 1e6}},
+                                                           {"cut", {200, "{}", 0, Arrives::Half}},
+                                                           {"nonsense", {200, "<html>Please log in</html>"}}};
+  Player player({.Level = 5});
+  player.Idle();
+  player.Restart();
+  const double usual = SecondsOfSplash(player);
+  for (const Question& question : questions) {
+    for (const auto& [how, answer] : answers) {
+      SCOPED_TRACE(JoinText(question.Route, " is ", how));
+      player.Restart(Player::Minute);
+      player.Servers().Script(question.Route, answer);
+      const std::size_t known = player.Warnings().size();
+      EXPECT_LT(SecondsOfSplash(player), usual + 0.1 + (answer.DelaySeconds > 0 ? question.LongestWait : 0));
+      player.Idle();
+      EXPECT_EQ(player.Screen(), "home");
+
+      const Lines warnings = player.Warnings();
+      const auto complaints = std::count_if(warnings.begin() + std::ptrdiff_t(known), warnings.end(),
+                                            [&](const auto& line) { return line.find(question.Complaint) != line.npos; });
+      const bool isUnread = question.Complaint == std::string("ping.json") && how == std::string("nonsense");
+      EXPECT_EQ(complaints, isUnread ? 0 : 1) << testing::PrintToString(warnings);
+    }
+  }
+  player.Restart(Player::Minute);
+  const Lines before = player.Warnings();
+  player.Idle();
+  EXPECT_EQ(player.Warnings(), before) << "the next start is sound";
+}
+
+TEST(Start, NoBadPackKeepsThePlayerFromHome) {
+  // The present person's, and the next one's.
+  const PlayerStart::Pairs faults = {
+      {"content_missing", "Char2"}, {"content_missing", "Char3"}, {"content_failing", "Char3"}, {"content_bytes_a_second", "0.001"}};
+  for (const auto& [setting, value] : faults) {
+    SCOPED_TRACE(setting + " " + value);
+    Player player({.Level = 30, .Episode = 2});
+    player.Idle();
+    player.SetSetting(setting, value);
+    std::filesystem::remove_all(player.DataFolder() / "packs/char3");
+    player.Restart();
+    EXPECT_LT(SecondsOfSplash(player), 3);
+    player.Idle();
+    EXPECT_EQ(player.Screen(), "home");
+  }
+}
+
+TEST(Start, APackThatIsDamagedOnTheDeviceIsFetchedAnew) {
+  Player player({.Level = 30, .Episode = 2});
+  player.Idle();
+  const std::filesystem::path copy = player.DataFolder() / "packs/char2/Character.json";
+  const std::string nonsense(std::filesystem::file_size(copy), '?');
+  std::ofstream(copy) << nonsense;
+  player.Restart();
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "home");
+  const Lines warnings = player.Warnings();
+  EXPECT_FALSE(warnings.empty());
+
+  player.Restart();
+  player.Idle();
+  EXPECT_NE(ReadWholeFile(copy).value_or(nonsense), nonsense);
+  EXPECT_EQ(player.Warnings(), warnings);
+}
+
+}  // namespace
+}  // namespace quillon

@@ -8,6 +8,7 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ScaledPictures.h"
 #include "gameplay/board/TileGenerator.h"
+#include "gameplay/scene/GameplayScene.h"
 
 namespace quillon {
 namespace {
@@ -24,7 +25,8 @@ class FullBoard {
         [&] { return (player = GameController::Instance()) && player->SaveManager->LoadedData.LevelCreateData; });
     auto& level = player->SaveManager->LoadedData.LevelCreateData;
     level = FullLevel(level->LevelData->Level);
-    game_.ShowUntil(IsPlayable);
+    game_.LeaveHome();
+    game_.ShowUntil([] { return *GameplayScene::IsStarted; });
     const TileList tiles = player->TileGenerator->GetTileItemsOfCurrentPhase();
     if (tiles.size() != Layers * Columns * Rows) throw std::runtime_error("the board isn't full");
     for (const Ref<TileItem>& tile : std::span(tiles).last(FlyingTiles)) {

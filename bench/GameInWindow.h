@@ -7,6 +7,9 @@
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/system/Window.h"
+#include "events/MetaEvents.h"
+#include "events/kinds/FeatureID.h"
+#include "framework/core/EventBus.h"
 #include "outside/MakersServers.h"
 
 namespace quillon {
@@ -29,6 +32,11 @@ class GameInWindow {
       if (frame == longest) throw std::runtime_error("the game doesn't get on:\n" + log_.Text());
       ShowFrame();
     }
+  }
+  /// What a tap on the play button does, as soon as home is there.
+  void LeaveHome() {
+    ShowUntil(IsPlayable);
+    EventBus<MetaEvents::StartGameplay>::Raise({.LevelEnterFromFeature = FeatureID::None});
   }
 
  private:

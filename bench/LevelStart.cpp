@@ -18,7 +18,7 @@ Measure MeasureLevelStart() {
   return {1,
           [] {
             GameInWindow game;
-            game.ShowUntil([] { return *GameController::PoolAndLevelInitialized; });
+            game.LeaveHome();
             double longest = 0;
             while (!IsATileMoving()) longest = std::max(longest, TimeOf([&] { game.ShowFrame(); }));
             return longest;

@@ -5,7 +5,6 @@
 #include "app/DelayedFunctionRunner.h"
 #include "app/DownloadPopup.h"
 #include "app/GameController.h"
-#include "app/LevelBridge.h"
 #include "app/Localizer.h"
 #include "app/MadeChangesPopup.h"
 #include "app/MasterApiController.h"
@@ -19,8 +18,8 @@ namespace quillon {
 void RegisterAppComponents() {
   RegisterStartComponents();
   ComponentType::Register<CameraController, CombinedSceneController, ContentDownloader, DownloadPopup,
-                          DelayedFunctionRunner, FontManager, GameController, LevelBridge, Localizer,
-                          MasterApiController, SoundController>();
+                          DelayedFunctionRunner, FontManager, GameController, Localizer, MasterApiController,
+                          SoundController>();
   ComponentType::Register<MadeChangesPopup, UpdateRequiredPopup>();
 }
 

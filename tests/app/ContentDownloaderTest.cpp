@@ -1,8 +1,7 @@
-#include "app/ContentDownloader.h"
-
 #include <gtest/gtest.h>
 
 #include "app/CommonPopupManager.h"
+#include "app/ContentDownloader.h"
 #include "app/DebugEntry.h"
 #include "app/DownloadPopup.h"
 #include "app/GameController.h"
@@ -33,7 +32,8 @@ class ContentRequestsTest : public testing::Test {
  protected:
   PlayerStart Asking(PlayerStart::Pairs settings) {
     auto ask = [this](GameController&) {
-      for (const auto& [label, priority] : {std::pair("Char5", ContentRequest::AtStart), {"Char6", ContentRequest::Later}}) {
+      for (const auto& [label, priority] :
+           {std::pair("Char5", ContentRequest::AtStart), {"Char6", ContentRequest::Later}}) {
         Downloader().AddRequest(ContentRequest::For<std::string>(
             label, {label}, priority,
             [this, label](const auto& text) { Told.push_back(JoinText(label, text ? " loaded" : " none")); }));

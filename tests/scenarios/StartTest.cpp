@@ -10,11 +10,11 @@
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"
-#include "events/FirebaseEvents.h"
+#include "engine/system/Folders.h"
 #include "framework/core/MorvelBase.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
-#include "support/Heard.h"
+#include "support/TemporaryFolder.h"
 
 namespace quillon {
 namespace {
@@ -56,7 +56,6 @@ TEST_P(StartTest, TheFirstLeadsIntoALevelAndTheNextHome) {
 
 TEST(Start, ShowsAPercentageForADownloadOnly) {
   Player player({.Level = 30, .Episode = 3, .Settings = {{"content_bytes_a_second", "10"}}});
-  const Heard<FirebaseEvents::DownloadStatus> reports;
   ASSERT_TRUE(player.Await([&] { return player.Sees("%"); }));
   EXPECT_FALSE(player.Sees("Loading…"));
   ASSERT_TRUE(player.Await([&] { return player.Sees("50%"); }));
@@ -162,8 +161,9 @@ TEST(Start, NoAnswerOfAServerKeepsThePlayerFromHome) {
       EXPECT_EQ(player.Screen(), "home");
 
       const Lines warnings = player.Warnings();
-      const auto complaints = std::count_if(warnings.begin() + std::ptrdiff_t(known), warnings.end(),
-                                            [&](const auto& line) { return line.find(question.Complaint) != line.npos; });
+      const auto complaints =
+          std::count_if(warnings.begin() + std::ptrdiff_t(known), warnings.end(),
+                        [&](const auto& line) { return line.find(question.Complaint) != line.npos; });
       const bool isUnread = question.Complaint == std::string("ping.json") && how == std::string("nonsense");
       EXPECT_EQ(complaints, isUnread ? 0 : 1) << testing::PrintToString(warnings);
     }
@@ -176,8 +176,10 @@ TEST(Start, NoAnswerOfAServerKeepsThePlayerFromHome) {
 
 TEST(Start, NoBadPackKeepsThePlayerFromHome) {
   // The present person's, and the next one's.
-  const PlayerStart::Pairs faults = {
-      {"content_missing", "Char2"}, {"content_missing", "Char3"}, {"content_failing", "Char3"}, {"content_bytes_a_second", "0.001"}};
+  const PlayerStart::Pairs faults = {{"content_missing", "Char2"},
+                                     {"content_missing", "Char3"},
+                                     {"content_failing", "Char3"},
+                                     {"content_bytes_a_second", "0.001"}};
   for (const auto& [setting, value] : faults) {
     SCOPED_TRACE(setting + " " + value);
     Player player({.Level = 30, .Episode = 2});
@@ -188,6 +190,24 @@ TEST(Start, NoBadPackKeepsThePlayerFromHome) {
     EXPECT_LT(SecondsOfSplash(player), 3);
     player.Idle();
     EXPECT_EQ(player.Screen(), "home");
+  }
+}
+
+TEST(Start, ACatalogThatIsMissingCutOrNonsenseCostsNothingButItsPacks) {
+  const TemporaryFolder assets;
+  for (const auto& entry : std::filesystem::directory_iterator(Folders::Assets())) {
+    if (entry.path().filename() != "packs")
+      std::filesystem::create_symlink(entry, assets.Path() / entry.path().filename());
+  }
+  const std::string whole = ReadWholeFile(Folders::Assets() / "packs/catalog.json").value();
+  for (const std::string& catalog : {std::string(), whole.substr(0, whole.size() / 2), std::string("[1, 2]")}) {
+    SCOPED_TRACE(catalog);
+    if (!catalog.empty()) WriteWholeFile(assets / "packs/catalog.json", catalog);
+    Player player({.Level = 30, .Episode = 2, .Assets = assets.Path()});
+    EXPECT_LT(SecondsOfSplash(player), 3);
+    player.EnterLevel();
+    auto namesIt = [](const std::string& line) { return line.find("catalog.json") != line.npos; };
+    EXPECT_EQ(std::ranges::count_if(player.Warnings(), namesIt), 1) << testing::PrintToString(player.Warnings());
   }
 }
 

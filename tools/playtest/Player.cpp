@@ -89,7 +89,9 @@ RunSurroundings SurroundPlayer(const PlayerStart& start, const std::filesystem::
   if (!start.Date.empty()) options.Date = ReadDate(start.Date);
   options.Settings = start.Settings;
   options.Settings.insert(options.Settings.begin(), {"log", "true"});
-  return Surround(options);
+  RunSurroundings surroundings = Surround(options);
+  if (!start.Assets.empty()) surroundings.Assets = start.Assets;
+  return surroundings;
 }
 
 void Arrange(const PlayerStart& start, GameController& game) {

@@ -33,7 +33,8 @@ struct PlayerStart {
   Pairs Remote;    ///< values of the remote configuration as JSON, laid over those in assets/remote/live_values.json
   /// Changes whatever else the records should hold, before anything is shown of them. They are saved afterwards.
   std::function<void(GameController&)> Arrange;
-  std::filesystem::path Data;  ///< empty: a new folder, which ends with the player
+  std::filesystem::path Data;    ///< empty: a new folder, which ends with the player
+  std::filesystem::path Assets;  ///< empty: the game's own
 };
 
 /// What a player was told can't be done. It ends a test, and says what was on the screen.

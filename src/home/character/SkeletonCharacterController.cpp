@@ -83,7 +83,15 @@ void SkeletonCharacterController::InitializeCharacter(std::int32_t charLevel, Ch
 Task<> SkeletonCharacterController::LoadAsyncChar(std::int32_t charLevel, CharacterInitCallback callback) {
   Ref<ContentDownloader> downloader = ContentDownloader::Instance();
   if (std::ssize(downloader->MetaCharacterTemplates) < charLevel) co_return;
-  while (!TemplateOf(downloader->CachedMetaCharHandlers[charLevel])) {
+  constexpr int mostTries = 3;
+  for (int tries = 0; !TemplateOf(downloader->CachedMetaCharHandlers[charLevel]); tries++) {
+    if (tries == mostTries) {
+      // Home can't open without her, so the game's own template has to do.
+      const std::string& name = downloader->MetaCharacterTemplates.at(std::size_t(charLevel) - 1);
+      LogManager::LogWarningAll(name, " can't be loaded: ", downloader->CachedMetaCharHandlers[charLevel].Error());
+      downloader->CachedMetaCharHandlers.erase(charLevel);
+      co_return InitializeFromTemplate(*Ref(Layouts::Find(name)), callback, /*visit=*/false);
+    }
     downloader->CachedMetaCharHandlers[charLevel].Release();
     Content<CharacterContent> content = downloader->CachedMetaCharHandlers[charLevel] = LoadCharacter(charLevel);
     co_await NextFrame().Under(LifeToken());

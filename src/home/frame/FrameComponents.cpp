@@ -9,6 +9,7 @@
 #include "home/frame/PageControllers.h"
 #include "home/frame/PlayButton.h"
 #include "home/frame/TaskButton.h"
+#include "home/frame/WinCelebration.h"
 #include "home/icons/AvatarUI.h"
 #include "home/icons/DailyGiftIconOuter.h"
 #include "home/icons/FeatureIcons.h"
@@ -22,8 +23,8 @@ namespace quillon {
 
 void RegisterHomeFrameComponents() {
   ComponentType::Register<MetaGameView, PageUIController, BasePageController, BaseTabPageController, HomeTabs,
-                          MetaTopView, SettingsButton, StarUI, LikeUI, Page3MiddleView, Page3BottomView, PlayButton,
-                          PlayButtonFeverParent, TaskButton, TaskBadge>();
+                          WinCelebration, MetaTopView, SettingsButton, StarUI, LikeUI, Page3MiddleView, Page3BottomView,
+                          PlayButton, PlayButtonFeverParent, TaskButton, TaskBadge>();
   ComponentType::Register<Page3IconGridManager, NotificationBadge, AvatarUI, DailyGiftIconInner, DailyGiftIconOuter,
                           RewardedVideoIcon, RewardedVideoInner, ProfileIconOuter, LevelChestIconOuter,
                           LevelChestIconInner>();

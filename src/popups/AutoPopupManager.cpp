@@ -12,8 +12,15 @@
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsList.h"
+#include "rewards/RewardAnimationController.h"
 
 namespace quillon {
+
+/// No popup comes between the coins of a win and their counter.
+static bool HaveRewardsLanded() {
+  const RewardAnimationController* rewards = GameController::Instance()->RewardAnimationController.Get();
+  return !rewards || !rewards->IsAnimating();
+}
 
 static bool IsRoomForAutoPopup() { return PopupManager::Instance() && !PopupManager::IsAnyPopupActive(); }
 
@@ -65,6 +72,7 @@ Task<bool> AutoPopupManager::IsNextPopupOpened(std::function<void()> continuatio
     waitingAction_ = true;
   }
   co_await Seconds(0.1);
+  co_await Until(HaveRewardsLanded);
   block.Release();
 
   if (!IsRoomForAutoPopup() || !candidate) {
@@ -131,7 +139,7 @@ bool AutoPopupManager::IsNextRewardPopupOpened(bool delayed, bool rewardCallback
 Task<> AutoPopupManager::ShowRewardPopup(bool delayed) {
   InputBlock block;
   co_await Seconds(delayed ? 1 : 0.1).Under(MorvelBase::CancellationToken());
-  co_await Until([] { return !*HoldRewardPopup; });
+  co_await Until([] { return !*HoldRewardPopup && HaveRewardsLanded(); });
   if (!IsRewardPopupWaiting()) co_return block.Release();
   const Ref<BasePopup> popup = metaRewardPopups_.front().Popup;
   popup->Show();

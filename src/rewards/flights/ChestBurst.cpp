@@ -231,7 +231,7 @@ class Fan {
                                                            : stage_.DailyRewardArrivalSequence;
   }
 
-  Vec2 Spot() const { return burst_.Position(burst_.Rewards.Count(), slot_); }
+  Vec2 Spot() const { return burst_.Position(burst_.Rewards.Count(), slot_) * stage_.FanSpread; }
 
   FanPlace PlaceAt(Vec2 spot, float beyond) const {
     const Vec2 far = RewardSpots::GetDirectionalOffsetVector(burst_.Origin / RewardTargets::SpotSize, spot, beyond);

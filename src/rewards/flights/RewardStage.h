@@ -57,6 +57,8 @@ class RewardStage : public MorvelSubscriber,
   Asset<AnimationLoop> EpisodeArrivalSequence, LevelArrivalSequence, DailyRewardArrivalSequence;
   Asset<AnimationLoop> SpinMoveSequenceUp, MoveSequenceUp, MoveSequenceDown;
 
+  float FanSpread = 1;  ///< widens the fan of a chest, to make room for larger icons
+
   using Members =
       Fields<Field<&RewardStage::AnimatedRewardCoin>, Field<&RewardStage::AnimatedRewardStar>,
              Field<&RewardStage::AnimatedRewardLife>, Field<&RewardStage::AnimatedRewardBooster>,
@@ -72,7 +74,7 @@ class RewardStage : public MorvelSubscriber,
              Field<&RewardStage::ArrivalSequence2>, Field<&RewardStage::EpisodeArrivalSequence>,
              Field<&RewardStage::LevelArrivalSequence>, Field<&RewardStage::DailyRewardArrivalSequence>,
              Field<&RewardStage::SpinMoveSequenceUp>, Field<&RewardStage::MoveSequenceUp>,
-             Field<&RewardStage::MoveSequenceDown>>;
+             Field<&RewardStage::MoveSequenceDown>, Field<&RewardStage::FanSpread>>;
 
   // What an open chest leaves here until its rewards move.
   void AddRewardParticle(Object& icon);

@@ -1,5 +1,6 @@
 #include "home/edit/CharacterEdit.h"
 
+#include "engine/Run.h"
 #include "events/CoreEvents.h"
 #include "home/episodes/EpisodeRules.h"
 
@@ -15,7 +16,10 @@ void CharacterEdit::OnDestroyed() {
   EventBus<MetaEvents::VisitEditStatus>::Raise({.Active = false});
 }
 
-void CharacterEdit::SetUpSample() { Initialize(SampleEpisodes(), 1); }
+void CharacterEdit::SetUpSample() {
+  Run::Current().ContentPacks().Initialize();
+  Initialize(SampleEpisodes(), 1);
+}
 
 Task<> CharacterEdit::Initialize(std::shared_ptr<MetaData> metaData, std::int32_t metaLevel) {
   EventBus<MetaEvents::VisitEditStatus>::Raise({.Active = true});

@@ -41,12 +41,12 @@ void RevealPopup::SetUpSample() {
   stand.Place().AddRect();
   Image& person = Object::Make("Person", &stand).Add<Image>();
   person.Sprite = card->ProfilePicture;
-  person.Place().SetSize({1200, 1200});
+  person.Place().SetSize({1320, 1320});
   person.Owner().Add<Canvas>();
   Initialize({.CharacterParent = stand,
               .ProfilePicture = card->ProfilePicture,
               .BeforePicture = card->BeforePicture,
-              .Background = card->MetaCollectionDoneBackground});
+              .Background = episodes->GetCharacterData(1)->Place});
 }
 
 void RevealPopup::Initialize(const Reveal& reveal) {

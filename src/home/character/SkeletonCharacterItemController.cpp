@@ -8,6 +8,7 @@
 #include "engine/tween/Tweens.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/StableSort.h"
+#include "framework/widgets/MorvelButton.h"
 #include "home/frame/LikeUI.h"
 
 namespace quillon {
@@ -172,6 +173,8 @@ Task<> SkeletonCharacterItemController::SetEditButtonState(MetaEvents::SetEditBu
     }
     if (state.Sequential) delay += 0.1f;
     Tweens::Kill(button);
+    // Input may come free for a choice before the others have gone.
+    button->Get<MorvelButton>()->SetClickableStatus(state.Active);
     if (state.Active) {
       button->SetActive(true);
       button->Place().SetLocalScale(inactiveScale);

@@ -8,7 +8,7 @@
 #include "home/episodes/EpisodeRules.h"
 #include "home/episodes/HomeAnimations.h"
 #include "home/episodes/MetaData.h"
-#include "home/frame/MetaGameView.h"
+#include "home/frame/MetaTopView.h"
 #include "popups/MetaPopupManager.h"
 #include "rewards/AnimationHelper.h"
 #include "rewards/flights/Landing.h"
@@ -18,8 +18,8 @@ namespace quillon {
 /// None without a home.
 static Ref<Object> StarCounter() {
   const CombinedSceneController* scenes = CombinedSceneController::Instance();
-  auto* home = scenes ? dynamic_cast<MetaGameView*>(scenes->MetaScene->GameView.Get()) : nullptr;
-  return home ? home->MetaStarTarget : Ref<Object>();
+  auto* topBar = scenes ? scenes->MetaScene->Owner().GetInChildren<MetaTopView>() : nullptr;
+  return topBar ? topBar->StarUI->FindChild("Star") : nullptr;
 }
 
 void MetaTaskPopupItem::Initialize(std::shared_ptr<MetaTaskItem> taskItem, Ref<AnimatedTaskStar> star,

@@ -31,7 +31,8 @@ float VisitScreen::PositionOf(std::int32_t metaLevel, std::size_t characterCount
 void VisitScreen::UpdateUI() {
   if (!metaData_) return;
   const std::int32_t level = PlayedGame().MetaEntity->MetaLevel;
-  SingleRecyclingController->Scroller().SetNormalizedPosition(PositionOf(level, metaData_->MetaCharacterList.size()));
+  SingleRecyclingController->Scroller().SetNormalizedPosition(1 -
+                                                              PositionOf(level, metaData_->MetaCharacterList.size()));
 }
 
 RecycleScrollModels VisitScreenModelFactory::CreateScrollUIModels(const std::shared_ptr<MetaData>& metaData,

@@ -12,6 +12,7 @@ namespace quillon {
 /// The page with a card for each person, the first at the bottom. Above the last it says that more are coming.
 class VisitScreen : public MorvelSubscriber,
                     public IEventReceiver<MetaEvents::InitializeMetaScrollViews>,
+                    public IEventReceiver<MetaEvents::MetaLevelUpdate>,
                     public IEventReceiver<MetaEvents::AutoHidingContentVisibilityChange> {
  public:
   Ref<quillon::SingleRecyclingController> SingleRecyclingController;
@@ -20,11 +21,12 @@ class VisitScreen : public MorvelSubscriber,
 
   /// Scrolls to the person of the present episode.
   void UpdateUI();
-  /// From 1 at the first episode down to 0.
+  /// How far down the list that is: from 1 at the first episode to 0.
   static float PositionOf(std::int32_t metaLevel, std::size_t characterCount);
 
  private:
   void OnEvent(MetaEvents::InitializeMetaScrollViews) override;
+  void OnEvent(MetaEvents::MetaLevelUpdate) override { UpdateUI(); }
   void OnEvent(MetaEvents::AutoHidingContentVisibilityChange e) override;
 
   std::shared_ptr<MetaData> metaData_;

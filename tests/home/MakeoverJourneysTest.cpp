@@ -1,0 +1,396 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "config/models/VeskMetaPaceConfig.h"
+#include "data/records/MetaEntity.h"
+#include "engine/Run.h"
+#include "home/MetaScene.h"
+#include "home/character/SkeletonCharacterItemController.h"
+#include "home/edit/CharacterEdit.h"
+#include "home/episodes/EpisodeRules.h"
+#include "home/tasks/MetaTaskPopup.h"
+#include "home/visit/VisitCharItem.h"
+#include "playtest/Player.h"
+#include "popups/CombinedPopupManager.h"
+
+namespace quillon {
+namespace {
+
+using namespace std::string_literals;
+using Numbers = std::vector<std::int32_t>;
+
+const bool IsLong = std::getenv("QUILLON_LONG") != nullptr;
+
+// What each episode costs, and how many likes it brings: five a star, and those of the reveal for the last task.
+constexpr std::int32_t StarsOfEpisode[] = {8, 12, 16, 20, 24, 28};
+constexpr std::int32_t LikesOfEpisode[] = {80, 145, 215, 280, 345, 410};
+
+template <class T>
+T& AtHome() {
+  return *Ref(CombinedSceneController::Instance()->MetaScene->Owner().GetInChildren<T>());
+}
+
+MetaEntity& Meta() { return *PlayedGame().MetaEntity; }
+MetaTaskItems OpenTasks() { return PlayedGame().MetaData->GetActiveMetaTaskItems(Meta()); }
+
+bool Wears(const std::string& skin) {
+  return std::ranges::count(AtHome<SkeletonCharacterItemController>().WornSkins(), skin) > 0;
+}
+
+/// A player with stars, who has done the first so many tasks of an episode.
+PlayerStart After(std::int32_t tasks, std::int32_t episode = 1, std::int32_t stars = 40) {
+  auto arrange = [=](GameController& game) {
+    for (std::int32_t number = 1; number <= tasks; number++) {
+      game.MetaEntity->CompletedMetaTaskItemEntities.emplace_back(MetaTaskItem{.Level = episode, .TaskNo = number});
+    }
+  };
+  return {.Level = 3, .Stars = stars, .Episode = episode, .Arrange = arrange};
+}
+
+void ComeHome(Player& player) {
+  ASSERT_TRUE(player.Await([] { return *MetaScene::ArePagesInitialized; }));
+  player.Idle();
+  player.ClosePopups();
+}
+
+void GoToPerson(Player& player) {
+  ComeHome(player);
+  if (player.Screen() != "edit") player.Tap("EditIcon/Inner");
+  player.Idle();
+}
+
+void OpenChest(Player& player) {
+  player.AwaitPopup("chest_anim_popup");
+  player.Wait(0.5);
+  player.Tap("OpeningChest/Background");
+  player.Wait(2);
+  player.Tap("OpeningChest/Background");
+}
+
+/// One who wasn't on the device when the chest opened is fetched from home.
+void LetNextPersonIn(Player& player) {
+  player.Tap("EditIcon/Inner");
+  player.Tap("Continue/Download");
+  player.AwaitPopup("new_character");
+  player.Tap("Go");
+  player.Idle();
+}
+
+/// All that follows the tap that starts a task, until input is free again.
+void SeeThrough(Player& player, const MetaTaskItem& task, std::int32_t option = 1) {
+  if (IsRevealTask(task)) {
+    player.AwaitPopup("reveal");
+    player.Tap("RevealPopup/Card");
+    OpenChest(player);
+  } else if (PresentationOf(task).IsOptionalTask) {
+    player.Tap("Look" + std::to_string(option + 1));
+    player.Tap("Options/Confirm");
+  }
+  player.Idle();
+  player.ClosePopups();
+}
+
+void DoByButton(Player& player, std::int32_t option = 1) {
+  const auto task = OpenTasks().at(0);
+  player.Tap("Task" + std::to_string(task->TaskNo));
+  SeeThrough(player, *task, option);
+}
+
+void DoByList(Player& player) {
+  const auto task = OpenTasks().at(0);
+  player.Tap("TasksPlace/Tasks");
+  player.Idle();
+  player.Tap(OpenTasks().size() > 1 ? "MetaTaskRow#1/Pay" : "MetaTaskRow/Pay");
+  SeeThrough(player, *task);
+}
+
+Numbers Rows() {
+  Numbers numbers;
+  for (const auto& row : PopupManager::Instance()->FindPopup<MetaTaskPopup>()->Rows()) {
+    numbers.push_back(row->GetMetaTaskItem()->TaskNo);
+  }
+  return numbers;
+}
+
+void WinAndComeHome(Player& player) {
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home" || !player.Popups().empty(); }));
+  if (player.Screen() != "home") player.Tap("Continue");
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
+  ComeHome(player);
+}
+
+TEST(MakeoverTest, ANewPlayerMakesTwoPeopleHappyAndRestartsInBetween) {
+  // The short way earns only the first stars.
+  Player player({.Stars = IsLong ? 0 : 18});
+  bool hasRestarted = false;
+  do {
+    WinAndComeHome(player);
+    if (!CanPayFor(*OpenTasks().at(0))) continue;
+    GoToPerson(player);
+    while (Meta().MetaLevel < 3 && CanPayFor(*OpenTasks().at(0))) {
+      DoByButton(player, /*option=*/2);
+      if (Meta().WaitingNewCharacter) LetNextPersonIn(player);
+      if (EpisodeProgress::Now().Done < 3 || std::exchange(hasRestarted, true)) continue;
+      const SkinNames worn = AtHome<SkeletonCharacterItemController>().WornSkins();
+      player.Restart(Player::Hour);
+      GoToPerson(player);
+      EXPECT_EQ(AtHome<SkeletonCharacterItemController>().WornSkins(), worn);
+      EXPECT_EQ(player.TextAt("Progress/Count"), "3/6");
+    }
+    player.Tap("BackPlace/Back");
+    player.Idle();
+  } while (Meta().MetaLevel < 3 && player.Level() <= 20);
+
+  EXPECT_EQ(Meta().MetaLevel, 3);
+  EXPECT_EQ(player.Level(), IsLong ? 21 : 3);
+  EXPECT_EQ(player.Stars(), 0);
+  EXPECT_EQ(AtHome<SkeletonCharacterItemController>().Level, 3);
+  EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
+TEST(MakeoverTest, AllSixAreMadeOverAndHomeStaysFriendly) {
+  Player player(After(0, 1, /*stars=*/108));
+  GoToPerson(player);
+  for (std::int32_t episode = 1; episode <= 6; episode++) {
+    const std::int32_t stars = player.Stars(), likes = player.Likes(), coins = player.Coins();
+    ASSERT_EQ(AtHome<SkeletonCharacterItemController>().Level, episode);
+    EXPECT_TRUE(Wears("unhappy"));
+    for (std::int32_t done = 0; done < 6; done++) {
+      EXPECT_EQ(player.TextAt("Progress/Count"), std::to_string(done) + "/6");
+      const SkinNames before = AtHome<SkeletonCharacterItemController>().WornSkins();
+      if (done == 5) EXPECT_TRUE(Wears("happy"));
+      (done + episode) % 2 == 0 ? DoByButton(player) : DoByList(player);
+      if (Meta().WaitingNewCharacter && episode < 6) LetNextPersonIn(player);
+      EXPECT_NE(AtHome<SkeletonCharacterItemController>().WornSkins(), before);
+    }
+    EXPECT_EQ(stars - player.Stars(), StarsOfEpisode[episode - 1]);
+    EXPECT_EQ(player.Likes() - likes, LikesOfEpisode[episode - 1]);
+    EXPECT_GT(player.Coins(), coins);
+  }
+
+  for (int visit = 0; visit < 2; visit++) {
+    EXPECT_EQ(player.Screen(), "home");
+    EXPECT_TRUE(Wears("happy") && Wears("finale"));
+    player.Tap("EditIcon/Inner");
+    player.AwaitPopup("new_character");
+    EXPECT_TRUE(player.Sees("More friends are coming soon"));
+    player.Tap("Go");
+    EXPECT_EQ(Meta().MetaLevel, 6);
+    player.Restart();
+    ComeHome(player);
+  }
+  EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
+TEST(MakeoverTest, LooksAreTriedOnForNothingAndTheKeptOneIsPaidOnce) {
+  Player player(After(1));
+  GoToPerson(player);
+  const MetaTaskItemData hair = PresentationOf(*OpenTasks().at(0));
+  player.Tap("Task2");
+  player.TapNow("Task3");
+  player.Idle();
+  EXPECT_FALSE(player.CanTap("Options/Confirm") || player.CanTap("Options/Cancel") || player.CanTap("Remove"));
+  player.Tap("Look1");
+  player.Tap("Look3");
+  EXPECT_FALSE(Wears(hair.OptionSkins(0).at(0)));
+  EXPECT_TRUE(Wears(hair.OptionSkins(2).at(0)));
+  EXPECT_EQ(player.Stars(), 40);
+
+  player.Back();
+  player.ClosePopups();
+  player.Tap("Options/Confirm");
+  player.Idle();
+  EXPECT_EQ(player.Stars(), 39);
+  EXPECT_EQ(Meta().CompletedMetaTaskItemEntities.size(), 2);
+  EXPECT_EQ(Meta().CompletedMetaTaskItemEntities.back().SelectedOptionIndex, 2);
+}
+
+TEST(MakeoverTest, WhoLacksAStarIsSentToTheNextLevel) {
+  Player player(After(5, 1, /*stars=*/1));
+  GoToPerson(player);
+  player.Tap("Task6");
+  player.AwaitPopup("star");
+  EXPECT_TRUE(player.Sees("Need more stars"));
+  EXPECT_EQ(player.TextAt("StarPopup/Content/Play/Content/Label"), "Level 3");
+  player.Tap("StarPopup/Content/Play");
+  EXPECT_TRUE(player.Await([&] { return player.Screen() == "level"; }));
+  EXPECT_EQ(player.Stars(), 1);
+}
+
+TEST(MakeoverTest, TheListCatchesUpWithTasksThatWereDoneBesideIt) {
+  Player player(After(1));
+  GoToPerson(player);
+  auto look = [&](const Numbers& atFirst, const Numbers& inTheEnd) {
+    player.Tap("TasksPlace/Tasks");
+    player.Wait(0.1);
+    EXPECT_EQ(Rows(), atFirst);
+    player.Idle();
+    EXPECT_EQ(Rows(), inTheEnd);
+    const auto* list = PopupManager::Instance()->FindPopup<MetaTaskPopup>();
+    EXPECT_NEAR(list->ProgressBar->GetSliderValue(), float(EpisodeProgress::Now().Done) / 6, 0.01f);
+    player.ClosePopups();
+  };
+  look({2, 3}, {2, 3});
+  DoByButton(player);
+  DoByButton(player);
+  look({2, 3}, {4, 5});
+  DoByButton(player);
+  look({4, 5}, {5});
+}
+
+TEST(MakeoverTest, AnEpisodeEndsWithoutLikesToo) {
+  PlayerStart start = After(4);
+  start.Arrange = [arrange = start.Arrange](GameController& game) {
+    arrange(game);
+    VeskMetaPaceConfig::GetConfig()->StarLikeMultiplier = 0;
+    VeskMetaPaceConfig::GetConfig()->EpisodeSettings.clear();
+  };
+  Player player(start);
+  GoToPerson(player);
+  DoByButton(player);
+  DoByList(player);
+  EXPECT_EQ(Meta().MetaLevel, 2);
+  EXPECT_EQ(player.Likes(), 0);
+}
+
+TEST(MakeoverTest, APersonWhoComesLateIsLetInFromHome) {
+  Player player(After(5));
+  Run::Current().ContentPacks().Faults["Char2"] = ContentPacks::Fault::Fails;
+  GoToPerson(player);
+  DoByButton(player);
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_TRUE(Meta().WaitingNewCharacter);
+
+  Run::Current().ContentPacks().Faults.clear();
+  LetNextPersonIn(player);
+  EXPECT_EQ(player.Screen(), "edit");
+  EXPECT_EQ(Meta().MetaLevel, 2);
+  EXPECT_EQ(player.TextAt("Progress/Count"), "0/6");
+  EXPECT_TRUE(player.CanTap("Task1"));
+}
+
+TEST(MakeoverTest, ThePageOfFriendsShowsWhoIsDoneWhoIsNextAndWhoIsStillToCome) {
+  Player player(After(2, /*episode=*/2));
+  ComeHome(player);
+  player.Tap("VisitTab");
+  player.Idle();
+  std::vector<VisitCharItem*> cards;
+  AtHome<VisitScreen>().Owner().GetAllInChildren(cards);
+  std::map<std::int32_t, VisitCharItem::VisitStatus> shown;
+  for (const VisitCharItem* card : cards) shown[card->GetCharacterLevel()] = card->Status();
+  using enum VisitCharItem::VisitStatus;
+  EXPECT_EQ(shown.at(1), Complete);
+  EXPECT_EQ(shown.at(2), Incomplete);
+  EXPECT_EQ(shown.at(3), Inactive);
+  EXPECT_TRUE(player.Sees("2/6") && player.Sees("Bruno"));
+  EXPECT_FALSE(player.Sees("Zuri"));
+}
+
+TEST(MakeoverTest, AVisitHasItsOwnPersonAndLeavesTheOneOfHomeAlone) {
+  Player player(After(0, /*episode=*/2));
+  GoToPerson(player);
+  Ref<CharacterEdit> visit = PopupManager::Instance()->Show<CharacterEdit>({}, PlayedGame().MetaData, 1);
+  player.Tap("Rooms/Salon");
+  player.Idle();
+  EXPECT_EQ(visit->SkeletonCharacterController->CurrentCharacterItem->Level, 1);
+  EXPECT_GT(visit->SkeletonCharacterController->Place().LocalScale().x, 1);
+  EXPECT_EQ(AtHome<SkeletonCharacterController>().Place().LocalScale().x, 1);
+
+  const auto hair = PlayedGame().MetaData->GetMetaTaskItem(1, 2);
+  auto worn = [&] { return visit->SkeletonCharacterController->CurrentCharacterItem->WornSkins(); };
+  const SkinNames saved = worn();
+  EventBus<MetaEvents::EditCategoryButtonClick>::Raise({.TaskItem = hair, .Visit = true});
+  player.Tap("Look2");
+  EXPECT_NE(worn(), saved);
+  player.Back();
+  player.Idle();
+  EXPECT_EQ(worn(), saved) << "the first time, the back key only takes the look off";
+  player.Back();
+  player.Idle();
+  EXPECT_FALSE(visit);
+  DoByButton(player);
+  EXPECT_EQ(EpisodeProgress::Now().Done, 1);
+}
+
+TEST(MakeoverTest, TheListCanEndAnEpisodeWithAChestOfItsOwn) {
+  Player player(After(5));
+  GoToPerson(player);
+  const std::int32_t coins = player.Coins();
+  CombinedPopupManager::GetInstance()->OpenMetaTaskPopup(/*reveal=*/true);
+  player.Tap("ChestStage/Background");
+  player.Wait(2);
+  player.Tap("ChestStage/Background");
+  player.Idle();
+  EXPECT_FALSE(player.IsOpen("meta_task"));
+  EXPECT_EQ(player.Stars(), 38);
+  EXPECT_EQ(player.Coins(), coins + 150);
+  EXPECT_EQ(Meta().MetaLevel, 2);
+}
+
+/// Starts the open task, and lets something happen so many seconds later, and again after each tap that has to follow.
+void DisturbTask(std::int32_t done, double seconds, const std::function<void(Player&)>& disturb) {
+  SCOPED_TRACE(testing::Message() << "task " << done + 1 << " after " << seconds << " s");
+  Player player(After(done));
+  GoToPerson(player);
+  const auto task = OpenTasks().at(0);
+  const std::int32_t likes = player.Likes(), coins = player.Coins();
+  const std::string button = "Task" + std::to_string(task->TaskNo);
+  auto isOver = [&] { return Meta().IsCompleted(*task) && player.Popups().empty(); };
+
+  std::int32_t taps = 0;
+  for (; !isOver() && taps < 12; player.Idle()) {
+    if (player.Screen() == "home" || player.IsOpen("meta_quit")) GoToPerson(player);
+    for (const std::string& next :
+         {"Options/Confirm"s, "Look1"s, "RevealPopup/Card"s, "OpeningChest/Background"s, button}) {
+      if (!player.CanTap(next)) continue;
+      player.Tap(next);
+      if (taps < 4) {
+        player.Wait(seconds);
+        disturb(player);
+      }
+      break;
+    }
+    taps++;
+  }
+  ComeHome(player);
+  EXPECT_FALSE(player.IsBlocked());
+  EXPECT_EQ(player.Stars(), 40 - task->Cost);
+  EXPECT_EQ(player.Likes() - likes, done == 5 ? 50 : 5 * task->Cost);
+  EXPECT_EQ(Meta().MetaLevel, done == 5 ? 2 : 1);
+  EXPECT_EQ(player.Coins() - coins, done == 5 ? 150 : 0);
+}
+
+class DisturbedMakeoverTest : public testing::TestWithParam<std::int32_t> {
+ protected:
+  static void AtAnyMoment(const std::function<void(Player&)>& disturb) {
+    for (double seconds : IsLong ? std::vector{0.0, 0.1, 0.4, 0.9, 1.5, 2.2, 3.0, 4.2} : std::vector{0.4}) {
+      DisturbTask(GetParam(), seconds, disturb);
+    }
+  }
+};
+
+TEST_P(DisturbedMakeoverTest, TheBackKeyAResizeAndAPauseChangeNothing) {
+  AtAnyMoment([isWide = false](Player& player) mutable {
+    player.Back();
+    player.Resize((isWide = !isWide) ? Vec2{1600, 900} : Vec2{720, 1280});
+    player.Away(Player::Minute);
+  });
+}
+
+TEST_P(DisturbedMakeoverTest, ARestartBooksNothingTwice) {
+  AtAnyMoment([](Player& player) {
+    player.Restart();
+    ComeHome(player);
+  });
+}
+
+// A plain task, one with a choice, and the reveal with its chest.
+INSTANTIATE_TEST_SUITE_P(Tasks, DisturbedMakeoverTest, testing::Values(0, 1, 5));
+
+}  // namespace
+}  // namespace quillon

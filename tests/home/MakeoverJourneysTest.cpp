@@ -50,10 +50,15 @@ PlayerStart After(std::int32_t tasks, std::int32_t episode = 1, std::int32_t sta
   return {.Level = 3, .Stars = stars, .Episode = episode, .Arrange = arrange};
 }
 
+/// Until nothing lies in front of home any more: no ad, no popup.
+void Settle(Player& player) {
+  for (player.Idle(); player.Screen() == "outside"; player.Idle()) player.Tap("TestAd/Close");
+  player.ClosePopups();
+}
+
 void ComeHome(Player& player) {
   ASSERT_TRUE(player.Await([] { return *MetaScene::ArePagesInitialized; }));
-  player.Idle();
-  player.ClosePopups();
+  Settle(player);
 }
 
 void GoToPerson(Player& player) {
@@ -76,7 +81,7 @@ void LetNextPersonIn(Player& player) {
   player.Tap("Continue/Download");
   player.AwaitPopup("new_character");
   player.Tap("Go");
-  player.Idle();
+  Settle(player);
 }
 
 /// All that follows the tap that starts a task, until input is free again.
@@ -89,8 +94,7 @@ void SeeThrough(Player& player, const MetaTaskItem& task, std::int32_t option = 
     player.Tap("Look" + std::to_string(option + 1));
     player.Tap("Options/Confirm");
   }
-  player.Idle();
-  player.ClosePopups();
+  Settle(player);
 }
 
 void DoByButton(Player& player, std::int32_t option = 1) {
@@ -119,14 +123,14 @@ void WinAndComeHome(Player& player) {
   player.EnterLevel();
   player.Win();
   ASSERT_TRUE(player.Await([&] { return player.Screen() == "home" || !player.Popups().empty(); }));
-  if (player.Screen() != "home") player.Tap("Continue");
-  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
+  for (player.Idle(); player.Screen() != "home"; player.Idle()) {
+    player.Tap(player.Screen() == "outside" ? "TestAd/Close" : "Continue");
+  }
   ComeHome(player);
 }
 
 TEST(MakeoverTest, ANewPlayerMakesTwoPeopleHappyAndRestartsInBetween) {
-  // The short way earns only the first stars.
-  Player player({.Stars = IsLong ? 0 : 18});
+  Player player;
   bool hasRestarted = false;
   do {
     WinAndComeHome(player);
@@ -147,7 +151,7 @@ TEST(MakeoverTest, ANewPlayerMakesTwoPeopleHappyAndRestartsInBetween) {
   } while (Meta().MetaLevel < 3 && player.Level() <= 20);
 
   EXPECT_EQ(Meta().MetaLevel, 3);
-  EXPECT_EQ(player.Level(), IsLong ? 21 : 3);
+  EXPECT_EQ(player.Level(), 21);
   EXPECT_EQ(player.Stars(), 0);
   EXPECT_EQ(AtHome<SkeletonCharacterItemController>().Level, 3);
   EXPECT_EQ(player.Warnings(), std::vector<std::string>());

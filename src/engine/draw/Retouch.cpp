@@ -151,6 +151,12 @@ std::uint32_t AddNeighbours(const std::int16_t* sums, const std::int16_t* shares
 
 Bitmap Resized(const PixelView& picture, const Stretching& across, const Stretching& down) {
   Bitmap result(across.Size, down.Size);
+  ResizeRows(picture, across, down, 0, down.Size, result);
+  return result;
+}
+
+void ResizeRows(const PixelView& picture, const Stretching& across, const Stretching& down, int top, int bottom,
+                Bitmap& result) {
   const Weights columns = WeightsFor(picture.Width, across), rows = WeightsFor(picture.Height, down);
   auto drawRows = [&](int from, int until) {
     std::vector<std::int16_t> sums(std::size_t(picture.Width + 2) * 4);
@@ -165,13 +171,12 @@ Bitmap Resized(const PixelView& picture, const Stretching& across, const Stretch
   };
   // Large pictures are shared out; small ones are done before anybody wakes up.
   constexpr int RowsAtATime = 32, WorthHelp = 200 * 200;
-  std::size_t jobs = std::size_t(down.Size + RowsAtATime - 1) / RowsAtATime;
-  std::size_t helpers = across.Size * down.Size < WorthHelp ? 0 : DrawingCrew::MostHelpers();
+  std::size_t jobs = std::size_t(bottom - top + RowsAtATime - 1) / RowsAtATime;
+  std::size_t helpers = across.Size * (bottom - top) < WorthHelp ? 0 : DrawingCrew::MostHelpers();
   DrawingCrew::Shared().Work(jobs, helpers, [&](std::size_t job) {
-    int from = int(job) * RowsAtATime;
-    drawRows(from, std::min(from + RowsAtATime, down.Size));
+    int from = top + int(job) * RowsAtATime;
+    drawRows(from, std::min(from + RowsAtATime, bottom));
   });
-  return result;
 }
 
 void Recolor(Bitmap& picture, const Recoloring& recoloring) {

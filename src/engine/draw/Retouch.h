@@ -13,6 +13,9 @@ struct Stretching {
 
 /// A smaller or larger picture, smooth and sharp.
 Bitmap Resized(const PixelView& picture, const Stretching& across, const Stretching& down);
+/// The same a few rows at a time, into a picture of the new size.
+void ResizeRows(const PixelView& picture, const Stretching& across, const Stretching& down, int top, int bottom,
+                Bitmap& result);
 inline Bitmap Resized(const PixelView& picture, int width, int height) {
   return Resized(picture, {.Size = width}, {.Size = height});
 }

@@ -226,15 +226,34 @@ PixelView ScaledPictures::Find(Family& family, const Wish& wish, Vec2 size, Moti
   if (Copy* same = closest([&](Vec2 found) { return IsNear(found, size, slack + 0.5f); })) return same->View;
 
   // When a frame has made many copies already, the rest is shown as well as it can be without, and has its turn next.
-  if (newPixels_ > 0 && newPixels_ + size.x * size.y > MostNewPixels) {
+  // So is a very large one, for as many frames as it takes.
+  const bool isVeryLarge = wish.IsPlain() && size.x * size.y > 2 * MostNewPixels;
+  std::optional<Bitmap> pixels = isVeryLarge ? GoOnWith(wish.Of.Pixels, int(size.x), int(size.y)) : std::nullopt;
+  if (!pixels && (isVeryLarge || (newPixels_ > 0 && newPixels_ + size.x * size.y > MostNewPixels))) {
     if (Copy* other = closest([](Vec2) { return true; })) return other->View;
     if (wish.IsPlain()) return wish.Of.Pixels;
   }
-  newPixels_ += size.x * size.y;
-  Copy& copy = family.emplace_back(wish.Draw(int(size.x), int(size.y)), PixelView{}, frame_);
+  if (!pixels) {
+    newPixels_ += size.x * size.y;
+    pixels = wish.Draw(int(size.x), int(size.y));
+  }
+  Copy& copy = family.emplace_back(std::move(*pixels), PixelView{}, frame_);
   copy.View = copy.Pixels.View();
   bytes_ += copy.Bytes();
   return copy.View;
+}
+
+std::optional<Bitmap> ScaledPictures::GoOnWith(const PixelView& picture, int width, int height) {
+  Unfinished& copy = unfinished_;
+  if (copy.Of != picture.Id || copy.Pixels.Width() != width || copy.Pixels.Height() != height) {
+    if (copy.Of != 0 && copy.LastUsed + 1 >= frame_) return std::nullopt;  // one at a time
+    copy = {.Of = picture.Id, .Pixels = Bitmap(width, height)};
+  }
+  if (std::exchange(copy.LastUsed, frame_) == frame_) return std::nullopt;
+  const int until = std::min(copy.Rows + int(MostNewPixels) / width, height);
+  ResizeRows(picture, {.Size = width}, {.Size = height}, std::exchange(copy.Rows, until), until, copy.Pixels);
+  if (until < height) return std::nullopt;
+  return std::exchange(copy, {}).Pixels;
 }
 
 /// Lets go of the copies that were not used for the longest time, until a quarter of the room is free.

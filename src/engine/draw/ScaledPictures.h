@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -84,17 +85,27 @@ class ScaledPictures {
     bool IsFinal = false;  ///< it can't get any better, so the same question gets it again
   };
 
+  /// A copy too large for one frame, which gets some more rows in each.
+  struct Unfinished {
+    std::uint32_t Of = 0;
+    Bitmap Pixels;
+    int Rows = 0;
+    std::uint64_t LastUsed = 0;
+  };
   using Family = std::vector<Copy>;  ///< all copies of one picture in one look
 
   static Spot Follow(const Spot& before, Spot now);
   void Work(Answer& answer, const Wish& wish, const Affine& toScreen);
   PixelView Find(Family& family, const Wish& wish, Vec2 size, Motion motion);
+  /// None until it is whole.
+  std::optional<Bitmap> GoOnWith(const PixelView& picture, int width, int height);
   void Forget();
 
   std::vector<Answer> answers_;  ///< in the order in which they are asked for, which is mostly that of the last frame
   std::size_t asked_ = 0;
   bool looksForUse_ = false;  ///< this frame looks for each copy anew, to see which ones can go
   std::unordered_map<Key, Family, KeyHash> families_;
+  Unfinished unfinished_;
   std::size_t mostBytes_;
   std::size_t bytes_ = 0;
   std::uint64_t frame_ = 1;

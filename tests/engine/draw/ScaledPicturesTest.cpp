@@ -72,6 +72,20 @@ TEST_F(ScaledPicturesTest, ManyLargeOnesGetSharpOneAfterTheOther) {
   }
 }
 
+TEST_F(ScaledPicturesTest, OneThatFillsTheScreenGetsSharpOverSeveralFrames) {
+  DrawItem item;
+  int frames = 0;
+  do {
+    pictures_.BeginFrame();
+    item = pictures_.Draw(tile_, {0, 0, 1500, 1500}, screen_);
+    EXPECT_NEAR(item.Place.a * float(item.Picture.Width), 960, 0.5f);
+  } while (++frames < 20 && !IsPixelForPixel(item));
+  EXPECT_EQ(frames, 5);
+
+  const Bitmap atOnce = Resized(tile_.Pixels, 960, 960);
+  EXPECT_TRUE(std::equal(atOnce.Row(0), atOnce.Row(960), item.Picture.Pixels));
+}
+
 TEST_F(ScaledPicturesTest, MemoryStaysBoundedAndUsedCopiesStay) {
   ScaledPictures pictures(100'000);
   PixelView kept = pictures.Draw(tile_, {0, 0, 40, 40}, screen_).Picture;

@@ -8,12 +8,13 @@
 #include "devtools/ObstaclePage.h"
 #include "devtools/ProgressSample.h"
 #include "devtools/RankList.h"
+#include "devtools/RewardSamplesPopup.h"
 
 namespace quillon {
 
 void RegisterDevtoolsComponents() {
   ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, LanguageList, LevelBars, ObstaclePage,
-                          ProgressSample, RankList, RankRow>();
+                          ProgressSample, RankList, RankRow, RewardSamplesPopup>();
 }
 
 }  // namespace quillon

@@ -14,6 +14,7 @@
 #include "engine/ui/Text.h"
 #include "events/FirebaseEvents.h"
 #include "framework/core/MorvelScene.h"
+#include "framework/tweens/CharAnimator.h"
 #include "home/frame/MetaTopView.h"
 #include "playtest/Player.h"
 #include "popups/ChestAnimPopup.h"
@@ -345,6 +346,31 @@ TEST(RewardJourneys, TokensJumpOntoTheirIconsAndLeaveNothingBehind) {
   EXPECT_TRUE(player.Sees("+3") && player.Sees("x4"));
   EXPECT_TRUE(player.Await([] { return Area().Children().empty(); }, 4));
   EXPECT_EQ(hits, (std::multiset<std::string>{"crown", "rest", "token"}));
+}
+
+TEST(RewardJourneys, LettersComeAndGoOneAfterTheOther) {
+  Player player({.Level = 6});
+  player.Idle();
+  const Ref<Text> text = Object::Make("Words", &Area()).Add<Text>();
+  text->SetContent("Wonderful");
+  auto letter = [&](int index) { return text->Owner().Get<CharAnimator>()->At(index); };
+
+  AnimationHelper::ScaleIn(*text);
+  player.Wait(0.22);
+  EXPECT_EQ(letter(0).Scale, (Vec2{1, 1}));
+  EXPECT_EQ(letter(8).Scale, Vec2());
+  player.Wait(0.3);
+  AnimationHelper::BounceIn(*text, 40);
+  player.Wait(0.25);
+  EXPECT_NEAR(letter(0).Offset.y, 40, 1);
+  EXPECT_EQ(letter(8).Alpha, 0);
+  player.Wait(1.7);
+  EXPECT_TRUE(letter(8).Scale == (Vec2{1, 1}) && letter(8).Alpha == 1 && letter(8).Turn == 0 &&
+              letter(8).Offset == Vec2());
+  AnimationHelper::ScaleOut(*text);
+  player.Wait(0.55);
+  EXPECT_EQ(letter(0).Alpha, 0);
+  EXPECT_GT(letter(8).Alpha, 0.9f);
 }
 
 TEST(RewardJourneys, TimesAreToldInTheirTwoLargestUnits) {

@@ -35,13 +35,13 @@ static std::optional<RewardTargets> TargetsOf(const Ref<MorvelScene>& scene) {
 
 std::optional<RewardTargets> RewardTargets::InFront() {
   const CombinedSceneController* scenes = CombinedSceneController::Instance();
-  if (!scenes) return std::nullopt;
-  return scenes->IsMeta() ? TargetsOf(scenes->MetaScene) : TargetsOf(scenes->GameplayScene);
+  return scenes && !scenes->IsMeta() ? TargetsOf(scenes->GameplayScene) : AtHome();
 }
 
 std::optional<RewardTargets> RewardTargets::AtHome() {
   const CombinedSceneController* scenes = CombinedSceneController::Instance();
-  return scenes ? TargetsOf(scenes->MetaScene) : std::nullopt;
+  // A scene that isn't made of two parts is all the home there is.
+  return TargetsOf(scenes ? scenes->MetaScene : MorvelScene::Current());
 }
 
 Vec3 RewardTargets::Point(Vec2 spot) const {

@@ -80,8 +80,11 @@ void DailyGiftPopup::GiftClicked(std::int32_t index) {
   PlayGiftStep(AnimationItemLabel::DailyGiftPopupDisappear, BaseParent)
       .OnCompleted([this, index] { SetUpRewardScreen(GiftBoxColor(index)); }, this);
 
+  const FeatureRewardModel& reward = config_->DailyGiftReward;
+  FeatureProbabilisticRewardModel* draw = reward.IsProbabilistic ? reward.ProbabilisticReward.get() : nullptr;
+  if (draw) draw->SetNewRewards();
   ChooseGift(index);
-  if (const auto& draw = config_->DailyGiftReward.ProbabilisticReward) draw->ResetReward();
+  if (draw) draw->ResetReward();
   GameController::Instance()->RewardMechanicEntity->DailyGift.ClaimTimeSecond =
       std::int64_t(GameController::CurrentTimeLocal() / 1000);
   SaveManager::SaveRewardMechanicEntity();

@@ -55,7 +55,8 @@ void RequireEssentials(const RunSurroundings& surroundings) {
       "layouts/scenes/Opening.json", "layouts/scenes/Splash.json",  "layouts/scenes/Combined.json",
       "layouts/VeskInjector.json",   "layouts/Localizer.json",      "layouts/ContentDownloader.json",
       "layouts/MorvelBase.json",     "layouts/GameController.json", "layouts/board/GameplayScene.json",
-      "tuning/GameData.json",        "tuning/TileData.json",        "tuning/MainAssetHolder.json"};
+      "tuning/GameData.json",        "tuning/TileData.json",        "tuning/MainAssetHolder.json",
+      "layouts/home/Home.json",      "layouts/home/MainPage.json"};
   for (const char* name : essentials) {
     const std::filesystem::path file = surroundings.Assets / name;
     const std::optional<std::string> text = ReadWholeFile(file);

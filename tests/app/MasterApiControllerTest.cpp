@@ -3,7 +3,7 @@
 #include "app/GameController.h"
 #include "app/MasterApiController.h"
 #include "competitions/LeaderboardEntity.h"
-#include "data/backend/ApiConfig.h"
+#include "config/Features.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/Run.h"
 #include "outside/BackendServer.h"
@@ -49,6 +49,17 @@ TEST_F(MasterApiControllerTest, TellsOfThePlayerAtTheStartAndAfterAPause) {
   EXPECT_EQ(requests[0].Headers.at("Version"), "100");
   EXPECT_EQ(requests[0].Headers.at("KWZ").size(), 32u);
   EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
+TEST(MasterApiController, NamesItselfToTheNewBackend) {
+  Player player({.Level = 5, .Remote = {{std::string(Features::KeyLeaderboardConfig), R"({"UseNewBackend":true})"}}});
+  player.Idle();
+  player.Away(60);
+  player.Wait(0.1);
+  auto requests = player.Servers().Asked();
+  std::erase_if(requests, [](const ServiceRequest& request) { return request.Path != "/backend-new/user/info"; });
+  ASSERT_FALSE(requests.empty());
+  EXPECT_EQ(requests.back().Headers.at("App-Key"), Run::Current().Settings().Text("api_app_key_production"));
 }
 
 TEST_F(MasterApiControllerTest, CallsBackOnceWhateverComes) {

@@ -150,6 +150,9 @@ struct Player::State {
   MakersServers Servers{Surroundings};
   std::optional<Run> Game;
   int FramesBlocked = 0;
+  // As the last run left them.
+  std::int32_t LastLevel = 0;
+  CurrencyEntity LastWallet;
 };
 
 Player::Player(PlayerStart start) : state_(std::make_unique<State>(std::move(start))) {
@@ -208,7 +211,10 @@ bool Player::Await(const std::function<bool()>& condition, double seconds) {
   return true;
 }
 
-bool Player::IsFree() const { return !IsBlocked() && (Screen() != "splash" || !Popups().empty()); }
+/// A window from outside takes taps whatever the game's own input does.
+bool Player::IsFree() const {
+  return OutsideWindow::Front() || (!IsBlocked() && (Screen() != "splash" || !Popups().empty()));
+}
 
 void Player::Idle() {
   int frames = 0;
@@ -233,6 +239,8 @@ void Player::Away(double seconds) {
 }
 
 void Player::Restart(double seconds) {
+  state_->LastLevel = Level();
+  state_->LastWallet = Wallet();
   state_->Game.reset();
   state_->Clock().Advance(seconds);
   BeginRun();
@@ -301,8 +309,12 @@ static bool IsTooltipShown() {
 
 void Player::ClosePopups() {
   constexpr int mostPopups = 20;
-  for (int closed = 0; Idle(), !Popups().empty() || IsTooltipShown(); closed++) {
+  for (int closed = 0; Idle(), !Popups().empty() || IsTooltipShown() || OutsideWindow::Front(); closed++) {
     if (closed == mostPopups) GiveUp("the popups don't close");
+    if (OutsideWindow::Front()) {
+      Back();
+      continue;
+    }
     if (IsTooltipShown()) {
       Tap("Popups/Dim");
       continue;
@@ -455,14 +467,14 @@ GameController& Player::Game() const {
   return *GameController::Instance();
 }
 
-static CurrencyEntity Wallet() {
+const CurrencyEntity& Player::Wallet() const {
   const GameController* game = GameController::Instance();
-  return game && game->MainCurrencyEntity ? *game->MainCurrencyEntity : CurrencyEntity();
+  return game && game->MainCurrencyEntity ? *game->MainCurrencyEntity : state_->LastWallet;
 }
 
 std::int32_t Player::Level() const {
   const GameController* game = GameController::Instance();
-  return game && game->UserEntity ? game->UserEntity->Level : 0;
+  return game && game->UserEntity ? game->UserEntity->Level : state_->LastLevel;
 }
 std::int32_t Player::Coins() const { return Wallet().Coins; }
 std::int32_t Player::Stars() const { return Wallet().Stars; }

@@ -16,6 +16,7 @@ namespace quillon {
 
 class GameController;
 class LocalService;
+struct CurrencyEntity;
 
 /// Who a player is when the game starts for the first time. What isn't said is as for a new player.
 struct PlayerStart {
@@ -87,7 +88,7 @@ class Player {
   void Drag(std::string_view path, Vec2 by);
   void Back();
   void Type(std::string_view text);
-  /// Goes back until no popup is open, and none comes by itself any more.
+  /// Goes back until no popup or ad is open, and none comes by itself any more.
   void ClosePopups();
 
   /// From wherever the player is to a board that can be played: closes the popups, and at home taps the play button.
@@ -130,7 +131,7 @@ class Player {
   /// The game has ended itself. Only `Restart` goes on from there.
   bool HasQuit() const;
 
-  // The records. The numbers are 0 until those are loaded.
+  // The records. Until those are loaded, the numbers are the last run's, or 0.
   GameController& Game() const;
   std::int32_t Level() const;
   std::int32_t Coins() const;
@@ -148,6 +149,7 @@ class Player {
   void WatchInput();
   bool IsFree() const;
   void AwaitBoard();
+  const CurrencyEntity& Wallet() const;
   [[noreturn]] void GiveUp(std::string_view why) const;
 
   std::unique_ptr<State> state_;

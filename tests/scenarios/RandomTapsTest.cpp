@@ -100,7 +100,11 @@ TEST_P(RandomTapsTest, LeaveTheGameInOrder) {
       SCOPED_TRACE(tap);
       if (tap % 200 == 0 && player.Screen() != "level") player.EnterLevel();  // home would keep him for long
       scatterbrain.Tap();
-      for (int frames = scatterbrain.FramesBetweenTaps(); frames > 0; frames--) player.Frame();
+      for (int frames = scatterbrain.FramesBetweenTaps(); frames > 0 && !player.HasQuit(); frames--) player.Frame();
+      if (player.HasQuit()) {
+        player.Restart();
+        player.Idle();
+      }
       ExpectWholeTriples();
     }
     EXPECT_GT(tiles.Events.size(), 50u) << "his taps land on tiles";

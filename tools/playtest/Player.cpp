@@ -308,7 +308,8 @@ static bool IsTooltipShown() {
 }
 
 void Player::ClosePopups() {
-  constexpr int mostPopups = 20;
+  constexpr int mostPopups = 30;
+  std::size_t answers = 0;
   for (int closed = 0; Idle(), !Popups().empty() || IsTooltipShown() || OutsideWindow::Front(); closed++) {
     if (closed == mostPopups) GiveUp("the popups don't close");
     if (OutsideWindow::Front()) {
@@ -322,10 +323,10 @@ void Player::ClosePopups() {
     const std::vector<std::string> before = Popups();
     Back();
     if (Await([&] { return Popups() != before; }, 2)) continue;
-    // It wants to be answered: by its foremost button.
+    // It wants to be answered: by its foremost button, and if it comes again, by the next.
     std::vector<Sight::Target> targets = Sight::Targets();
     std::erase_if(targets, [](const Sight::Target& target) { return !target.Answers; });
-    if (!targets.empty()) TapAt(targets.back().Point);
+    if (!targets.empty()) TapAt(targets.rbegin()[std::ptrdiff_t(answers++ % targets.size())].Point);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 #include <mutex>
 
 #include "app/CombinedSceneController.h"
@@ -309,7 +310,7 @@ static bool IsTooltipShown() {
 
 void Player::ClosePopups() {
   constexpr int mostPopups = 30;
-  std::size_t answers = 0;
+  std::map<std::vector<std::string>, std::size_t> meetings, answers;
   for (int closed = 0; Idle(), !Popups().empty() || IsTooltipShown() || OutsideWindow::Front(); closed++) {
     if (closed == mostPopups) GiveUp("the popups don't close");
     if (OutsideWindow::Front()) {
@@ -321,12 +322,14 @@ void Player::ClosePopups() {
       continue;
     }
     const std::vector<std::string> before = Popups();
-    Back();
-    if (Await([&] { return Popups() != before; }, 2)) continue;
+    if (++meetings[before] < 3) {  // going back from one popup may lead to another, and from there back again
+      Back();
+      if (Await([&] { return Popups() != before; }, 2)) continue;
+    }
     // It wants to be answered: by its foremost button, and if it comes again, by the next.
     std::vector<Sight::Target> targets = Sight::Targets();
     std::erase_if(targets, [](const Sight::Target& target) { return !target.Answers; });
-    if (!targets.empty()) TapAt(targets.rbegin()[std::ptrdiff_t(answers++ % targets.size())].Point);
+    if (!targets.empty()) TapAt(targets.rbegin()[std::ptrdiff_t(answers[before]++ % targets.size())].Point);
   }
 }
 

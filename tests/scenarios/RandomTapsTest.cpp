@@ -98,7 +98,7 @@ TEST_P(RandomTapsTest, LeaveTheGameInOrder) {
     Scatterbrain scatterbrain{std::uint64_t(level)};
     for (int tap = 0; tap < 2000 && !HasFatalFailure(); tap++) {
       SCOPED_TRACE(tap);
-      if (tap % 200 == 0 && player.Screen() != "level") player.EnterLevel();  // home would keep him for long
+      if (tap % 50 == 0) player.EnterLevel();  // home and its popups would keep him for long
       scatterbrain.Tap();
       for (int frames = scatterbrain.FramesBetweenTaps(); frames > 0 && !player.HasQuit(); frames--) player.Frame();
       if (player.HasQuit()) {

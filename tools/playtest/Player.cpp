@@ -337,7 +337,12 @@ void Player::ClosePopups() {
 
 void Player::EnterLevel() {
   ClosePopups();
-  if (Screen() == "edit") Tap("BackPlace/Back");
+  // On the edit screen a look may have to be picked first.
+  for (int taps = 0; Screen() == "edit" && taps < 10; taps++) {
+    const std::vector<std::string> buttons = Buttons();
+    Tap(CanTap("BackPlace/Back") || buttons.empty() ? "BackPlace/Back" : buttons.back());
+    ClosePopups();
+  }
   if (Screen() == "home") {
     if (!CanTap("Play")) Tap("HomeTab");
     Tap("Play");

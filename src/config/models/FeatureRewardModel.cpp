@@ -136,7 +136,8 @@ const FeatureProbabilisticRewardModel* FeatureRewardModel::Drawn() const {
   if (!IsProbabilistic) return nullptr;
   if (!ProbabilisticReward) return &nothing;
   if (!ProbabilisticReward->RewardsAreSet) {
-    LogManager::LogWarning("Trying to get probabilistic rewards before they are set. Setting them now.");
+    // This is how every chest is drawn, so it is no warning.
+    LogManager::Log("Trying to get probabilistic rewards before they are set. Setting them now.");
     ProbabilisticReward->SetNewRewards();
   }
   return ProbabilisticReward.get();

@@ -92,9 +92,9 @@ TEST_P(RandomTapsTest, LeaveTheGameInOrder) {
   player.EnterLevel();
   std::string left;
   {
-    const Heard<FirebaseEvents::LevelWin> wins;
-    const Heard<GameplayEvents::TileCollected> tiles;
-    const Heard<CoreEvents::MorvelButtonPressed> buttons;
+    Heard<FirebaseEvents::LevelWin> wins;
+    Heard<GameplayEvents::TileCollected> tiles;
+    Heard<CoreEvents::MorvelButtonPressed> buttons;
     Scatterbrain scatterbrain{std::uint64_t(level)};
     for (int tap = 0; tap < 2000 && !HasFatalFailure(); tap++) {
       SCOPED_TRACE(tap);
@@ -103,6 +103,9 @@ TEST_P(RandomTapsTest, LeaveTheGameInOrder) {
       for (int frames = scatterbrain.FramesBetweenTaps(); frames > 0 && !player.HasQuit(); frames--) player.Frame();
       if (player.HasQuit()) {
         player.Restart();
+        EventBus<FirebaseEvents::LevelWin>::Register(wins);  // a new run knows nobody who listened
+        EventBus<GameplayEvents::TileCollected>::Register(tiles);
+        EventBus<CoreEvents::MorvelButtonPressed>::Register(buttons);
         player.Idle();
       }
       ExpectWholeTriples();

@@ -10,6 +10,7 @@
 #include "home/MetaScene.h"
 #include "home/character/SkeletonCharacterItemController.h"
 #include "home/edit/CharacterEdit.h"
+#include "home/edit/MetaEditIcon.h"
 #include "home/episodes/EpisodeRules.h"
 #include "home/tasks/MetaTaskPopup.h"
 #include "home/visit/VisitCharItem.h"
@@ -88,6 +89,7 @@ void LetNextPersonIn(Player& player) {
 void SeeThrough(Player& player, const MetaTaskItem& task, std::int32_t option = 1) {
   if (IsRevealTask(task)) {
     player.AwaitPopup("reveal");
+    EXPECT_FALSE(player.CanTap("Task6")) << "its button doesn't belong into the photo";
     player.Tap("RevealPopup/Card");
     OpenChest(player);
   } else if (PresentationOf(task).IsOptionalTask) {
@@ -180,6 +182,7 @@ TEST(MakeoverTest, AllSixAreMadeOverAndHomeStaysFriendly) {
   for (int visit = 0; visit < 2; visit++) {
     EXPECT_EQ(player.Screen(), "home");
     EXPECT_TRUE(Wears("happy") && Wears("finale"));
+    EXPECT_FALSE(AtHome<MetaEditIconInner>().Notif->Badge->IsActive());
     player.Tap("EditIcon/Inner");
     player.AwaitPopup("new_character");
     EXPECT_TRUE(player.Sees("More friends are coming soon"));
@@ -214,6 +217,50 @@ TEST(MakeoverTest, LooksAreTriedOnForNothingAndTheKeptOneIsPaidOnce) {
   EXPECT_EQ(Meta().CompletedMetaTaskItemEntities.back().SelectedOptionIndex, 2);
 }
 
+TEST(MakeoverTest, TheRingAtHomeClosesWithTheStarOfAWinAndOpensWhenItIsSpent) {
+  Player player(After(3, 1, /*stars=*/0));  // the cheaper of two open tasks costs 1, the other 2
+  auto expectRing = [](std::int32_t stars, std::int32_t cost) {
+    const MetaEditIconInner& icon = AtHome<MetaEditIconInner>();
+    EXPECT_EQ(icon.ProgressBar->currentValue, stars);
+    EXPECT_EQ(icon.ProgressBar->maxValue, cost);
+    EXPECT_EQ(icon.Notif->Badge->IsActive(), stars == cost);
+  };
+  ComeHome(player);
+  expectRing(0, 1);
+  WinAndComeHome(player);
+  expectRing(1, 1);
+
+  GoToPerson(player);
+  player.Tap("Task5");
+  SeeThrough(player, *PlayedGame().MetaData->GetMetaTaskItem(1, 5));
+  player.Tap("BackPlace/Back");
+  player.Idle();
+  expectRing(0, 2);
+}
+
+TEST(MakeoverTest, TheNewLookComesWhenTheTaskSaysSoAndATaskWithoutPicturesIsStillDone) {
+  const std::pair<std::int32_t, double> delays[] = {{0, 0}, {400, 0.4}, {-1, 1.8}};
+  for (const auto& [milliseconds, seconds] : delays) {
+    Player player(After(0));
+    GoToPerson(player);
+    const auto task = OpenTasks().at(0);
+    task->MetaTaskItemData->AnimationSkinRemovalTimeMs = milliseconds;
+    player.Tap("Task1");
+    ASSERT_TRUE(player.Await([&] { return Meta().IsCompleted(*task); }));
+    AtHome<SkeletonCharacterController>().PlayAnimation(task);
+    std::int32_t frames = 0;
+    for (; Wears("wet") && frames < 300; frames++) player.Frame();
+    EXPECT_NEAR(frames / 60.0, seconds, 0.06);
+    EXPECT_EQ(player.Stars(), 39) << "asked for twice, paid once";
+  }
+
+  Player player(After(0));
+  GoToPerson(player);
+  OpenTasks().at(0)->MetaTaskItemData = nullptr;
+  DoByList(player);
+  EXPECT_EQ(player.TextAt("Progress/Count"), "1/6");
+}
+
 TEST(MakeoverTest, WhoLacksAStarIsSentToTheNextLevel) {
   Player player(After(5, 1, /*stars=*/1));
   GoToPerson(player);
@@ -245,6 +292,15 @@ TEST(MakeoverTest, TheListCatchesUpWithTasksThatWereDoneBesideIt) {
   look({2, 3}, {4, 5});
   DoByButton(player);
   look({4, 5}, {5});
+
+  player.Tap("TasksPlace/Tasks");
+  player.Tap("Pay");
+  player.Wait(0.2);
+  const std::int32_t stars = player.Stars();
+  player.Restart();
+  GoToPerson(player);
+  EXPECT_EQ(player.Stars(), stars) << "a star that still flew isn't spent";
+  look({5}, {5});
 }
 
 TEST(MakeoverTest, AnEpisodeEndsWithoutLikesToo) {

@@ -20,6 +20,7 @@ namespace quillon {
 class SkeletonCharacterItemController : public MorvelSubscriber,
                                         public IEventReceiver<MetaEvents::CompletedMetaTask>,
                                         public IEventReceiver<MetaEvents::SetMainSceneType>,
+                                        public IEventReceiver<MetaEvents::RevealTaskClicked>,
                                         public IEventReceiver<MetaEvents::SetEditButtonState>,
                                         public IEventReceiver<MetaEvents::SetUIElementTransition> {
  public:
@@ -70,6 +71,7 @@ class SkeletonCharacterItemController : public MorvelSubscriber,
  private:
   void OnEvent(MetaEvents::CompletedMetaTask e) override { ArrangeEditButtons(*e.CompletedTaskItems); }
   void OnEvent(MetaEvents::SetMainSceneType e) override;
+  void OnEvent(MetaEvents::RevealTaskClicked) override { SetEditButtonState({.Active = false}); }
   void OnEvent(MetaEvents::SetEditButtonState e) override;
   void OnEvent(MetaEvents::SetUIElementTransition e) override;
 

@@ -47,12 +47,17 @@ std::optional<std::int32_t> MetaEditIconInner::LowestCost() {
 }
 
 void MetaEditIconInner::SetProgress(FillMode mode) {
+  const Color fill = MainAssetHolder::GetMetaAssetHolder()->MetaEditProgressBarColor;
+  if (const auto& meta = PlayedGame().MetaEntity; meta && meta->WaitingNewCharacter) {
+    // Nothing is left to save for. The badge beats only if somebody waits to come in.
+    ProgressBar->Initialize(1, 1, insideColor, insideColor, fill);
+    return IsLastEpisode() ? Notif->StopNotification() : Notif->StartNotification();
+  }
   const std::optional<std::int32_t> cost = LowestCost();
   if (!cost) return;
   const std::int32_t stars = PlayedGame().MainCurrencyEntity->Stars;
   const std::int32_t arrived = std::max(stars - PlayedGame().RewardAnimationController->StarCountToAnimate, 0);
-  ProgressBar->Initialize(*cost, std::min(*cost, arrived), insideColor, insideColor,
-                          MainAssetHolder::GetMetaAssetHolder()->MetaEditProgressBarColor);
+  ProgressBar->Initialize(*cost, std::min(*cost, arrived), insideColor, insideColor, fill);
   if (mode == FillMode::AtOnce) return SetNotification(arrived, *cost);
   ProgressBar->SetValue(std::min(*cost, stars), mode, [this, stars, cost](bool) { SetNotification(stars, *cost); });
 }

@@ -3,11 +3,13 @@
 #include "GameInWindow.h"
 #include "Measure.h"
 #include "PlainScene.h"
+#include "data/records/AnalyticsEntity.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ScaledPictures.h"
 #include "framework/core/MorvelBase.h"
 #include "home/MetaScene.h"
 #include "home/icons/BaseHomeIcon.h"
+#include "services/SDKController.h"
 
 namespace quillon {
 
@@ -16,11 +18,14 @@ namespace quillon {
 Measure MeasureHomeFrame() {
   constexpr int settlingFrames = 600, recordedFrames = 120;
   auto ours = std::make_shared<GameInWindow>(60);
+  ours->ShowUntil([] { return *MetaScene::IsCharacterInitialized; });
+  // He has been asked often enough; the store's question would stop the game.
+  SDKController::Instance()->AnalyticsEntity->ReviewEntity.ReviewRequestCount = 3;
   ours->ShowUntil([] { return *MetaScene::ArePagesInitialized; });
   for (int frame = 0; frame < settlingFrames; ++frame) ours->ShowFrame();
 
   // Whatever has opened by itself meanwhile is not what is measured.
-  MorvelScene::Current()->Owner().FindChild("Popups")->SetActive(false);
+  for (const char* front : {"Popups", "Tutorial"}) MorvelScene::Current()->Owner().FindChild(front)->SetActive(false);
   std::vector<BaseHomeIconOuter*> icons;
   MorvelScene::Current()->Owner().GetAllInChildren(icons);
   for (BaseHomeIconOuter* icon : icons) icon->Enable();

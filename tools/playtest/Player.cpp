@@ -10,6 +10,7 @@
 #include "app/GameStart.h"
 #include "app/ProgramOptions.h"
 #include "app/start/DataLock.h"
+#include "config/models/VeskMetaPaceConfig.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
@@ -95,11 +96,20 @@ RunSurroundings SurroundPlayer(const PlayerStart& start, const std::filesystem::
   return surroundings;
 }
 
+/// With all tasks of the episodes before it done.
+void SkipToEpisode(MetaEntity& story, std::int32_t episode) {
+  for (const auto& task : VeskMetaPaceConfig::GetConfig()->MetaTaskData->MetaTasks) {
+    const bool isSkipped = task->Level < episode && story.GetSelectedOptionOfMetaTask(*task) < 0;
+    if (isSkipped) story.CompletedMetaTaskItemEntities.emplace_back(*task);
+  }
+  story.MetaLevel = episode;
+}
+
 void Arrange(const PlayerStart& start, GameController& game) {
   if (!start.Coins && !start.Stars && !start.Episode && !start.Arrange) return;
   if (start.Coins) game.MainCurrencyEntity->Coins = *start.Coins;
   if (start.Stars) game.MainCurrencyEntity->Stars = *start.Stars;
-  if (start.Episode) game.MetaEntity->MetaLevel = *start.Episode;
+  if (start.Episode) SkipToEpisode(*game.MetaEntity, *start.Episode);
   if (start.Arrange) start.Arrange(game);
   SaveManager::SaveAllEntities();
 }

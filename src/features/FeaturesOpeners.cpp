@@ -1,8 +1,8 @@
 #include "app/GameController.h"
-#include "features/DailyChallengePopup.h"
 #include "features/FeatureGenericPopupBase.h"
 #include "features/FeatureHandler.h"
-#include "features/StreakPopup.h"
+#include "features/daily/DailyChallengePopup.h"
+#include "features/streak/StreakPopup.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 
@@ -15,7 +15,7 @@ void CommonPopupManager::OpenFeaturePopup(const FeatureGenericPopupBase& popupTe
 
 void CombinedPopupManager::ShowDailyChallengePopup(bool isWin, const std::function<void()>& action,
                                                    bool fromButtonClick) {
-  Show<DailyChallengePopup>({.DisableBackground = true}, isWin, action, fromButtonClick);
+  Show<DailyChallengePopup>({.DisableBackground = true}, DailyChallengePopup::Opening{isWin, action, fromButtonClick});
 }
 
 void CombinedPopupManager::ShowStreakPopup(const BasePopup& popupTemplate,
@@ -24,10 +24,10 @@ void CombinedPopupManager::ShowStreakPopup(const BasePopup& popupTemplate,
   if (!handler) return;
   SaveManager::SaveRewardMechanicEntity();
   std::int64_t start = handler->FeatureRuntimeData.StartSeconds * 1000;
+  using enum StreakPopup::Opening;
+  const StreakPopup::Opening way = opening.AutoScroll ? AutoScroll : opening.AnimateRewards ? AnimateRewards : Plain;
   Show(&popupTemplate, {.DisableBackground = true, .Alpha = 0, .IsUserClick = opening.IsUserClick},
-       [&](BasePopup& popup) {
-         dynamic_cast<StreakPopup&>(popup).Initialize(start, opening.AutoScroll, opening.AnimateRewards);
-       });
+       [&](BasePopup& popup) { dynamic_cast<StreakPopup&>(popup).Initialize(start, way); });
 }
 
 void CombinedPopupManager::AddStreakRewardPopup(BasePopup& popupTemplate,
@@ -43,7 +43,11 @@ void CombinedPopupManager::AddStreakRewardPopup(BasePopup& popupTemplate,
 }
 
 void CombinedPopupManager::ShowStreakEligibilityPopup(const BasePopup& popupTemplate, bool isUserClick) {
-  Show(&popupTemplate, {.IsUserClick = isUserClick});
+  Show(&popupTemplate, {.IsUserClick = isUserClick}, [](BasePopup& popup) {
+    if (const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)) {
+      dynamic_cast<FeatureGenericPopupBase&>(popup).Initialize(streak->FeatureRuntimeData.GetContent());
+    }
+  });
 }
 
 }  // namespace quillon

@@ -2,7 +2,7 @@
 
 #include "competitions/FireworkRainSpot.h"
 #include "engine/scene/ComponentType.h"
-#include "features/StreakChestDisplay.h"
+#include "features/chests/StreakChestDisplay.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/GridGenerator.h"
 #include "gameplay/board/LevelCreatorTile.h"
@@ -48,8 +48,7 @@ void RegisterGameplayComponents() {
   ComponentType::Register<GameplaySettingsPopup, LevelFailPopup, LevelGiftPopup, LevelQuitPopup, LevelWinPopup,
                           LevelWinPopupV2, ObstacleUnlockPopup, TimedLevelPopup>();
   ComponentType::Register<AttachedWinStreakPopup, BaseLevelFailDescription, LevelFailDescriptionController,
-                          LevelFailLifePopup, LevelFailOutOfSpaceController, LevelFailTimeOutPopup,
-                          StreakChestDisplay>();
+                          LevelFailLifePopup, LevelFailOutOfSpaceController, LevelFailTimeOutPopup>();
   ComponentType::Register<BalloonFever, BubbleFever, TileBalloon>();
 }
 

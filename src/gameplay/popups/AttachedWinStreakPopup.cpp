@@ -4,7 +4,8 @@
 
 #include "engine/core/Random.h"
 #include "engine/tween/Tweens.h"
-#include "features/StreakChestDisplay.h"
+#include "features/chests/StreakChestDisplay.h"
+#include "features/streak/StreakData.h"
 
 namespace quillon {
 
@@ -19,7 +20,7 @@ void AttachedWinStreakPopup::OnDestroyed() {
 }
 
 void AttachedWinStreakPopup::SetStreakLadderUI(std::int32_t upperLimit, std::int32_t step,
-                                               std::span<const Checkpoint> checkpoints) {
+                                               std::span<const StreakCheckpoint> checkpoints) {
   for (std::size_t i = Slots.size(); i-- > 0;) {
     const LadderSlot& slot = Slots[i];
     const std::int32_t value = upperLimit - std::int32_t(Slots.size() - 1 - i);
@@ -29,18 +30,18 @@ void AttachedWinStreakPopup::SetStreakLadderUI(std::int32_t upperLimit, std::int
       PlayerMarkerImage->SetActive(true);
       PlayerMarkerImage->Place().SetPosition(slot.OuterFrame->Place().Position());
     }
-    const auto checkpoint = std::ranges::find(checkpoints, value, &Checkpoint::Step);
+    const auto checkpoint = std::ranges::find(checkpoints, value, &StreakCheckpoint::Step);
     if (checkpoint != checkpoints.end()) ShowChest(i, *checkpoint);
   }
 }
 
-void AttachedWinStreakPopup::ShowChest(std::size_t slot, const Checkpoint& checkpoint) {
+void AttachedWinStreakPopup::ShowChest(std::size_t slot, const StreakCheckpoint& checkpoint) {
   const LadderSlot& place = Slots[slot];
   place.ChestPlatform->SetActive(true);
   if (std::size_t(checkpoint.ChestIndex) < ClosedChests.size()) {
     place.Chest->Sprite = ClosedChests[std::size_t(checkpoint.ChestIndex)];
   }
-  place.Reward->Initialize(checkpoint.Reward);
+  place.Reward->Initialize(checkpoint);
   // Beside the chest, where there is room.
   const float aside = slot < 2 ? -510 : 350;
   place.Reward->Place().SetAnchoredPosition(place.ChestPlatform->Place().AnchoredPosition() + Vec2(aside, 187));

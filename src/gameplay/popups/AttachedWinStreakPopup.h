@@ -3,7 +3,6 @@
 #include <span>
 #include <vector>
 
-#include "config/models/FeatureRewardModel.h"
 #include "engine/core/Task.h"
 #include "engine/draw/Art.h"
 #include "engine/tween/Tween.h"
@@ -14,6 +13,7 @@
 namespace quillon {
 
 class StreakChestDisplay;
+struct StreakCheckpoint;
 
 /// The ladder of a row of wins, with the player on his step and the chests that wait above. No popup shows it today.
 class AttachedWinStreakPopup : public BaseSubOffer {
@@ -28,11 +28,6 @@ class AttachedWinStreakPopup : public BaseSubOffer {
     using Members = Fields<Field<&LadderSlot::Value>, Field<&LadderSlot::OuterFrame>, Field<&LadderSlot::InnerFrame>,
                            Field<&LadderSlot::Chest>, Field<&LadderSlot::ChestPlatform>, Field<&LadderSlot::Reward>>;
   };
-  struct Checkpoint {
-    std::int32_t Step = 0;
-    std::int32_t ChestIndex = 0;
-    FeatureRewardModel Reward;
-  };
 
   std::vector<LadderSlot> Slots;        ///< from the lowest step up
   std::vector<SpriteRef> ClosedChests;  ///< by their index
@@ -43,7 +38,7 @@ class AttachedWinStreakPopup : public BaseSubOffer {
              Field<&AttachedWinStreakPopup::GreenFrame>, Field<&AttachedWinStreakPopup::PlayerMarkerImage>>;
 
   /// The steps up to a limit, counted from the last slot.
-  void SetStreakLadderUI(std::int32_t upperLimit, std::int32_t step, std::span<const Checkpoint> checkpoints);
+  void SetStreakLadderUI(std::int32_t upperLimit, std::int32_t step, std::span<const StreakCheckpoint> checkpoints);
   /// A chest was tapped.
   void ChestClick(std::int32_t slot);
   using Actions = Methods<Method<&AttachedWinStreakPopup::ChestClick>>;
@@ -52,7 +47,7 @@ class AttachedWinStreakPopup : public BaseSubOffer {
   void OnDestroyed() override;
 
  private:
-  void ShowChest(std::size_t slot, const Checkpoint& checkpoint);
+  void ShowChest(std::size_t slot, const StreakCheckpoint& checkpoint);
 
   std::vector<Tween> chestTweens_;
 };

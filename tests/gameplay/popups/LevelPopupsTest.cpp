@@ -5,7 +5,8 @@
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "events/FirebaseEvents.h"
-#include "features/StreakChestDisplay.h"
+#include "features/chests/StreakChestDisplay.h"
+#include "features/streak/StreakData.h"
 #include "gameplay/popups/AttachedWinStreakPopup.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailDescriptions.h"
@@ -257,7 +258,7 @@ TEST_F(LevelPopupsTest, PagesTellWhatALossCosts) {
 
 TEST_F(LevelPopupsTest, TheLadderShowsWhereThePlayerStands) {
   auto& ladder = *Instantiate(*Layouts::Find("WinStreak")).Get<AttachedWinStreakPopup>();
-  const std::vector<AttachedWinStreakPopup::Checkpoint> chests = {{.Step = 9}};
+  const std::vector<StreakCheckpoint> chests = {{.Step = 9}};
   ladder.SetStreakLadderUI(10, 7, chests);
   for (std::size_t i = 0; i < 6; i++) {
     const auto& slot = ladder.Slots[i];

@@ -1,0 +1,44 @@
+#include "features/chests/DisplayReward.h"
+
+#include "app/GameController.h"
+#include "data/assets/CurrencyData.h"
+#include "rewards/flights/Landing.h"
+
+namespace quillon {
+
+bool DisplayReward::HideWithoutPlayer() {
+  const GameController* game = GameController::Instance();
+  if (game && game->MainCurrencyEntity && game->BoosterEntity && game->TimedBoosterEntity) return false;
+  Owner().SetActive(false);
+  return true;
+}
+
+void DisplayReward::Initialize(const FeatureCurrencyModel& currency) {
+  if (HideWithoutPlayer()) return;
+  ChestRewardImage->Sprite = currency.Type == CurrencyType::Coin
+                                 ? CoinSprite
+                                 : GameController::Instance()->CurrencyData->GetCurrencySprite(currency.Type);
+  ChestRewardImage->Place().SetLocalScale(1);
+  BoosterPlate->SetActive(false);
+  ChestQuantity->Owner().SetActive(true);
+  ChestQuantity->SetContent(std::to_string(currency.Quantity));
+  ChestQuantity->Place().SetAnchoredPosition({0, -107});
+}
+
+void DisplayReward::Initialize(const FeatureGameplayBoosterModel& booster) {
+  if (!HideWithoutPlayer()) ShowBooster(BoosterSpriteOf(booster.Type), booster.Quantity);
+}
+
+void DisplayReward::Initialize(const FeaturePreBoosterModel& booster) {
+  if (!HideWithoutPlayer()) ShowBooster(BoosterSpriteOf(booster.Type), booster.Quantity);
+}
+
+void DisplayReward::ShowBooster(SpriteRef sprite, std::int32_t quantity) {
+  ChestRewardImage->Sprite = sprite;
+  ChestRewardImage->Place().SetLocalScale(0.7f);
+  BoosterPlate->SetActive(true);
+  ChestQuantity->Owner().SetActive(quantity != 1);
+  ChestQuantity->SetContent(JoinText("x", quantity));
+}
+
+}  // namespace quillon

@@ -1,0 +1,120 @@
+#include "features/daily/DailyChallengeButton.h"
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskDailyChallengeConfig.h"
+#include "data/assets/MainAssetHolder.h"
+#include "data/records/UserEntity.h"
+#include "features/daily/Calendar.h"
+#include "framework/utils/UtilsDate.h"
+#include "popups/MetaPopupManager.h"
+
+namespace quillon {
+
+static UserEntity* ChallengedPlayer() {
+  const GameController* game = GameController::Instance();
+  return game ? game->UserEntity.get() : nullptr;
+}
+
+static std::shared_ptr<const VeskDailyChallengeConfig> ChallengeConfiguration() {
+  return VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
+}
+
+// What it shows.
+
+void DailyChallengeButton::OnEnabled() {
+  MorvelSubscriber::OnEnabled();
+  Initialize();
+}
+
+void DailyChallengeButton::OnEvent(CommonEvents::UpdateTickSecond) {
+  if (Owner().IsActive()) config_ ? CheckStatus() : Initialize();
+}
+
+void DailyChallengeButton::Initialize() {
+  const UserEntity* user = ChallengedPlayer();
+  config_ = user ? ChallengeConfiguration() : nullptr;
+  if (!config_) return;
+  levelRequirementMet_ = !config_->Disabled && user->Level >= config_->ShowLevel;
+  SetDisabled(!levelRequirementMet_);
+  CheckStatus();
+}
+
+void DailyChallengeButton::CheckStatus() {
+  if (!levelRequirementMet_) return;
+  levelRequirementMet_ = !config_->Disabled;
+  const std::optional<std::int64_t> now = ServerSeconds();
+  canGetRemoteTime_ = now.has_value();
+  if (!now) return SetDisabled(true);
+  const bool isWon = DayOf(*now) == DayOf(ChallengedPlayer()->LastPlayedDailyChallengeDay);
+  SetDisabled(isWon || *now < config_->StartTimeStampUnixSeconds);
+  const std::int64_t midnight = UnixSecondsOf(DayOf(*now)) + UtilsDate::OneDayInSeconds;
+  if (isDisabled_) Clocktext->SetContent(UtilsDate::GetCountdownText((midnight - *now) * 1000));
+}
+
+void DailyChallengeButton::SetDisabled(bool isDisabled) {
+  isDisabled_ = isDisabled;
+  if (config_) InitializeUI();
+}
+
+void DailyChallengeButton::InitializeUI() {
+  const auto& reward = config_->Reward.GetCurrencyRewards();
+  ButtonImage->Owner().SetActive(levelRequirementMet_);
+  ClockArea->SetActive(isDisabled_ && canGetRemoteTime_);
+  Tag->Owner().SetActive(!isDisabled_ && !reward.empty());
+  Tag->Initialize(reward);
+  const auto home = MainAssetHolder::GetMetaAssetHolder();
+  if (!home) return;
+  const bool leadsNowhere = isDisabled_ && config_->CalendarDisabled;
+  ButtonImage->Sprite = leadsNowhere ? home->DailyChallengeButtonInactive : home->DailyChallengeButtonActive;
+  CalendarImage->Sprite = leadsNowhere ? home->DailyChallengeCalendarInactive : home->DailyChallengeCalendarActive;
+}
+
+// The way into a level.
+
+void DailyChallengeButton::DailyChallengeClicked(const MetaEvents::PlayDailyChallenge& wish, From from) {
+  UserEntity* user = ChallengedPlayer();
+  if (!user) return;
+  DailyChallengeEntity& days = user->DailyChallengeEntity;
+  if (user->LastPlayedDailyChallengeDay != 0 && user->FirstPlayedDailyChallengeDay == 0) {
+    // A player of an older version is past the levels of the first days.
+    days.SetFirstPlayedDailyChallengeDay(user, DailyChallengeEntity::FIXED_DAILY_CHALLENGE_DAY_COUNT + 1);
+  }
+  const std::optional<std::int64_t> now = ServerSeconds();
+  if (!now) {
+    return WarningText->ThrowCustomWarning(WarningText->Place().Position(),
+                                           Localizer::GetLocalizedString("key_checkyourinternet"));
+  }
+  config_ = ChallengeConfiguration();
+  if (!config_) return;
+  if (from == From::Button && !config_->CalendarDisabled && DayOf(days.LastTryDailyChallengeDay) == DayOf(*now)) {
+    return MetaPopupManager::GetInstance()->ShowDailyChallengePopup(/*isWin=*/false, nullptr, /*fromButtonClick=*/true);
+  }
+  const std::int64_t dayToPlay = wish.PreviousDay ? wish.DateToPlay : *now;
+  if (config_->CalendarDisabled && DayOf(dayToPlay) == DayOf(user->LastPlayedDailyChallengeDay)) return;
+  StartLevel(dayToPlay, wish.PreviousDay);
+}
+
+void DailyChallengeButton::StartLevel(std::int64_t dayToPlay, bool isPreviousDay) const {
+  using Record = DailyChallengeEntity;
+  std::optional<Record::LevelOfDay> level =
+      Record::CanCalculateDailyChallengeData(dayToPlay, isPreviousDay ? Record::Day::Previous : Record::Day::Today);
+  if (!level) return;
+  if (const std::int32_t chosen = *DebugLevel; chosen != 0) {
+    const std::int32_t size = std::max(config_->DailyChallengeBundleSize, 1);
+    level = Record::LevelOfDay{.Level = chosen, .BundleIndex = chosen > 0 ? (chosen - 1) / size + 1 : 0};
+  }
+  if (!SaveManager::LoadDailyChallengeLevelBundle(level->BundleIndex)) return;
+
+  Record& days = ChallengedPlayer()->DailyChallengeEntity;
+  const DateTime date = UtilsDate::UnixTimeStampToDateTime(dayToPlay);
+  days.LastEnteredDailyChallengeDay = dayToPlay;
+  days.CurrentDailyChallengeDay = !isPreviousDay;
+  days.LastEnteredDailyChallengeDayCompletedBefore = days.IsDailyChallengeDayCompleted(date.Day, date.Month, date.Year);
+  EventBus<MetaEvents::StartGameplay>::Raise(
+      {.Level = level->Level, .IsDailyChallenge = true, .LevelEnterFromFeature = FeatureID::None});
+}
+
+}  // namespace quillon

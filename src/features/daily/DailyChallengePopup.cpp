@@ -1,0 +1,265 @@
+#include "features/daily/DailyChallengePopup.h"
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/tween/Tweens.h"
+#include "events/AnimationEvents.h"
+#include "events/FirebaseEvents.h"
+#include "events/SDKEvents.h"
+#include "events/kinds/TriggerPrefix.h"
+#include "framework/core/InputBlock.h"
+#include "framework/core/LogManager.h"
+#include "popups/ChestAnimPopup.h"
+#include "popups/MetaPopupManager.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/flights/Landing.h"
+#include "services/MediationSDKController.h"
+
+namespace quillon {
+
+static DailyChallengeEntity& DaysOfPlayer() { return GameController::Instance()->UserEntity->DailyChallengeEntity; }
+
+static bool IsWon(CalendarDay day) {
+  return DaysOfPlayer().IsDailyChallengeDayCompleted(std::int32_t(unsigned(day.day())),
+                                                     std::int32_t(unsigned(day.month())), int(day.year()));
+}
+
+void DailyChallengePopup::Initialize(Opening opening) {
+  currentDate_ = DayOf(ServerSeconds().value_or(0));
+  Show(opening);
+}
+
+void DailyChallengePopup::SetUpSample() {
+  currentDate_ = std::chrono::year(2027) / 3 / 17;
+  Show({.FromButtonClick = true});
+}
+
+void DailyChallengePopup::Show(const Opening& opening) {
+  spriteProvider_ = DailyChallengeView::Sprites();
+  SetUI();
+  quitAction_ = opening.QuitAction;
+  config_ = VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
+  if (!config_) return ClosePopupClick(/*checkMute=*/true);
+
+  selected_ = GetSelectedDate(opening);
+  isCelebrating_ = opening.IsWin;
+  completedDay_ = nullptr;
+  UpdateCalendar(MonthOf(selected_));
+  if (completedDay_) PlayWinSequence().Under(LifeToken());
+}
+
+CalendarDay DailyChallengePopup::GetSelectedDate(const Opening& opening) const {
+  const std::int64_t entered = DaysOfPlayer().LastEnteredDailyChallengeDay;
+  if (opening.IsWin && entered != 0 && IsWon(DayOf(entered))) return DayOf(entered);
+  const bool isOneMonth = !opening.FromButtonClick;
+  const CalendarDay start = isOneMonth && entered != 0 ? DayOf(entered) : currentDate_;
+  const CalendarDay first = isOneMonth ? MonthOf(start) / 1 : DayOf(config_->CalendarStartTimeStampUnixSeconds);
+  const CalendarDay last = std::min(CalendarDay(MonthOf(start) / std::chrono::last), currentDate_);
+  return FindFirstNonCompletedDay(first, last, IsWon).value_or(start);
+}
+
+// What it shows.
+
+void DailyChallengePopup::SetUI() {
+  const std::vector<std::string>& weekdays = Culture::OfPlayer().Weekdays;
+  if (DayTexts.size() < weekdays.size()) {
+    return LogManager::LogWarning("DayTexts is null or does not contain enough elements.");
+  }
+  for (std::size_t i = 0; i < weekdays.size(); i++) DayTexts[i]->SetContent(weekdays[i]);
+}
+
+void DailyChallengePopup::UpdateCalendar(CalendarMonth month) {
+  calendarDate_ = month;
+  MonthAndYearText->SetContent(Culture::OfPlayer().Heading(month));
+  if (!spriteProvider_) return;
+  SetCalendar();
+  SetButtons();
+  ChangeSideButtonSprite();
+  SetProgressBar();
+  SetChests();
+}
+
+void DailyChallengePopup::SetCalendar() {
+  completedCount_ = 0;
+  for (std::size_t cell = 0; cell < Days.size(); cell++) {
+    DailyChallengeDay::State state;
+    if (const std::optional<CalendarDay> day = DayInCell(calendarDate_, std::int32_t(cell))) {
+      const bool isBeingWon = isCelebrating_ && day == selected_;
+      if (isBeingWon) completedDay_ = Days[cell];
+      state = {.DayNum = std::int32_t(unsigned(day->day())),
+               .Completed = !isBeingWon && IsWon(*day),
+               .IsCurrent = day == currentDate_,
+               .IsLocked = day > currentDate_,
+               .IsSelected = day == selected_};
+    }
+    completedCount_ += state.Completed;
+    Days[cell]->Initialize(state, *spriteProvider_);
+  }
+}
+
+void DailyChallengePopup::SetButtons() {
+  const bool isToday = selected_ == currentDate_, isForAd = !isToday && MediationSDKController::AreAdsOn();
+  for (const Ref<Object>& inside : {UnlockedButtonInside, LockedButtonInside}) Tweens::Scale(inside, 1, 0.1f);
+  UnlockedButton->SetActive(isToday);
+  LockedButton->SetActive(isForAd);
+  for (const Ref<Text>& label : {UnLockedButtonText, LockedButtonText}) {
+    label->SetContent(Localizer::GetLocalizedString("key_play"));
+  }
+  const auto& reward = config_->Reward.GetCurrencyRewards();
+  Tag->Owner().SetActive(isToday && !IsWon(selected_) && !reward.empty());
+  Tag->Initialize(reward);
+  if (isForAd && !std::exchange(trackedRewardedOpportunity_, true)) {
+    LogManager::Log("[RewardedAdOpportunity] DailyChallengePopup - past day");
+    if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+  }
+}
+
+/// The bright arrow is drawn pointing to the left, the grey one to the right.
+void DailyChallengePopup::ChangeSideButtonSprite() {
+  const auto set = [this](MorvelButton& button, Image& arrow, bool isOn, bool isMirrored) {
+    button.SetClickableStatus(isOn);
+    arrow.Sprite = isOn ? spriteProvider_->ButtonSprite : spriteProvider_->GrayButtonSprite;
+    arrow.Place().SetLocalRotation({0, isMirrored ? 180.f : 0, 0});
+  };
+  const bool hasEarlier = calendarDate_ > MonthOf(DayOf(config_->CalendarStartTimeStampUnixSeconds));
+  const bool hasLater = calendarDate_ < MonthOf(currentDate_);
+  set(*LeftButton, *LeftButtonImage, hasEarlier, !hasEarlier);
+  set(*RightButton, *RightButtonImage, hasLater, hasLater);
+}
+
+std::int32_t DailyChallengePopup::SliderValue(std::int32_t completed) const {
+  return CalculateSliderValue(completed, config_->FirstChestDayIndex, DaysIn(calendarDate_));
+}
+
+void DailyChallengePopup::SetProgressBar() {
+  ProgressText->SetContent(std::to_string(completedCount_));
+  ProgressBar->Initialize(100, SliderValue(completedCount_));
+  ProgressPointer->SetActive(!ProgressBar->IsMax());
+}
+
+const std::vector<VeskRewardChestConfig>* DailyChallengePopup::Chests() const {
+  const std::size_t month = unsigned(calendarDate_.month()) - 1;
+  return month < config_->Chests.size() && config_->Chests[month].size() >= 2 ? &config_->Chests[month] : nullptr;
+}
+
+void DailyChallengePopup::SetChests() {
+  const std::vector<VeskRewardChestConfig>* chests = Chests();
+  if (!chests) return;
+  const std::int32_t first = config_->FirstChestDayIndex, all = DaysIn(calendarDate_);
+  ProgressChests.at(0)->Initialize((*chests)[0], {.Completed = completedCount_ >= first, .Day = first});
+  ProgressChests.at(1)->Initialize((*chests)[1],
+                                   {.Completed = completedCount_ >= all, .Day = all, .BubblePlace = Vec2{50, 50}});
+  rewardChestConfig_ = (*chests)[completedCount_ < first ? 0 : 1];
+  MainChest->Initialize(rewardChestConfig_, {.Completed = completedCount_ >= all});
+}
+
+// What the player does.
+
+void DailyChallengePopup::SwitchMonth(std::int32_t direction) {
+  UpdateCalendar(calendarDate_ + std::chrono::months(direction < 0 ? -1 : 1));
+}
+
+void DailyChallengePopup::OnEvent(MetaEvents::DailyChallengeDaySelected e) {
+  selected_ = calendarDate_ / e.Day;
+  UpdateCalendar(calendarDate_);
+}
+
+void DailyChallengePopup::PlayButtonClicked(bool isCurrent) { isCurrent ? Play(Day::Today) : ClickActionWatch(); }
+
+void DailyChallengePopup::ClickActionWatch() {
+  const MediationSDKController* ads = MediationSDKController::Instance();
+  if (!ads) return;
+  if (!Run::Current().Platform().IsNetworkReachable || !ads->IsRewardedAdReady()) {
+    EventBus<FirebaseEvents::RewardedNotReady>::Raise({TriggerPrefix::DailyChallengeRewardedAd});
+    return Warning->ThrowInternetWarning(Warning->Place().Position());
+  }
+  using Record = DailyChallengeEntity;
+  if (!Record::CanCalculateDailyChallengeData(UnixSecondsOf(selected_), Record::Day::Previous)) return;
+  trackedRewardedOpportunity_ = false;
+  // The day is the one that was paid for, even if midnight passes behind the ad.
+  auto watched = [popup = Ref(*this), day = selected_](bool isEarned) {
+    if (!isEarned || !popup) return;
+    popup->selected_ = day;
+    popup->Play(Day::Previous);
+  };
+  EventBus<SDKEvents::ShowRewarded>::Raise(
+      {.Trigger = TriggerPrefix::DailyChallengeRewardedAd, .RewardResultAction = watched});
+}
+
+void DailyChallengePopup::Play(Day day) {
+  BasePopup::ClosePopupClick(/*checkMute=*/true);
+  EventBus<MetaEvents::PlayDailyChallenge>::Raise(
+      {.PreviousDay = day == Day::Previous, .DateToPlay = UnixSecondsOf(selected_)});
+}
+
+void DailyChallengePopup::ClosePopupClick(bool checkMute) {
+  if (quitAction_) quitAction_();
+  BasePopup::ClosePopupClick(checkMute);
+}
+
+void DailyChallengePopup::OnEvent(CommonEvents::UpdateTickSecond) {
+  const std::optional<std::int64_t> now = ServerSeconds();
+  if (!config_ || isCelebrating_ || !now || DayOf(*now) == currentDate_) return;
+  Initialize({.QuitAction = quitAction_, .FromButtonClick = true});
+}
+
+// A day was won.
+
+Task<> DailyChallengePopup::PlayWinSequence() {
+  InputBlock block(InputBlock::Prioritized);
+  const std::int32_t count = completedCount_ + 1;
+  co_await completedDay_->AnimateToken();
+  completedDay_->AddParticle(*FinishParticle);
+  PlaySound(Sounds::DailyChallengeToken);
+
+  const bool reachesChest = (count == config_->FirstChestDayIndex || count == DaysIn(calendarDate_)) && Chests();
+  if (reachesChest) ProgressText->SetContent(std::to_string(count));
+  co_await ProgressBar->SetFillAmountAsync(SliderValue(count));
+  if (reachesChest) {
+    OpenChest();
+    co_return block.HandOver();
+  }
+  if (selected_ == currentDate_) {
+    Tweens::Scale(UnlockedButtonInside, 0, 0.1f);
+    co_await Tweens::Scale(LockedButtonInside, 0, 0.1f);
+  }
+  Show({.QuitAction = quitAction_});
+  block.Release();
+}
+
+/// The calendar makes room for the rewards on their way, and comes back when they have arrived.
+void DailyChallengePopup::OpenChest() {
+  const Ref<DailyChallengePopup> popup = this;
+  auto comeBack = [popup] {
+    if (!popup) return;
+    popup->Initialize({});
+    PopupManager::PopupOpenAnimation(*popup, nullptr);
+  };
+  auto spill = [reward = rewardChestConfig_.Reward, comeBack] {
+    GameController::Instance()->RewardAnimationController->SetChestRewards(reward,
+                                                                           {.Origin = {0, -247}, .Callback = comeBack});
+  };
+  auto letFly = [popup] {
+    InputBlock block;
+    if (popup) popup->OpenScaleTarget->Place().SetLocalScale(0);
+    EventBus<AnimationEvents::MoveDispersedCurrency>::Raise({});
+    EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
+    block.HandOver();  // to the last of them
+  };
+  MetaPopupManager::GetInstance()->OpenChestAnimPopup({.FinishAction = letFly,
+                                                       .EntityAction = spill,
+                                                       .JumpDuration = 0.8f,
+                                                       .Size = {0.6f, 0.6f, 0.6f},
+                                                       .Jump = {AnimationCurve},
+                                                       .Chest = MainChest->RewardChest->ChestSkeleton,
+                                                       .YOffset = 2,
+                                                       .ButtonKey = "key_claim",
+                                                       .Alpha = 0.98f},
+                                                      FeatureID::None);
+}
+
+}  // namespace quillon

@@ -1,0 +1,67 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+
+#include "engine/ui/Image.h"
+#include "events/CommonEvents.h"
+#include "home/icons/BaseHomeIcon.h"
+
+namespace quillon {
+
+class FeatureHandler;
+
+/// What the streak's icon shows: the wins in a row, and how long they still count. A tap opens the tower, or tells from
+/// which level on it does.
+class StreakIconInner : public BaseHomeIconInner, public IEventReceiver<MetaEvents::UpdateStreakIcon> {
+ public:
+  Ref<Text> CountdownText;
+  Ref<Text> ProgressText;
+  Ref<Image> Token;           ///< the flame of a win
+  Ref<Object> TokenParticle;  ///< a template
+  using Members = Fields<Field<&StreakIconInner::CountdownText>, Field<&StreakIconInner::ProgressText>,
+                         Field<&StreakIconInner::Token>, Field<&StreakIconInner::TokenParticle>>;
+
+  void SetName() override { IconName = "Streak"; }
+  void SetHandler(std::shared_ptr<FeatureHandler> handler) { handler_ = std::move(handler); }
+  /// Shows a round from here on. Chests that were earned before are taken as seen.
+  void Initialize(BaseHomeIconOuter& outer);
+  void CheckUnlock();
+  void SetCountdown();
+  void SetProgressText(std::int32_t winStreak) { ProgressText->SetContent(std::to_string(winStreak)); }
+  /// Ends when it has landed.
+  Task<> AnimateToken();
+
+  void ClickActionIcon() override;
+  void OnCreated() override;
+
+ private:
+  void OnEvent(MetaEvents::UpdateStreakIcon) override;
+  void LookAtLevel();
+
+  std::shared_ptr<FeatureHandler> handler_;
+  Vec2 tokenDefaultPosition_;
+  bool canOpenFeaturePopup_ = false;
+};
+
+/// Shows the streak's icon while a round runs or is announced. Back from a win, it lets the flame fly in, and has the
+/// tower open if a chest was earned.
+class StreakIconOuter : public BaseHomeIconOuter, public IEventReceiver<CommonEvents::UpdateTickSecond> {
+ public:
+  StreakIconOuter() { Direction = Direction::Left; }
+
+  bool IsActive() const;
+  bool CanShowIcon() const { return IsActive(); }
+  Task<IconInitResponse> InitAction(IconTurn turn) override;
+  void OnStarted() override;
+
+ private:
+  void OnEvent(CommonEvents::UpdateTickSecond) override;
+  void OnEvent(MetaEvents::MetaPageEnabled) override;
+  Task<> Start();
+  StreakIconInner& Inner() const { return dynamic_cast<StreakIconInner&>(*InnerParent); }
+
+  std::shared_ptr<FeatureHandler> handler_;  ///< none until it has started
+  bool hadTurn_ = false;
+};
+
+}  // namespace quillon

@@ -206,6 +206,11 @@ void TutorialController::OnEvent(CommonEvents::DismissBasePopup e) {
   DisableBackground();
 }
 
+/// A tooltip of home that came while the player was leaving doesn't follow him.
+void TutorialController::OnEvent(GameplayEvents::InitializeGameplay) {
+  if (ActiveStep && IsIndexTutorialTriggerAction(ActiveStep->Index)) ActiveStep->Abandon();
+}
+
 /// The lessons of a level end with it.
 void TutorialController::OnEvent(GameplayEvents::ResetGameplay) {
   if (IsRunning(TutorialStep::FirstLevel)) ActiveStep->Abandon();

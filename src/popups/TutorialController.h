@@ -20,6 +20,7 @@ class TutorialController : public TutorialStage,
                            public IEventReceiver<CommonEvents::TutorialCompleted>,
                            public IEventReceiver<CommonEvents::DismissBasePopup>,
                            public IEventReceiver<GameplayEvents::TileCollected>,
+                           public IEventReceiver<GameplayEvents::InitializeGameplay>,
                            public IEventReceiver<GameplayEvents::ResetGameplay> {
  public:
   enum class StepKind : std::uint8_t { Dialogue, DialogueArrow, TextBoxHand, TextBoxArrow, TextBox, Tooltip, Empty };
@@ -81,6 +82,7 @@ class TutorialController : public TutorialStage,
   void OnEvent(CommonEvents::TutorialCompleted e) override;
   void OnEvent(CommonEvents::DismissBasePopup e) override;
   void OnEvent(GameplayEvents::TileCollected e) override;
+  void OnEvent(GameplayEvents::InitializeGameplay) override;
   void OnEvent(GameplayEvents::ResetGameplay) override;
 
   std::shared_ptr<TutorialStep> MakeStep(StepKind kind, const std::shared_ptr<TutorialStepData>& data);

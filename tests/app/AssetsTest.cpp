@@ -59,6 +59,8 @@ TEST_F(AssetsTest, EveryLayoutIsSoundAndItsTextsAreKnown) {
   }
 }
 
+TEST_F(AssetsTest, NoClassForgetsTheFieldsOfItsBase) { EXPECT_EQ(ComponentType::ForgottenBases(), Lines()); }
+
 TEST_F(AssetsTest, EveryPopupThatIsOpenedHasItsLayout) {
   const std::regex opener(R"re(\b(?:Show|ShowLayout|Template)<(\w\w+)>\(\s*(?:"(\w+)"|[{)]|opening))re");
   int found = 0;

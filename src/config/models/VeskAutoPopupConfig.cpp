@@ -35,4 +35,18 @@ void VeskAutoPopupConfig::InsertFeatureAutoPopup(BaseFeaturePopup& popup, const 
   }
 }
 
+bool TypeTrait<KnownFeatures>::Read(JsonReader& reader, JsonNode json, KnownFeatures& features) {
+  if (json.Kind() != JsonKind::List) return reader.Report("expected a list of features");
+  features.clear();
+  for (JsonNode name : json.Items()) {
+    FeatureID feature{};
+    if (!name.IsNull() && TypeOf<FeatureID>().Read(reader, name, &feature)) features.push_back(feature);
+  }
+  return true;
+}
+
+void TypeTrait<KnownFeatures>::Write(JsonWriter& writer, const KnownFeatures& features) {
+  TypeOf<std::vector<FeatureID>>().Write(writer, static_cast<const std::vector<FeatureID>*>(&features));
+}
+
 }  // namespace quillon

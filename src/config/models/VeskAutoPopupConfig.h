@@ -22,9 +22,19 @@ enum class AutoPopupOpenRule : std::int32_t {
   OpenAfterAllTokens,
 };
 
+/// A list of features. A name that this version of the game doesn't know is passed over, with a warning.
+struct KnownFeatures : std::vector<FeatureID> {
+  using vector::vector;
+};
+template <>
+struct TypeTrait<KnownFeatures> {
+  static bool Read(JsonReader& reader, JsonNode json, KnownFeatures& features);
+  static void Write(JsonWriter& writer, const KnownFeatures& features);
+};
+
 struct AutoPopupRuleModel {
   AutoPopupOpenRule TriggerRule{};
-  std::vector<FeatureID> FeatureSortedList;  ///< in the order in which they open
+  KnownFeatures FeatureSortedList;  ///< in the order in which they open
 
   using Members = Fields<Field<&AutoPopupRuleModel::TriggerRule>, Field<&AutoPopupRuleModel::FeatureSortedList>>;
 };

@@ -47,6 +47,12 @@ class ForgetfulPopup : public NamedPopup {
   void OnCreated() override {}
 };
 
+TEST_F(PopupManagerTest, WhoForgetsTheFieldsOfHisBaseIsToldSo) {
+  ComponentType::Register<ForgetfulPopup>();
+  const Names lines = ComponentType::ForgottenBases();
+  EXPECT_EQ(std::ranges::count(lines, "The Members of ForgetfulPopup must start with those of BasePopup"), 1);
+}
+
 TEST_F(PopupManagerTest, WhoForgetsTheCreatedStepOfHisBaseIsToldSo) {
   LogCapture log;
   Object::Make("Forgetful").Add<ForgetfulPopup>();

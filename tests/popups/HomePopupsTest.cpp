@@ -1,0 +1,238 @@
+#include <gtest/gtest.h>
+
+#include "app/GameController.h"
+#include "competitions/LeaderboardEntity.h"
+#include "data/records/AnalyticsEntity.h"
+#include "data/records/TutorialEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/system/Input.h"
+#include "events/FirebaseEvents.h"
+#include "framework/utils/UtilsData.h"
+#include "outside/LocalService.h"
+#include "playtest/Player.h"
+#include "popups/CombinedPopupManager.h"
+#include "popups/QuietHome.h"
+#include "popups/profile/NamePopup.h"
+#include "popups/profile/NicknameRule.h"
+#include "popups/profile/Obrelis.h"
+#include "popups/settings/WebViewPopup.h"
+#include "services/SDKController.h"
+#include "support/Heard.h"
+
+namespace quillon {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+CombinedPopupManager& Popups() { return *CombinedPopupManager::GetInstance(); }
+const Lines& OpenedUrls() { return Run::Current().Platform().OpenedUrls; }
+ReviewEntity& Reviews() { return SDKController::Instance()->AnalyticsEntity->ReviewEntity; }
+
+class HomePopups : public testing::Test {
+ protected:
+  HomePopups() { player.ClosePopups(); }
+  void OpenSettings() { player.Tap("Settings/Button"), player.AwaitPopup("meta_settings"); }
+  Player player{AtQuietHome(3)};
+};
+
+TEST_F(HomePopups, CloseByButtonByBackKeyAndByATapBesideThem) {
+  const struct {
+    const char* Layout;
+    const char* Button;
+  } cases[] = {{"MetaSettingsPopup", "Close"},
+               {"MetaSettingsWithProfilePopup", "Close"},
+               {"MetaQuitPopup", "Stay"},
+               {"WebViewPopup", "Close"},
+               {"RateUsPopup", "Later"},
+               {"NewLevelPopup", "Okay"},
+               {"ProfilePopup", "Close"},
+               {"AreYouSurePopup", "Yes"},
+               {"PurchaseSuccessPopup", "Continue"},
+               {"PurchaseFailurePopup", "Okay"},
+               {"BoosterUnlockPopup", "Claim"},
+               {"BoosterPurchasePopup", "Close"},
+               {"LifePopup", "Close"},
+               {"LevelStartPopup", "Close"}};
+  for (const auto& c : cases) {
+    const std::function<void()> ways[] = {[&] { player.Tap(c.Button); }, [&] { player.Back(); },
+                                          [&] { player.TapAt({6, 640}); }};
+    for (const auto& close : ways) {
+      SCOPED_TRACE(JoinText(c.Layout, ", way ", &close - ways));
+      ASSERT_TRUE(Popups().ShowSample(c.Layout));
+      player.Wait(0.4);
+      EXPECT_EQ(player.CutTexts(), Lines());
+      close();
+      ASSERT_TRUE(player.Await([&] { return player.Popups().empty() && !player.IsBlocked(); }, 10));
+      player.ClosePopups();
+    }
+  }
+}
+
+TEST_F(HomePopups, TheSwitchesLastOverAQuit) {
+  OpenSettings();
+  for (const char* name : {"Sounds", "Music", "Vibration"}) player.Tap(name);
+  player.Back();
+  player.Idle();
+  player.Back();
+  player.Tap("Quit");
+  ASSERT_TRUE(player.Await([&] { return player.HasQuit(); }));
+
+  player.Restart();
+  player.ClosePopups();
+  const SettingsEntity& settings = player.Game().UserEntity->SettingsEntity;
+  EXPECT_TRUE(settings.IsSoundMuted && settings.IsMusicMuted && settings.IsVibrationDisabled);
+  OpenSettings();
+  EXPECT_TRUE(Popups().ActivePopups().back()->Owner().FindChild("Content/Switches/Music/Off")->IsActive());
+}
+
+TEST_F(HomePopups, TheSupportGetsAMailAndWithTheTenthTapTheSavedGame) {
+  OpenSettings();
+  EXPECT_FALSE(player.CanTap("Restore"));
+  player.Tap("Support");
+  ASSERT_EQ(OpenedUrls().size(), 1u);
+  EXPECT_TRUE(OpenedUrls()[0].starts_with("mailto:help@quillon.invalid?subject=Quillon%20-%20Support%20%28%20"))
+      << OpenedUrls()[0];
+  EXPECT_NE(OpenedUrls()[0].find("android%20%29&body=What%20happened%2C"), std::string::npos);
+
+  for (int tap = 1; tap <= 19; ++tap) {
+    player.Tap("Ribbon/Title");
+    ASSERT_EQ(OpenedUrls().size(), tap < 10 ? 1u : 2u);
+  }
+  EXPECT_GT(OpenedUrls()[1].size(), 500u);
+  EXPECT_NE(OpenedUrls()[1].find("%0A"), std::string::npos);
+  EXPECT_EQ(OpenedUrls()[1].find_first_of("+/ \n"), std::string::npos);
+}
+
+TEST_F(HomePopups, DocumentsAreShownAsPlainTextOrNotAtAll) {
+  OpenSettings();
+  const auto read = [&](const char* link) {
+    player.Tap(link);
+    player.Wait(1);
+    const WebViewPopup& view = *Popups().FindPopup<WebViewPopup>();
+    const std::string shown = view.Status->IsActive() ? view.Status->Content() : view.ResponseUI->Content();
+    player.Back();
+    player.Wait(0.3);
+    return shown;
+  };
+  EXPECT_TRUE(read("Privacy").starts_with("No data leaves"));
+  EXPECT_NE(read("Terms").find("NOTHING IS SOLD"), std::string::npos);
+  const std::string error = "Error while loading";
+  const std::pair<std::string, std::string> pages[] = {{"head<pre>A</pre><b><pre>B</pre>tail", "A</pre><b><pre>B"},
+                                                       {"no markers", error},
+                                                       {"</pre>x<pre>", error},
+                                                       {"", error},
+                                                       {"<pre>" + std::string(1 << 20, 'x') + "</pre>", error}};
+  for (const auto& [page, shown] : pages) {
+    player.Servers().Script("/terms", {.Body = page});
+    EXPECT_EQ(read("Terms"), shown) << page.substr(0, 40);
+  }
+  player.SetNetwork(false);
+  EXPECT_EQ(read("Terms"), error);
+}
+
+TEST_F(HomePopups, NicknamesAreJudged) {
+  using enum NicknameFault;
+  const Obrelis filter;
+  const std::pair<std::string, NicknameFault> cases[] = {{"a.b", None},
+                                                         {" Anna_2 ", None},
+                                                         {"x-1-y", None},
+                                                         {"Cassandra", None},
+                                                         {"Scunthorpe", None},
+                                                         {"Yamashita", None},
+                                                         {"Therapist", None},
+                                                         {" ab ", TooShort},
+                                                         {"미아", TooShort},
+                                                         {"abcdefghijklm", TooLong},
+                                                         {std::string(100'000, 'a') + "!", TooLong},
+                                                         {"_abc", UnsupportedCharacters},
+                                                         {"abc.", UnsupportedCharacters},
+                                                         {"a..b", UnsupportedCharacters},
+                                                         {"a b", UnsupportedCharacters},
+                                                         {"<b>x", UnsupportedCharacters},
+                                                         {"さくらちゃん", UnsupportedCharacters},
+                                                         {"SHIT", Profane},
+                                                         {"xMerdex", Profane},
+                                                         {"Nazim.nazi", Profane}};
+  for (const auto& [name, fault] : cases)
+    EXPECT_EQ(JudgeNickname(TrimNickname(name), 12, filter), fault) << name.substr(0, 20);
+}
+
+TEST_F(HomePopups, ANameIsCheckedKeptBehindTheQuestionAndAnnouncedByEnter) {
+  Heard<MetaEvents::OnChangeNameDoneClicked> saved;
+  Popups().ShowNamePopup();
+  player.Wait(0.5);
+  Popups().FindPopup<NamePopup>()->NameText->SetContent("");
+  player.Type("Mi");
+  player.Tap("Save");
+  EXPECT_TRUE(player.Sees("AT LEAST 3"));
+  player.Type("a");
+  player.Tap("AvatarChoice#3");
+  player.Back();
+  player.AwaitPopup("are_you_sure");
+  player.Tap("No");
+  player.Tap("Content/Name");
+  Input::PressKey(Key::Enter);
+  player.Frame();
+  ASSERT_EQ(saved.Events.size(), 1u);
+  EXPECT_EQ(saved.Events[0].NickName, "Mia");
+  EXPECT_EQ(saved.Events[0].AvatarIndex, 2);
+}
+
+TEST_F(HomePopups, AnotherPictureIsThrownAwayOnlyAfterAQuestion) {
+  Heard<MetaEvents::OnChangeNameDoneClicked> saved;
+  Heard<MetaEvents::ChangeNamePopupDiscarded> discarded;
+  Popups().ShowProfilePopup();
+  player.Tap("Save");
+  EXPECT_TRUE(saved.Events.empty()) << "nothing has changed";
+  player.Tap("AvatarChoice#16");
+  player.Tap("Close");
+  player.Tap("Yes");
+  player.Idle();
+  EXPECT_EQ(player.Popups(), Lines());
+  EXPECT_EQ(discarded.Events.size(), 1u);
+}
+
+/// Closes what comes before it.
+void ReachScreenOrPopup(Player& player, const std::string& wanted) {
+  const auto isThere = [&] { return player.Screen() == wanted || player.IsOpen(wanted); };
+  for (int other = 0; other < 4; ++other) {
+    ASSERT_TRUE(player.Await([&] { return isThere() || (!player.Popups().empty() && !player.IsBlocked()); }));
+    if (isThere()) return;
+    player.Back();
+    player.Wait(0.5);
+  }
+  FAIL() << wanted << " never came";
+}
+
+TEST(Reviews, AYesLeadsToTheStoreAndTheQuestionComesOnce) {
+  Player player({.Level = 16});
+  ReachScreenOrPopup(player, "rate_us");
+  Heard<FirebaseEvents::RateUsPrePopupShown> answers;
+  player.Tap("Yes");
+  player.Tap("Okay");
+  player.ClosePopups();
+  ASSERT_EQ(answers.Events.size(), 1u);
+  EXPECT_TRUE(answers.Events[0].Answer);
+
+  player.Restart();
+  player.ClosePopups();
+  EXPECT_EQ(Reviews().RateUsPopupShownCount, 1);
+  EXPECT_EQ(Reviews().ReviewRequestCount, 1);
+}
+
+TEST(Reviews, LaterTheStoreAsksByItselfButNotWithEveryPopupThatCloses) {
+  Player player({.Level = 41});
+  ReachScreenOrPopup(player, "outside");
+  player.Tap("Okay");
+  player.ClosePopups();
+  player.Tap("Settings/Button");
+  player.Tap("Close");
+  player.Wait(2);
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_EQ(Reviews().ReviewRequestCount, 1);
+  EXPECT_EQ(Reviews().LastReviewLevel, 41);
+}
+
+}  // namespace
+}  // namespace quillon

@@ -1,0 +1,191 @@
+#include <gtest/gtest.h>
+
+#include "app/GameController.h"
+#include "config/models/VeskTutorialConfig.h"
+#include "data/records/TutorialEntity.h"
+#include "engine/draw/View.h"
+#include "events/FirebaseEvents.h"
+#include "home/MetaScene.h"
+#include "playtest/Player.h"
+#include "popups/FeatureTutorialHandler.h"
+#include "popups/QuietHome.h"
+#include "popups/TutorialController.h"
+#include "popups/tutorial/TooltipPlace.h"
+#include "support/Heard.h"
+
+namespace quillon {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+TutorialController& Tutorial() { return *TutorialController::Instance(); }
+bool HasSeen(FeatureID feature, TutorialTriggerAction trigger = TutorialTriggerAction::Seen) {
+  return TutorialController::IsFeatureTutorialSeen(std::int32_t(feature), trigger);
+}
+bool AwaitTooltip(Player& player) {
+  return player.Await([] { return TutorialController::Instance() && Tutorial().TooltipParent->IsActive(); }, 20) &&
+         (player.Wait(0.4), true);
+}
+void ReachHand(Player& player) {
+  player.AwaitPopup("GameplayIntro");
+  player.Tap("GameplayTutorialPopup/Content/Play");
+  player.Wait(0.3);
+  ASSERT_TRUE(Tutorial().TutorialHand->IsActive());
+}
+
+TEST(FirstLesson, EndsWithTheTileThatTheHandPointsAtAndNeverComesAgain) {
+  Player player;
+  player.AwaitPopup("GameplayIntro");
+  player.Back();
+  player.TapAt({20, 640});
+  player.Wait(0.5);
+  EXPECT_EQ(player.Popups(), Lines{"GameplayIntro"}) << "only its button closes it";
+  ReachHand(player);
+  player.Resize({1600, 900});
+  player.Wait(0.5);
+
+  Heard<GameplayEvents::TileCollected> tiles;
+  Heard<FirebaseEvents::TutorialFinished> finished;
+  player.TapAt(View::ToScreen(Tutorial().TutorialHand->Place().Position().Flat()));
+  player.Idle();
+  ASSERT_EQ(tiles.Events.size(), 1u);
+  EXPECT_TRUE(tiles.Events[0].Match);
+  ASSERT_EQ(finished.Events.size(), 1u);
+  EXPECT_EQ(finished.Events[0].Trigger, TutorialFinishTrigger::TILE_TAP);
+  EXPECT_FALSE(Tutorial().TutorialHand->IsActive());
+
+  player.Restart();
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "level");
+  EXPECT_EQ(player.Popups(), Lines());
+}
+
+TEST(FirstLesson, CanBeLeftHalfWayAndComesAgain) {
+  Player player;
+  ReachHand(player);
+  player.Tap("Settings/Button");
+  player.AwaitPopup("gameplay_settings");
+  player.Wait(0.5);
+  player.TapAt({20, 640});
+  ASSERT_TRUE(player.Await([&] { return player.Popups().empty(); }, 3)) << "the lesson keeps no popup open";
+
+  player.Tap("Back");
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
+  player.ClosePopups();
+  EXPECT_FALSE(Tutorial().ActiveStep || Tutorial().TutorialHand->IsActive());
+  player.Back();
+  player.AwaitPopup("meta_quit");
+  player.TapAt({20, 640});
+  player.Idle();
+  EXPECT_EQ(player.Popups(), Lines());
+
+  player.Restart();
+  player.AwaitPopup("GameplayIntro");
+}
+
+TEST(FeatureTooltips, EachFeatureSaysOnceWhatItIs) {
+  Player player({.Level = 60, .Remote = AtQuietHome(60).Remote});
+  std::set<std::string> said;
+  for (int visit = 0; visit < 12; ++visit, player.Restart()) {
+    for (player.Idle(), player.Wait(3); !player.Popups().empty(); player.Idle()) player.Back(), player.Wait(0.3);
+    if (!Tutorial().ActiveStep) break;
+    const std::string words = Tutorial().TooltipText->Content();
+    EXPECT_TRUE(!words.empty() && player.Sees(words) && said.insert(words).second) << words;
+    player.TapAt({360, 1000});
+    player.Idle();
+    EXPECT_FALSE(Tutorial().ActiveStep || player.CanTap("Popups/Dim"));
+  }
+  for (FeatureID feature : {FeatureID::DailyGift, FeatureID::MetaEdit, FeatureID::CosmeticCurrency})
+    EXPECT_TRUE(HasSeen(feature)) << EnumName(feature);
+}
+
+TEST(FeatureTooltips, EndWithATapOnTheirIconWhichStillWorks) {
+  Player player(AtQuietHome(3, FeatureID::MetaEdit));
+  ASSERT_TRUE(AwaitTooltip(player));
+  player.Tap("EditIcon/Inner");
+  player.Idle();
+  EXPECT_TRUE(HasSeen(FeatureID::MetaEdit));
+  EXPECT_EQ(player.Screen(), "edit");
+  EXPECT_FALSE(Tutorial().TooltipParent->IsActive());
+}
+
+TEST(FeatureTooltips, GoOnInsideThePopupAndGoWithIt) {
+  Player player(AtQuietHome(60));
+  player.ClosePopups();
+  player.Tap("TileSets/Button");
+  ASSERT_TRUE(AwaitTooltip(player));
+  player.Back();
+  player.Idle();
+  EXPECT_EQ(player.Popups(), Lines());
+  EXPECT_FALSE(Tutorial().TooltipParent->IsActive() ||
+               HasSeen(FeatureID::CosmeticCurrency, TutorialTriggerAction::Clicked));
+
+  player.Tap("TileSets/Button");
+  ASSERT_TRUE(AwaitTooltip(player));
+  player.TapAt({360, 400});
+  player.Idle();
+  EXPECT_TRUE(HasSeen(FeatureID::CosmeticCurrency, TutorialTriggerAction::Clicked));
+  EXPECT_EQ(player.Popups(), Lines{"cosmetic_settings"});
+  player.Tap("Close");
+  player.Idle();
+  EXPECT_TRUE(player.CanTap("Play"));
+}
+
+TEST(FeatureTooltips, ThatComeTooLateAreDroppedAndLeaveInputFree) {
+  Player player(AtQuietHome(60));
+  player.ClosePopups();
+  *MetaScene::CurrentState = MetaState::Intro;  // as right after a level
+  player.Tap("TileSets/Button");
+  player.Wait(0.5);
+  *MetaScene::CurrentState = MetaState::Pending;
+  player.Wait(0.5);
+  EXPECT_FALSE(player.IsBlocked() || Tutorial().ActiveStep);
+  EXPECT_EQ(player.Popups(), Lines{"cosmetic_settings"});
+}
+
+TEST(TutorialSteps, OfEveryKindShowThemselvesAndLeaveNothingBehind) {
+  using Kind = TutorialController::StepKind;
+  Player player(AtQuietHome(3));
+  player.ClosePopups();
+  const auto start = [&](Kind kind) {
+    player.Game().TutorialEntity->RemoveCompletedTutorialStep(100);
+    Tutorial().StepKinds[100] = kind;
+    Tutorial().GetStepData(100)->Force = false;
+    Tutorial().StartStep(100);
+  };
+  start(Kind::Dialogue);
+  player.Wait(1.35);
+  Tutorial().ProcessBackgroundClick();
+  EXPECT_TRUE(Tutorial().ActiveStep && player.Sees("three tiles")) << "the first tap only shows all of the text";
+  Tutorial().ProcessBackgroundClick();
+  EXPECT_TRUE(TutorialController::IsStepCompleted(100));
+
+  start(Kind::TextBoxHand);
+  Tutorial().SetHandTargets({{-2, 0}, {2, 0}});
+  EXPECT_TRUE(player.Await([] { return Tutorial().TutorialHand->Place().Position().x > 1.9f; }, 5)) << "it walks round";
+  start(Kind::TextBoxArrow);
+  Tutorial().SetArrowTarget({1, 1});
+  EXPECT_TRUE(Tutorial().TutorialArrow->IsActive() && Tutorial().TextBoxParent->IsActive());
+  Tutorial().ActiveStep->CompleteStep(true, TutorialFinishTrigger::NONE);
+  player.Idle();
+  for (const Object* part : Tutorial().Owner().Children()) EXPECT_FALSE(part->IsActive()) << part->Name();
+}
+
+TEST(TooltipPlaces, AreOnTheScreenAndBesideWhatTheyExplain) {
+  for (const Rect screen : {Rect{0, 0, 1125, 2000}, Rect{0, 0, 3555, 2000}}) {
+    for (const float x : {0.f, screen.width / 2 - 100, screen.width - 200}) {
+      for (const float y : {0.f, 900.f, 1800.f}) {
+        for (Direction side : {Direction::Left, Direction::Right, Direction::Up, Direction::Down}) {
+          const Rect icon{x, y, 200, 200};
+          const Rect bubble = PlaceTooltip(icon, side, {600, 220}, screen).Bubble;
+          EXPECT_TRUE(screen.Contains(bubble.Low()) && screen.Contains(bubble.High()) && !bubble.Overlaps(icon))
+              << x << ", " << y;
+        }
+      }
+    }
+  }
+  EXPECT_EQ(PlaceTooltip({900, 900, 200, 200}, Direction::Left, {600, 220}, {0, 0, 1125, 2000}).Side, Direction::Left);
+}
+
+}  // namespace
+}  // namespace quillon

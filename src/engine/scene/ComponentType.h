@@ -17,6 +17,14 @@ struct ComponentType {
   bool HasStep;
   bool HasFixedStep;
 
+  /// A class that has fields of its own.
+  struct FieldOwner {
+    std::string_view Name;
+    bool (*IsClassOf)(const Component& component);
+  };
+  /// This class and those of its bases whose fields its `Members` list.
+  void (*AddFieldOwners)(std::vector<FieldOwner>& owners);
+
   template <class T>
   static const ComponentType& Of();
 
@@ -28,6 +36,8 @@ struct ComponentType {
   }
   /// By the name that layouts use; none for an unknown one.
   static const ComponentType* Find(std::string_view name);
+  /// A line for each entered class whose `Members` leave out those of a base, in whatever folder that stands.
+  static std::vector<std::string> ForgottenBases();
 
  private:
   static void Enter(const ComponentType& type);
@@ -42,6 +52,32 @@ struct ComponentType {
   static constexpr bool IsOverridden = !std::is_same_v<typename DeclaredBy<Step>::Type, Component>;
 };
 
+namespace detail {
+
+template <class Class>
+bool IsClassOf(const Component& component) {
+  return dynamic_cast<const Class*>(&component);
+}
+
+template <class Part>
+struct OwnersOf {
+  static void AddTo(std::vector<ComponentType::FieldOwner>&) {}
+};
+template <class... Parts>
+struct OwnersOf<Fields<Parts...>> {
+  static void AddTo([[maybe_unused]] std::vector<ComponentType::FieldOwner>& owners) {
+    (OwnersOf<Parts>::AddTo(owners), ...);
+  }
+};
+template <class Class, class Type, Type Class::* Member, auto Key>
+struct OwnersOf<Field<Member, Key>> {
+  static void AddTo(std::vector<ComponentType::FieldOwner>& owners) {
+    owners.push_back({TypeName<Class>(), &IsClassOf<Class>});
+  }
+};
+
+}  // namespace detail
+
 template <class T>
 const std::vector<MethodInfo>& MethodsOf() {
   static const std::vector<MethodInfo> methods = [] {
@@ -54,9 +90,13 @@ const std::vector<MethodInfo>& MethodsOf() {
 
 template <class T>
 const ComponentType& ComponentType::Of() {
-  static const ComponentType type{
-      TypeName<T>(),  []() -> Component* { return new T; }, &RecordOf<T>(),
-      MethodsOf<T>(), IsOverridden<decltype(&T::OnStep)>,   IsOverridden<decltype(&T::OnFixedStep)>};
+  static const ComponentType type{TypeName<T>(),
+                                  []() -> Component* { return new T; },
+                                  &RecordOf<T>(),
+                                  MethodsOf<T>(),
+                                  IsOverridden<decltype(&T::OnStep)>,
+                                  IsOverridden<decltype(&T::OnFixedStep)>,
+                                  &detail::OwnersOf<typename T::Members>::AddTo};
   return type;
 }
 

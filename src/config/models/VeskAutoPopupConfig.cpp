@@ -13,7 +13,7 @@ std::vector<FeatureID> VeskAutoPopupConfig::GetSortedFeatures(GameScreenType scr
   auto screen = std::ranges::find(ScreenConfigList, screenType, &AutoPopupScreenConfig::ScreenType);
   if (screen == ScreenConfigList.end()) return {};
   auto found = std::ranges::find(screen->RuleList, rule, &AutoPopupRuleModel::TriggerRule);
-  return found == screen->RuleList.end() ? std::vector<FeatureID>() : found->FeatureSortedList;
+  return found == screen->RuleList.end() ? KnownFeatures() : found->FeatureSortedList;
 }
 
 std::int32_t VeskAutoPopupConfig::GetConsecutivePopupLimit(GameScreenType screenType) const {

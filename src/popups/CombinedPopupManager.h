@@ -29,7 +29,6 @@ class CombinedPopupManager : public CommonPopupManager,
  public:
   /// The scene's offer manager enters itself here.
   Ref<quillon::OfferManager> OfferManager;
-  using Members = Fields<PopupManager::Members, Field<&PopupManager::TutorialController>>;
 
   /// None while another scene is there.
   static CombinedPopupManager* GetInstance() { return dynamic_cast<CombinedPopupManager*>(PopupManager::Instance()); }

@@ -15,8 +15,6 @@ class MetaPopupManager : public CommonPopupManager,
                          public IEventReceiver<CommonEvents::InitializeTutorial>,
                          public IEventReceiver<MetaEvents::OpenSeasonPassPopup> {
  public:
-  using Members = Fields<PopupManager::Members, Field<&PopupManager::TutorialController>>;
-
   static CombinedPopupManager* GetInstance() { return CombinedPopupManager::GetInstance(); }
 
   // Home and its characters.

@@ -33,6 +33,7 @@ TutorialController* TutorialController::Instance() {
 
 void TutorialController::OnCreated() {
   TutorialStage::OnCreated();
+  PopupBg->Owner().GetInParents<PopupManager>()->TutorialController = this;
   for (std::int32_t step : TutorialHelper::StepsToCompleteAtStartIfRequired) {
     if (IsStepCompleted(GetStepData(step)->PreRequisiteIndex)) TutorialRecord()->AddCompletedTutorialStep(-1, step);
   }

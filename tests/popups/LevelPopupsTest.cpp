@@ -26,6 +26,7 @@
 #include "popups/level/LifePopup.h"
 #include "popups/widgets/AnimatedRibbon.h"
 #include "popups/widgets/AutoHidingContent.h"
+#include "services/MediationSDKController.h"
 #include "support/Heard.h"
 
 namespace quillon {
@@ -142,11 +143,15 @@ TEST_F(LevelPopups, LivesAreFilledUpOnceForCoinsOrForAnAd) {
 
   wallet.Lives = 0;
   Popups().Show<LifePopup>({}, false);
-  player.Tap("Watch");
+  const auto watch = [&] {
+    ASSERT_TRUE(player.Await([] { return MediationSDKController::Instance()->IsRewardedAdReady(); }));
+    player.Tap("Watch");
+  };
+  watch();
   player.Tap("TestAd/Close");
   player.Idle();
   EXPECT_EQ(wallet.Lives, 0) << "the ad was cut short";
-  player.Tap("Watch");
+  watch();
   player.Tap("TestAd/Done");
   player.Idle();
   EXPECT_EQ(wallet.Lives, data.MaxLives);

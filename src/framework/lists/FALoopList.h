@@ -8,6 +8,7 @@ namespace quillon {
 /// A list of any length on one of the home pages. It tells the pager that it is there.
 class FALoopList : public InnerScroll<RecyclingScrollView> {
  public:
+  using Members = Fields<RecyclingScrollView::Members, Field<&FALoopList::mOuterScrollRect>>;
   void OnCreated() override;
   /// During a level nobody drags it.
   void OnDragBegan(const PointerEvent& event) override;

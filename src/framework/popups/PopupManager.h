@@ -43,7 +43,7 @@ class PopupManager : public PopupUI,
 
   static inline ClassState<TriggerPoint> LastTriggerPoint;
 
-  /// None in a scene that teaches nothing.
+  /// It enters itself with the manager whose dim it uses. None in a scene that teaches nothing.
   Ref<quillon::TutorialController> TutorialController;
 
   // Opening. All of it has happened when these return, but for what waits for the arrival. They answer the new popup;

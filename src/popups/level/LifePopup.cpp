@@ -38,6 +38,11 @@ void LifePopup::Initialize(bool edit) {
   if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
 }
 
+void LifePopup::SetUpSample() {
+  GameController::Instance()->MainCurrencyEntity->LifeCountdownStart = GameController::CurrentTime() - 90'000;
+  Initialize(false);
+}
+
 void LifePopup::HideRewardedRefill() {
   RewardedRefillButton->Owner().SetActive(false);
   PopupBg->Place().SetSize({PopupBg->Place().Size().x, 1240});

@@ -37,7 +37,7 @@ class LifePopup : public CoinSpendingPopup,
   std::string GetName() const override { return "life"; }
   /// `edit`: from the screen on which the character is dressed.
   void Initialize(bool edit);
-  void SetUpSample() override { Initialize(false); }
+  void SetUpSample() override;
 
   void ClickActionRefill() { BuyOrOpenShop(); }
   void ClickActionRewarded();

@@ -2,6 +2,7 @@
 #include "gameplay/popups/LevelFailPopup.h"
 #include "popups/TutorialController.h"
 #include "popups/purchase/LoadingPopup.h"
+#include "popups/settings/MetaQuitPopup.h"
 #include "services/SDKController.h"
 
 namespace quillon {
@@ -128,7 +129,9 @@ TEST_F(PopupManagerTest, TheBackKeyClosesTheTop) {
 }
 
 TEST_F(PopupManagerTest, WithoutAPopupTheBackKeyLeavesHome) {
-  WritePopup("MetaQuitPopup", "");
+  ComponentType::Register<MetaQuitPopup>();
+  WriteWholeFile(Folder / "layouts/MetaQuitPopup.json",
+                 R"({"name": "MetaQuitPopup", "rect": {}, "MetaQuitPopup": {}})");
   Layouts::Open(Folder / "layouts");
   EnterPart("Level");
   PressBack(SceneName::GameplayScene);

@@ -15,7 +15,7 @@ class GameplaySettingsPopup : public SettingsPopup {
                          Field<&GameplaySettingsPopup::ButtonTransformList>>;
 
   std::string GetName() const override { return "gameplay_settings"; }
-  void SetUpSample() override { Initialize({}); }
+  void SetUpSample() override { Initialize(ButtonsParent); }
   /// It unfolds from the button.
   void Initialize(Ref<Object> button);
 

@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+
+#include "app/GameStart.h"
+#include "app/ProgramOptions.h"
+#include "devtools/GalleryPopups.h"
+#include "engine/Run.h"
+#include "engine/core/Log.h"
+#include "framework/widgets/MorvelButton.h"
+#include "outside/MakersServers.h"
+
+namespace quillon {
+namespace {
+
+TEST(Gallery, HasAButtonForEveryPopupAndEachSetsItselfUp) {
+  ProgramOptions options;
+  options.Headless = true;
+  options.Scene = "gallery";
+  const RunSurroundings surroundings = Surround(options);
+  ASSERT_TRUE(surroundings.Data.empty()) << "samples would change the player's game";
+  MakersServers servers(surroundings);
+  quillon::Run run(surroundings);
+  StartGame(servers, options.Scene);
+  const auto play = [&](int frames) {
+    while (frames-- > 0) run.Step(1.0 / 30);
+  };
+  play(60);
+
+  auto& gallery = dynamic_cast<GalleryPopups&>(*PopupManager::Instance());
+  ASSERT_TRUE(gallery.List->FindChild("LifePopup"));
+  for (const std::string& name : GalleryPopups::PopupLayouts()) {
+    LogCapture log;
+    gallery.List->FindChild(name)->Get<MorvelButton>()->ClickAction();
+    play(15);
+    EXPECT_TRUE(PopupManager::IsAnyPopupActive()) << name;
+    for (const Ref<BasePopup>& popup : std::vector(gallery.ActivePopups()))
+      EventBus<CommonEvents::DismissBasePopup>::Raise({.Popup = popup});
+    play(2);
+    EXPECT_EQ(log.Errors(), std::vector<std::string>()) << name;
+  }
+}
+
+}  // namespace
+}  // namespace quillon

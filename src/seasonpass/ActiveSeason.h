@@ -1,51 +1,43 @@
 #pragma once
 #include <cstdint>
 #include <memory>
-#include <string>
-#include <vector>
 
 #include "config/models/SeasonPassJsonData.h"
+#include "data/records/SeasonPassEntity.h"
+#include "engine/core/Ref.h"
 
 namespace quillon {
 
-/// How far the player has come in a season.
-/// Unfinished: its window, its phases and their rewards.
-struct SeasonPassItemEntity {
-  std::int32_t ID = 0;
-  bool IsFinished = false;
-  bool Removed = false;
-  bool IsPaid = false;  ///< the gold pass
-  std::int32_t Point = 0;
-  std::int32_t WaitingPoint = 0;
-  std::int64_t StartSeconds = 0;  ///< since 1970, like the next
-  std::int64_t EndSeconds = 0;
+class SeasonPassButtonInner;
+struct SeasonPassSeasonContent;
+struct ShopSeasonPassPackage;
+struct VeskSeasonPassItem;
 
-  static bool IsInsideInterval() { return false; }
-  bool SetAndCheckIfInterval() { return IsInsideInterval(); }
-  std::vector<RewardOfferData> GetUnclaimedRewards(const SeasonPassJsonData*, bool /*includeWaitingPoints*/) const {
-    return {};
-  }
-  void ResetSeason() { *this = {.ID = ID}; }
-  /// Home has yet to show them.
-  void AddWaitingPoint(std::int32_t /*count*/) {}
+/// What the season's generic popup shows.
+enum class SeasonPassGenericContent : std::int32_t {
+  CLAIM_REWARDS,
+  FINISH,
+  BONUS_BANK_FINISH,
+  GOLD_PASS_PURCHASE,
+  START,
+  SHOW_ELIGIBLE
 };
 
-/// Unfinished: a season's art. These are the signs before its reminders: that of its start, and that of its end.
-struct SeasonPassSeasonContent {
-  std::vector<std::string> DayNotifTitleEmojiUnicode;
-  std::vector<std::string> DayNotifDescEmojiUnicode;
-
-  using Members = Fields<Field<&SeasonPassSeasonContent::DayNotifTitleEmojiUnicode>,
-                         Field<&SeasonPassSeasonContent::DayNotifDescEmojiUnicode>>;
-};
-
-/// The season that runs now. There is none yet.
+/// The season that runs now: its phases, its art and the player's progress in it. There is one for the whole run, which
+/// the season's icon at home fills; all else in it counts only while it is `Available`.
 struct ActiveSeason {
   bool Available = false;
-  bool ShowEligible = false;  ///< only announced, since the player's level is too low
-  std::shared_ptr<quillon::SeasonPassItemEntity> SeasonPassItemEntity;
-  std::shared_ptr<SeasonPassJsonData> ActiveSeasonJsonData;
+  bool ShowEligible = false;  ///< only announced: no points, and nothing to buy
   std::shared_ptr<SeasonPassSeasonContent> ActiveSeasonContent;
+  std::shared_ptr<SeasonPassJsonData> ActiveSeasonJsonData;
+  std::shared_ptr<VeskSeasonPassItem> ActiveSeasonData;
+  std::shared_ptr<quillon::SeasonPassItemEntity> SeasonPassItemEntity;
+  std::shared_ptr<quillon::ShopSeasonPassPackage> ShopSeasonPassPackage;
+  Ref<quillon::SeasonPassButtonInner> SeasonPassButtonInner;
+
+  std::int32_t CountUnclaimedRewards(WaitingPoints waiting = WaitingPoints::Counted) const {
+    return SeasonPassItemEntity->CountUnclaimedRewards(ActiveSeasonJsonData.get(), waiting);
+  }
 };
 
 }  // namespace quillon

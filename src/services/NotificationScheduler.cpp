@@ -16,6 +16,7 @@
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"
 #include "seasonpass/ActiveSeason.h"
+#include "seasonpass/SeasonPassSeasonContent.h"
 #include "services/notifications/NotificationManager.h"
 
 namespace quillon {

@@ -5,6 +5,7 @@
 #include "engine/system/Files.h"
 #include "playtest/Player.h"
 #include "seasonpass/ActiveSeason.h"
+#include "seasonpass/SeasonPassSeasonContent.h"
 #include "services/StandIns.h"
 #include "services/notifications/NotificationManager.h"
 #include "support/GameTest.h"

@@ -11,7 +11,7 @@
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
-#include "seasonpass/ActiveSeason.h"
+#include "seasonpass/SeasonPassSeasonContent.h"
 
 namespace quillon {
 
@@ -45,8 +45,8 @@ static std::string SeasonLabel(std::int32_t id) { return JoinText(SeasonsAndTile
 /// Whether the player has anything to do in it. A season that is over ends here, or begins anew.
 static bool SettleSeason(SeasonPassItemEntity& saved) {
   if ((saved.IsFinished && !saved.Removed) || saved.SetAndCheckIfInterval()) return true;
-  if (saved.GetUnclaimedRewards(nullptr, /*includeWaitingPoints=*/true).empty()) {
-    saved.ResetSeason();
+  if (saved.CountUnclaimedRewards(nullptr, WaitingPoints::Counted) == 0) {
+    if (!saved.IsIdle()) saved.ResetSeason();  // between two rounds there is nothing to clear, and nothing to save
     return false;
   }
   saved.IsFinished = true;
@@ -57,18 +57,19 @@ static bool SettleSeason(SeasonPassItemEntity& saved) {
 SeasonsAndTileSets::Seasons SeasonsAndTileSets::GetAvailableSeasons(Seasons& enabledSeasonList) {
   enabledSeasonList.clear();
   const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-  if (!config || !config->SeasonPassItem.Enabled) return {};
+  if (!config || !config->SeasonPassItem.Enabled || !config->SeasonPassItem.JsonData) return {};
   const VeskSeasonPassItem& season = config->SeasonPassItem;  // the configuration knows one at a time
   enabledSeasonList = {season};
 
   const GameController* game = GameController::Instance();
   if (!game || !game->SeasonPassEntity) return {};
   std::shared_ptr<SeasonPassItemEntity> saved = game->SeasonPassEntity->GetSeason(season.ID);
-  if (!saved && season.JsonData) {
+  if (!saved) {
+    if (season.JsonData->ID != season.ID) return {};  // its progress would never be found again
     saved = game->SeasonPassEntity->AddSeason(*season.JsonData, /*showEligible=*/false);
     SaveManager::SaveSeasonPassEntity();
   }
-  return saved && SettleSeason(*saved) ? enabledSeasonList : Seasons();
+  return SettleSeason(*saved) ? enabledSeasonList : Seasons();
 }
 
 SeasonsAndTileSets::Seasons SeasonsAndTileSets::AddUpcomingDownloadRequiredSeasons(Seasons activeSeasons,

@@ -1,0 +1,67 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Art.h"
+
+namespace quillon {
+
+/// How one season looks. It comes in a pack of its own, and dresses the icon, the popups and the rows of the track.
+struct SeasonPassSeasonContent {
+  // The icon at home.
+  SpriteRef ButtonIcon, ButtonIconBase, ButtonIconBadge;
+  SpriteRef PopupSeasonIcon;  ///< a point
+  Color ProgressBarBgColor, ProgressColor, ProgressColorClaim, CenterColor;
+
+  // The main popup.
+  SpriteRef MainPopupHeader, HeaderTimeBg, HeaderDivider, Headerbar, BottomBackground;
+  SpriteRef ScoreUI;  ///< behind the number of a phase
+  Color MainDarkColor, MainLightColor;
+  float InitialScrollSpeed = 1;
+  bool IsUseHeaderParticle = false;
+  std::string HeaderParticle;  ///< the layout of an effect
+
+  // Its rows.
+  SpriteRef FreePhaseBackground, GoldPhaseBackground, FreeBadge, PaidBadge, PhaseHeartIcon;
+  SpriteRef LockIconSprite, PhaseDivider, PhaseTopDivider, UncompletedProgress, CompletedProgress, TooltipSprite;
+  std::vector<SpriteRef> ChestImages;
+  Color TooltipFontColor;
+
+  // The other popups.
+  SpriteRef PopupBackground, PurchaseClockBackground, GoldPassRewardBackground, GoldPassRewardDivider;
+  Color HeaderInsideColor, PopupBackgroundColor, GoldPassPurchaseRewardBackground;
+
+  // Text styles; an empty one leaves that of the layout.
+  std::string DefaultMaterial, MainUiPhaseNoTextFont;
+
+  // The signs before its reminders: that of its start, and that of its end.
+  std::vector<std::string> DayNotifTitleEmojiUnicode, DayNotifDescEmojiUnicode;
+
+  using Self = SeasonPassSeasonContent;
+  using Members =
+      Fields<Field<&Self::ButtonIcon>, Field<&Self::ButtonIconBase>, Field<&Self::ButtonIconBadge>,
+             Field<&Self::PopupSeasonIcon>, Field<&Self::ProgressBarBgColor>, Field<&Self::ProgressColor>,
+             Field<&Self::ProgressColorClaim>, Field<&Self::CenterColor>, Field<&Self::MainPopupHeader>,
+             Field<&Self::HeaderTimeBg>, Field<&Self::HeaderDivider>, Field<&Self::Headerbar>,
+             Field<&Self::BottomBackground>, Field<&Self::ScoreUI>, Field<&Self::MainDarkColor>,
+             Field<&Self::MainLightColor>, Field<&Self::InitialScrollSpeed>, Field<&Self::IsUseHeaderParticle>,
+             Field<&Self::HeaderParticle>, Field<&Self::FreePhaseBackground>, Field<&Self::GoldPhaseBackground>,
+             Field<&Self::FreeBadge>, Field<&Self::PaidBadge>, Field<&Self::PhaseHeartIcon>,
+             Field<&Self::LockIconSprite>, Field<&Self::PhaseDivider>, Field<&Self::PhaseTopDivider>,
+             Field<&Self::UncompletedProgress>, Field<&Self::CompletedProgress>, Field<&Self::TooltipSprite>,
+             Field<&Self::ChestImages>, Field<&Self::TooltipFontColor>, Field<&Self::PopupBackground>,
+             Field<&Self::PurchaseClockBackground>, Field<&Self::GoldPassRewardBackground>,
+             Field<&Self::GoldPassRewardDivider>, Field<&Self::HeaderInsideColor>, Field<&Self::PopupBackgroundColor>,
+             Field<&Self::GoldPassPurchaseRewardBackground>, Field<&Self::DefaultMaterial>,
+             Field<&Self::MainUiPhaseNoTextFont>, Field<&Self::DayNotifTitleEmojiUnicode>,
+             Field<&Self::DayNotifDescEmojiUnicode>>;
+
+  /// None for a number that the season has no chest for.
+  SpriteRef ChestImage(std::int32_t index) const {
+    return index >= 0 && index < std::ssize(ChestImages) ? ChestImages[std::size_t(index)] : SpriteRef();
+  }
+};
+
+}  // namespace quillon

@@ -8,6 +8,7 @@
 #include "outside/local/LocalNotifications.h"
 #include "outside/local/LocalReporting.h"
 #include "outside/local/LocalReview.h"
+#include "outside/local/LocalStore.h"
 
 namespace quillon {
 
@@ -20,6 +21,7 @@ OutsideServices& OutsideServices::Current() {
                 .Attribution = std::make_shared<LocalAttribution>(run),
                 .Social = std::make_shared<LocalSocialNetwork>(run),
                 .Notifications = std::make_shared<LocalNotifications>(run),
+                .Store = std::make_shared<LocalStore>(run),
                 .Review = std::make_shared<LocalReview>(run)};
   }
   return **current;

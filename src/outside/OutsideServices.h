@@ -8,6 +8,7 @@ class AnalyticsPlatform;
 class Attribution;
 class Notifications;
 class SocialNetwork;
+class Store;
 class StoreReview;
 
 /// The services outside the game that this run speaks to. The game knows them by their interfaces only; a real one is
@@ -20,6 +21,7 @@ struct OutsideServices {
   std::shared_ptr<quillon::Attribution> Attribution;
   std::shared_ptr<SocialNetwork> Social;
   std::shared_ptr<quillon::Notifications> Notifications;
+  std::shared_ptr<quillon::Store> Store;
   std::shared_ptr<StoreReview> Review;
 
   /// Each run begins with local stand-ins of its own.

@@ -11,6 +11,9 @@ namespace quillon {
 struct ProductDefinition {
   std::string Id;
   bool IsConsumable = true;
+  // A real store has a list of its own for these.
+  std::int32_t PriceCent = 0;
+  std::string TitleKey;
 };
 
 /// A product as the store knows it.

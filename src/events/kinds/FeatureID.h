@@ -20,6 +20,7 @@ enum class FeatureID : std::int32_t {
   MakeOverBundle,
   FireworkRain,
   Streak,
+  SuperDeal = 32,  ///< leaves room for the features to come
 };
 template <>
 inline constexpr EnumRange EnumRangeOf<FeatureID> = {-2, 63};

@@ -1,0 +1,297 @@
+#include "shop/IAPController.h"
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "config/VeskClient.h"
+#include "data/persistence/SaveManager.h"
+#include "data/records/UserEntity.h"
+#include "engine/core/Text.h"
+#include "events/kinds/GameScreenType.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/utils/UtilsData.h"
+#include "framework/utils/UtilsDate.h"
+#include "framework/utils/UtilsGeneral.h"
+#include "outside/OutsideServices.h"
+#include "seasonpass/ActiveSeason.h"
+#include "services/attribution/PurchaseTriggerStore.h"
+#include "shop/catalogue/ShopData.h"
+#include "shop/purchases/Grants.h"
+#include "shop/purchases/OwnedProducts.h"
+
+namespace quillon {
+
+static Store& TheStore() { return *OutsideServices::Current().Store; }
+
+static const UserEntity* Buyer() {
+  const GameController* game = GameController::Instance();
+  return game ? game->UserEntity.get() : nullptr;
+}
+
+IAPController* IAPController::Instance() {
+  const GameController* game = GameController::Instance();
+  return game ? game->IAPController.Get() : nullptr;
+}
+
+std::shared_ptr<const ShopData> IAPController::ShopData() { return ShopData::Current(); }
+
+void IAPController::OnCreated() {
+  MorvelSubscriber::OnCreated();
+  iosRestorePurchaseActive_ = UtilsGeneral::IsDeviceIOS();
+  if (auto saved = UtilsData::Load<IapPackageEntity>(IapPackageEntity::Key)) *iapPackageEntity_ = std::move(*saved);
+}
+
+void IAPController::SaveRecord() const { UtilsData::SaveObject(IapPackageEntity::Key, iapPackageEntity_); }
+
+// The connection.
+
+void IAPController::Initialize() {
+  if (isInitialized_) return TryProcessWaitingPurchase();
+  if (!std::exchange(initializeStarted_, true)) Connect().Under(LifeToken());
+}
+
+static void ReportStoreFunnel(SessionStartFunnelStatus status, std::int64_t milliseconds) {
+  EventBus<FirebaseEvents::SessionStartFunnel>::Raise(
+      {.StepName = SessionStartFunnelStep::init_iap, .StepDuration = milliseconds, .Status = status});
+}
+
+Task<> IAPController::Connect() {
+  const std::int64_t startTime = UtilsDate::CurrentMillisecondUtc();
+  ReportStoreFunnel(SessionStartFunnelStatus::start, 0);
+  while (TheStore().Core() != Store::CoreState::Initialised) {
+    Attempt("", [] { TheStore().InitialiseCore(UtilsGeneral::IsDeviceEditor() ? "debug" : "production"); });
+    co_await RealSeconds(1);
+  }
+  while (!isInitialized_) {
+    co_await SetUpStore(startTime).Under(LifeToken());
+    co_await RealSeconds(5);
+  }
+}
+
+Task<> IAPController::SetUpStore(std::int64_t startTime) {
+  co_await RealSeconds(0.1);
+  if (isInitialized_) co_return;
+  if (purchasingInitializeCalled_) co_return co_await ReconnectAndRefetch().Under(LifeToken());
+
+  // Products are registered once, and the remote configuration may call them otherwise.
+  co_await Until([] { return *VeskClient::GetFeaturesResponded && ShopData(); });
+  for (const ShopData::Package& package : ShopData()->GetAllPackages()) {
+    initialProductDefinitions_.push_back({.Id = package->GetPlatformBasedPackageID(),
+                                          .IsConsumable = !package->IsNonConsumable,
+                                          .PriceCent = package->GetValues().PriceCent,
+                                          .TitleKey = package->GetLocalizationKeys().Name});
+    TheStore().AddProduct(initialProductDefinitions_.back());
+  }
+  purchasingInitializeCalled_ = true;
+  TheStore().Start(*this);
+  ReportStoreFunnel(SessionStartFunnelStatus::finish, UtilsDate::CurrentMillisecondUtc() - startTime);
+}
+
+Task<> IAPController::ReconnectAndRefetch() {
+  constexpr int mostAttempts = 5;
+  if (initialProductDefinitions_.empty()) co_return;
+  if (!TheStore().IsConnected()) {
+    const Completion<bool> connected;
+    auto connect = [&] { TheStore().Connect([connected](bool isConnected) { connected.Set(isConnected); }); };
+    if (!Attempt("IAPController store reconnect failed: ", connect)) co_return;
+    co_await connected;
+  }
+  Attempt("IAPController product refetch failed: ",
+          [&] { TheStore().FetchProducts(initialProductDefinitions_, mostAttempts); });
+}
+
+void IAPController::OnStoreInitialised() {
+  if (!Buyer()) return;
+  LogManager::Log("IAPController OnInitialized: PASS");
+  isInitialized_ = true;
+  Attempt(ScreenFailed, [] { EventBus<ShopEvents::ShopConnectionInitialized>::Raise({}); });
+  OwnedProducts::ApplyReceipts(TheStore());
+  TryProcessWaitingPurchase();
+  CachePrices();
+}
+
+void IAPController::OnStoreInitialiseFailed(const StoreFailure& failure) {
+  LogManager::Log("IAPController OnInitializeFailed: ", failure.Reason, " ", failure.Message);
+}
+
+void IAPController::CachePrices() {
+  const std::vector<Product> products = TheStore().Products();
+  if (products.empty()) return;
+  iapPackageEntity_->IapPackages.clear();
+  std::string lines = "IAPController";
+  for (const Product& product : products) {
+    iapPackageEntity_->AddNewLocalPrice(product.Id, product.PriceText);
+    lines += JoinText("\nDefinitionID: ", product.Id, " Store ID: ", product.StoreId, " MetaData: ", product.PriceText);
+  }
+  LogManager::Log(lines);
+  iapPackageEntity_->LocalizedPricesSavedBefore = true;
+  SaveRecord();
+}
+
+const Product* IAPController::GetProductWithId(std::string_view productId) const {
+  return isInitialized_ && !IsBlank(productId) ? TheStore().Find(productId) : nullptr;
+}
+
+std::string IAPController::AnalyticsPriceString(const std::string& productId) const {
+  const ShopData::Package package = ShopData() ? ShopData()->GetPackageFromID(productId) : nullptr;
+  return package ? package->AnalyticsPriceString() : "";
+}
+
+// From the tap to the store.
+
+std::string IAPController::DeterminePurchaseTrigger(bool isPopup) const {
+  return isPopup && !trigger_.empty() ? trigger_ : ShopTriggerOfScreen();
+}
+
+/// For attribution, which sees the purchase by itself and asks later where it was begun.
+static void NoteTrigger(std::string_view warning, const std::string& transactionId, const std::string& productId,
+                        const std::string& trigger) {
+  Attempt(warning, [&] { PurchaseTriggerStore::Put(transactionId, productId, trigger, Buyer() ? Buyer()->Level : 0); });
+}
+constexpr std::string_view EarlyNoteFailed = "IAPController early PurchaseTriggerStore.Put failed: ";
+
+void IAPController::OnEvent(ShopEvents::PurchasePackageClick e) {
+  iosRestorePurchaseActive_ = false;
+  click_ = e;
+  NoteTrigger(EarlyNoteFailed, "", e.RequestedPackageID, EntryPointTrigger());
+  BuyProductID(e.RequestedPackageID);
+}
+
+void IAPController::BuyProductID(const std::string& productId) {
+  if (!isInitialized_) return LogManager::Log("BuyProductID FAIL. Not initialized.");
+  if (IsBlank(productId)) return LogManager::Log("BuyProductID FAIL. Product ID empty.");
+  EventBus<ShopEvents::TriggerLoadingPopup>::Raise({});
+  LogManager::Log("Purchasing product asynchronous: '", productId, "'");
+  TheStore().Purchase(productId);
+}
+
+void IAPController::RestorePurchases() {
+  if (!isInitialized_) return LogManager::Log("RestorePurchases FAIL. Not initialized.");
+  if (!UtilsGeneral::IsDeviceIOS())
+    return LogManager::Log("RestorePurchases FAIL. Not supported on this platform. Current = ",
+                           UtilsGeneral::GetPlatformName());
+  LogManager::Log("RestorePurchases started ...");
+  iosRestorePurchaseActive_ = true;
+  TheStore().Restore([](bool isSuccess, const std::string& error) {
+    LogManager::Log("RestorePurchases continuing: ", isSuccess ? "True" : "False",
+                    " has error: ", error.empty() ? "false" : error);
+  });
+}
+
+// From the store to the goods.
+
+static void DismissLoading() { EventBus<ShopEvents::DismissLoadingPopup>::Raise({}); }
+
+void IAPController::OnPurchased(const Product* product) {
+  auto process = [&] { ProcessPurchasingResultInternal(product); };
+  if (!Attempt("IAPController ProcessPurchasingResultInternal method returned an exception: ", process))
+    Attempt(ScreenFailed, DismissLoading);
+}
+
+void IAPController::ProcessPurchasingResultInternal(const Product* product) {
+  if (!product) {
+    waitingPurchase_.reset();
+    return DismissLoading();
+  }
+  const std::string& id = product->Id;
+  const bool isKept = id == OwnedProducts::GetNoAdsId() || OwnedProducts::TryGetTileSetIndex(id);
+  if (isKept && iosRestorePurchaseActive_ && iapPackageEntity_->IsPreviouslyRestoredNonConsumable(id))
+    return LogManager::Log("IAPPurchase skipped . Since it is already restored: ", id);
+
+  NoteTrigger(EarlyNoteFailed, product->TransactionId, id, EntryPointTrigger());
+  LogManager::Log("IAPPurchase product ID: ", id);
+  if (Buyer()) return ProcessValidPurchase(*product);
+  waitingPurchase_ = *product;
+  LogManager::Log("IAPPurchase Has Waiting Purchase");
+}
+
+void IAPController::TryProcessWaitingPurchase() {
+  if (const std::optional<Product> product = std::exchange(waitingPurchase_, std::nullopt))
+    ProcessValidPurchase(*product);
+}
+
+/// Nothing of a purchase is stored before its end, so a run that is killed meanwhile has neither goods nor number, and
+/// the store delivers again.
+void IAPController::ProcessValidPurchase(const Product& product) {
+  PurchaseSuccess(product.Id, product.TransactionId);
+  iosRestorePurchaseActive_ = false;
+  GameController::Instance()->SaveManager->FinishSaving();
+}
+
+bool IAPController::PurchaseSuccess(const std::string& productId, const std::string& transactionId) {
+  if (iapPackageEntity_->IsTransactionGranted(transactionId)) {
+    LogManager::LogWarning("IAPController purchase already granted, skipping: ", productId, " tx=", transactionId);
+    DismissLoading();
+    return false;
+  }
+
+  const bool isRestored = iosRestorePurchaseActive_ && OwnedProducts::IsNonConsumable(productId);
+  if (isRestored) {
+    if (!iapPackageEntity_->AddPurchasedNonConsumable(productId)) {
+      LogManager::Log("Trying to restore already restored purchase, exiting.");
+      return false;
+    }
+    SaveRecord();
+  }
+
+  const ShopData::Package package = ShopData() ? ShopData()->GetPackageFromID(productId) : nullptr;
+  const bool showsResult = !isRestored && (click_ || !UtilsGeneral::IsDeviceAndroid());
+  const auto amounts = package ? ProcessIAPExtraData(*package, {.ShowResultPopup = showsResult}) : nullptr;
+  if (!amounts) {
+    DismissLoading();
+    return true;
+  }
+  if (iapPackageEntity_->MarkTransactionGranted(transactionId)) SaveRecord();
+
+  const auto* tier = package->As<SpecialOfferData>();
+  const bool isSuperDeal = tier && tier->SpecialOfferType == SpecialOfferType::SuperDeal;
+  Announce(*package, {.PackageID = productId,
+                      .TransactionID = transactionId,
+                      .IsPopup = click_ && click_->IsPopup,
+                      .ForcePopup = click_ && click_->ForcePopup,
+                      .IsSuccess = true,
+                      .IsNoAds = isSuperDeal || package->As<ShopNoAdsPackage>(),
+                      .IsSeasonPass = package->As<ShopSeasonPassPackage>() != nullptr,
+                      .AmountList = amounts,
+                      .ShowResultPopup = showsResult,
+                      .SpecialOfferType = tier ? tier->GetValues().SpecialOfferType : SpecialOfferType::Empty});
+  return true;
+}
+
+void IAPController::Announce(const ShopBasePackage& package, const ShopEvents::PurchaseResult& result) const {
+  auto tellScreens = [&] {
+    if (package.As<ShopTileSetPackage>() && (MorvelBase::IsMeta() || MorvelBase::IsGameplay()))
+      EventBus<CommonEvents::SetPopupBackgroundOrderInLayer>::Raise({.Order = 1});
+    EventBus<ShopEvents::PurchaseResult>::Raise(result);
+  };
+  if (!Attempt(ScreenFailed, tellScreens)) Attempt(ScreenFailed, DismissLoading);
+  // Its icon has done this, if there is one and it has heard.
+  if (package.As<ShopPiggyBankPackage>()) PayOutPiggyBank();
+
+  const std::string trigger = DeterminePurchaseTrigger(result.IsPopup);
+  Attempt(ScreenFailed, [&] {
+    EventBus<FirebaseEvents::PurchaseSuccess>::Raise(
+        {result.PackageID, result.AmountList, trigger, result.TransactionID});
+  });
+  NoteTrigger("IAPController PurchaseTriggerStore.Put failed: ", result.TransactionID, result.PackageID, trigger);
+}
+
+void IAPController::OnPurchaseFailed(const Product* product, const StoreFailure& failure) {
+  const std::string id = product ? product->Id : click_ ? click_->RequestedPackageID : "";
+  LogManager::Log("IAPController OnPurchaseFailed: ", id, " ", failure.Reason);
+  if (failure.Reason == StoreFailure::DuplicateTransaction) {
+    OwnedProducts::RestoreOwnedProductIfApplicable(id, "duplicate transaction");
+    OwnedProducts::RefetchOwnedPurchases(TheStore(), "duplicate transaction");
+  }
+  EventBus<ShopEvents::PurchaseResult>::Raise(
+      {.IsPopup = click_ && click_->IsPopup, .IsSeasonPass = IsSeasonPassPackage(id), .ShowResultPopup = true});
+}
+
+bool IAPController::IsSeasonPassPackage(std::string_view productId) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->ActiveSeason->Available || !ShopData()) return false;
+  const auto package = ShopData()->GetSeasonPassPackage();
+  return package && package->GetPlatformBasedPackageID() == productId;
+}
+
+}  // namespace quillon

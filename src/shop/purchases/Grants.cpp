@@ -1,0 +1,217 @@
+#include "shop/purchases/Grants.h"
+
+#include <array>
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "config/models/VeskSeasonPassConfig.h"
+#include "data/persistence/SaveManager.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "data/records/SeasonPassEntity.h"
+#include "data/records/ShopEntity.h"
+#include "data/records/TimedBoosterEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/core/Text.h"
+#include "events/FirebaseEvents.h"
+#include "events/kinds/GameScreenType.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/RewardMechanicController.h"
+#include "seasonpass/ActiveSeason.h"
+#include "services/MediationSDKController.h"
+#include "shop/catalogue/ShopPackages.h"
+
+namespace quillon {
+
+bool Attempt(std::string_view warning, const std::function<void()>& step) {
+  try {
+    step();
+    return true;
+  } catch (const std::exception& failure) {
+    LogManager::LogWarning(warning, failure.what());
+    return false;
+  }
+}
+
+std::string ShopTriggerOfScreen() {
+  const GameScreenType screen = *CombinedSceneController::CurrentScreen;
+  const bool isLevel = screen == GameScreenType::Gameplay || screen == GameScreenType::DailyChallenge;
+  return JoinText(TriggerPrefix::Shop, isLevel ? "_gameplay" : "_meta");
+}
+
+namespace {
+
+/// The goods of one purchase on their way into the records. Screens hear of each change as it happens, so each is an
+/// attempt of its own.
+class Grant {
+ public:
+  Grant(GameController& game, const std::string& productId)
+      : game_(game),
+        rewards_(*game.RewardAnimationController),
+        trigger_(JoinText(TriggerPrefix::Purchase, "_", productId)) {}
+
+  void Give(const ShopCoinPackage& package) {
+    AddCoins(package.GetValues().CoinAmount, isHome_);
+    QueueCoins(isHome_);
+  }
+
+  void Give(const ShopBundlePackage& package) {
+    const VeskShopBundleItemModel values = package.GetValues();
+    AddCoins(values.CoinAmount, isHome_);
+    QueueCoins(isHome_);
+    for (const BundleBoosterExtra& line : values.BundleBoosterItemsExtra) {
+      if (line.IsPreBooster) {
+        if (isHome_) rewards_.AddBoosterToWaitingAnimationList(line.PreBoosterType, line.Amount);
+        Book([&] { game_.BoosterEntity->ChangePreBooster(line.PreBoosterType, line.Amount, {.Trigger = trigger_}); });
+      } else if (line.IsTimedBooster) {
+        AddTime(line.TimedBoosterType, line.DurationMs);
+      } else {
+        if (isHome_) rewards_.AddBoosterToWaitingAnimationList(line.GameplayBoosterType, line.Amount);
+        AddBoosters(line.GameplayBoosterType, line.Amount);
+      }
+    }
+  }
+
+  void Give(const SpecialOfferData& tier, GrantShowing showing) {
+    const VeskShopSpecialItemModel values = tier.GetValues();
+    if (tier.SpecialOfferType == SpecialOfferType::SuperDeal) {
+      Book(ProcessNoAdsPurchase);
+      AddCoins(values.CoinAmount, isHome_ && showing.ShowResultPopup);
+      return QueueCoins(showing.ShowResultPopup);
+    }
+
+    AddCoins(values.CoinAmount, isHome_);
+    if (const std::int32_t each = values.GameplayBoosterAmount; each > 0) {
+      using enum GameplayBoosterType;
+      for (GameplayBoosterType type : {Hint, Revert, Undo, Shuffle}) {
+        AddBoosters(type, each);
+        if (isHome_ && type != Revert) rewards_.AddBoosterToWaitingAnimationList(type, each);
+      }
+    }
+    QueueCoins(isHome_);
+    AddTime(TimedBoosterType::UnlimitedLife, values.UnlimitedLifeSeconds * 1000);
+    AddTime(TimedBoosterType::UnlimitedJoker, values.UnlimitedJokerSeconds * 1000);
+    AddTime(TimedBoosterType::UnlimitedVacuum, values.UnlimitedVacuumSeconds * 1000);
+    AddTime(TimedBoosterType::UnlimitedPlusOne, values.UnlimitedPlusOneSeconds * 1000);
+  }
+
+  void Give(const ShopSeasonPassPackage&) {
+    Book([&] {
+      if (const auto season = SeasonOnSale()) season->ArrangePayStatus(true);
+    });
+    SaveManager::SaveSeasonPassEntity();
+    if (MorvelBase::IsGameplay()) game_.RewardMechanicController->SeasonPassPurchased = true;
+    Book([] { EventBus<FirebaseEvents::SeasonPassClaimClicked>::Raise({.PassRank = 0, .IsPaid = true}); });
+    amounts_.resize(FirstTrailingSlot);
+  }
+
+  void Give(const ShopTileSetPackage& package) {
+    AddOwnedTileSet(package.TileSetIndex);
+    Book([&] { EventBus<ShopEvents::TileSetPurchased>::Raise({.Index = package.TileSetIndex}); });
+  }
+
+  static void Book(const std::function<void()>& change) { Attempt(ScreenFailed, change); }
+  const std::vector<std::int32_t>& Amounts() const { return amounts_; }
+
+ private:
+  static constexpr std::size_t FirstBoosterSlot = 2, FirstTimedSlot = 6, FirstTrailingSlot = 10, SlotsOfAKind = 4;
+
+  void AddCoins(std::int32_t coins, bool willFly) {
+    amounts_[0] = coins;
+    Book([&] {
+      game_.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = trigger_, .IsPurchase = true, .UpdateDisplay = !willFly});
+    });
+  }
+
+  void QueueCoins(bool willFly) {
+    if (willFly && amounts_[0] > 0) rewards_.AddCollectableToWaitingAnimationList(CurrencyType::Coin, amounts_[0]);
+  }
+
+  void AddBoosters(GameplayBoosterType type, std::int32_t count) {
+    Book([&] { game_.BoosterEntity->ChangeGameplayBooster(type, count, {.Trigger = trigger_, .Save = false}); });
+    Count(FirstBoosterSlot, std::size_t(type), count);
+  }
+
+  void AddTime(TimedBoosterType type, std::int64_t milliseconds) {
+    if (milliseconds <= 0) return;
+    if (isHome_) rewards_.AddBoosterToWaitingAnimationList(type, milliseconds / 1000);
+    Book([&] { game_.TimedBoosterEntity->AddTimeToBoosterEntity(type, milliseconds, trigger_, /*save=*/false); });
+    Count(FirstTimedSlot, std::size_t(type), std::int32_t(milliseconds / 60'000));
+  }
+
+  /// The list is older than the extra slot and the fever, and has no place for them.
+  void Count(std::size_t first, std::size_t type, std::int32_t amount) {
+    if (type < SlotsOfAKind) amounts_[first + type] += amount;
+  }
+
+  /// A pass that is delivered at the start comes before home has found its season.
+  std::shared_ptr<SeasonPassItemEntity> SeasonOnSale() const {
+    if (const auto& active = game_.ActiveSeason->SeasonPassItemEntity) {
+      if (auto saved = game_.SeasonPassEntity->GetSeason(active->ID)) return saved;
+    }
+    const auto config = VeskSeasonPassConfig::GetSeasonConfig();
+    if (!config || !config->SeasonPassItem.JsonData) return nullptr;
+    if (auto saved = game_.SeasonPassEntity->GetSeason(config->SeasonPassItem.ID)) return saved;
+    auto added = game_.SeasonPassEntity->AddSeason(*config->SeasonPassItem.JsonData, /*showEligible=*/false);
+    if (added) added->SetAndCheckIfInterval();
+    return added;
+  }
+
+  GameController& game_;
+  RewardAnimationController& rewards_;
+  const std::string trigger_;
+  const bool isHome_ = MorvelBase::IsMeta();
+  std::vector<std::int32_t> amounts_ = std::vector<std::int32_t>(FirstTrailingSlot + SlotsOfAKind);
+};
+
+}  // namespace
+
+EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, GrantShowing showing) {
+  GameController* game = GameController::Instance();
+  if (!game || !game->ShopEntity || !game->MainCurrencyEntity || !game->UserEntity || !game->BoosterEntity)
+    return nullptr;
+  const VeskShopItemModel values = package.GetValues();
+  game->ShopEntity->AddPurchase(package.ID, package.Name, values.PriceCent, values.AndroidPackageID,
+                                values.IOSPackageID);
+
+  Grant grant(*game, package.GetPlatformBasedPackageID());
+  if (package.As<ShopNoAdsPackage>()) Grant::Book(ProcessNoAdsPurchase);
+  if (const auto* tier = package.As<SpecialOfferData>()) grant.Give(*tier, showing);
+  if (const auto* bundle = package.As<ShopBundlePackage>()) grant.Give(*bundle);
+  if (const auto* coins = package.As<ShopCoinPackage>()) grant.Give(*coins);
+  if (const auto* pass = package.As<ShopSeasonPassPackage>()) grant.Give(*pass);
+  if (const auto* tileSet = package.As<ShopTileSetPackage>()) grant.Give(*tileSet);
+  SaveManager::SaveBoosterEntity();
+  SaveManager::SaveTimedBoosterEntity();
+  return std::make_shared<std::vector<std::int32_t>>(grant.Amounts());
+}
+
+void ProcessNoAdsPurchase() {
+  GameController::Instance()->UserEntity->NoAdsPurchased = true;
+  SaveManager::SaveUserEntity();
+  if (MediationSDKController* ads = MediationSDKController::Instance()) ads->DestroyBanner();
+}
+
+bool AddOwnedTileSet(std::int32_t tileSetIndex) {
+  auto& looks = GameController::Instance()->UserEntity->CosmeticSettingsEntity;
+  if (looks->Owns(tileSetIndex)) return false;
+  looks->AvailableTileSets.push_back(tileSetIndex);
+  SaveManager::SaveUserEntity();
+  return true;
+}
+
+std::int32_t PayOutPiggyBank() {
+  const GameController& game = *GameController::Instance();
+  PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
+  if (bank.CurrentPiggyPoint <= 0) return 0;
+  const std::int32_t coins = bank.PurchasePiggyBank();
+  Attempt(ScreenFailed, [&] { game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::PiggyBank}); });
+  if (!MorvelBase::IsGameplay())
+    game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
+  return coins;
+}
+
+}  // namespace quillon

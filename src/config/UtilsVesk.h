@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/ClassState.h"
+
 namespace quillon {
 
 struct VeskRewardChestConfig;
@@ -10,7 +12,9 @@ struct VeskRewardChestConfig;
 /// Short questions to the remote configuration. Without one, the answers are 0, false and empty.
 class UtilsVesk {
  public:
-  static bool IsLadderActive() { return false; }
+  /// The ladder of fame sleeps. Only tests and the gallery wake it, for one run.
+  static inline ClassState<bool> LadderSwitch;
+  static bool IsLadderActive() { return *LadderSwitch; }
   static bool IsBalloonActive() { return true; }
   // No service sends these two.
   static bool UseNewLevelWinScreen() { return false; }

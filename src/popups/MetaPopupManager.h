@@ -5,6 +5,8 @@
 namespace quillon {
 
 struct BoosterData;
+struct FeverClimb;
+struct LadderClimb;
 
 /// The popups of a scene that is nothing but home. No scene is today: home lives in the combined one, and asks
 /// `GetInstance` for that scene's manager, which has openers of the same names.
@@ -40,7 +42,14 @@ class MetaPopupManager : public CommonPopupManager,
   // Features.
   void OpenLevelChestInfoPopup();
   void ShowSeasonPassMainPopup(const std::shared_ptr<ActiveSeason>& activeSeason);
-  /// Unfinished: the openers of the ladder of fame, the fevers, the endless treasure and the season's info popup.
+  /// Unfinished: the opener of the season's info popup.
+
+  // The events that sleep. These open in whatever scene is there, so that the gallery can play them.
+  static void ShowEndlessOfferPopup(std::int64_t endTimeMs, bool vertical, const std::vector<RewardOfferData>& offers,
+                                    bool isUserClick);
+  static void ShowFeverPopup(const FeverClimb& climb);
+  static void ShowLadderOfFamePopup(const LadderClimb& climb, bool unclaimedRewards);
+  static void OpenLadderOfFameInfoPopup();
 
  private:
   bool IsHomeDuringLevel() const override { return MorvelBase::IsGameplay(); }

@@ -61,11 +61,31 @@ void LadderOfFameEntity::SetActive() {
   SaveManager::SaveRewardMechanicEntity();
 }
 
+void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs, WaitingClaims waitingClaims) {
+  RewardMechanicController* ladder = Ladder();
+  if (!ladder || !UtilsVesk::IsLadderActive()) return;
+  const LadderOfFameData& data = *ladder->LadderOfFameData;
+  // Rewards of a climb before the last must not come to lie above the step that is shown with them.
+  PreviousCurrentStep = std::max(CurrentLadderStep, UnclaimedCheckpoints.empty() ? 0 : PreviousCurrentStep);
+  for (const LadderOfFameCheckpoint& checkpoint : data.Checkpoints) {
+    const bool waits = checkpoint.Step <= CurrentLadderStep && !std::ranges::count(ClaimedCheckpoints, checkpoint.Step);
+    if (waits && waitingClaims == WaitingClaims::Kept)
+      UnclaimedCheckpoints.push_back(CopyCheckpoint<LadderOfFameCheckpointEntity>(checkpoint));
+  }
+  Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
+           GameController::Instance()->UserEntity->Level >= data.UnlockLevel;
+  CurrentStartDateMs = currentStartDateMs;
+  CurrentLadderStep = WinStreak = ladder->SavedLadderStep = ladder->SavedLadderStreak = 0;
+  WaitingWin = false;
+  ClaimedCheckpoints.clear();
+  SaveManager::SaveRewardMechanicEntity();
+}
+
 void LadderOfFameEntity::SetWin() {
   const RewardMechanicController* ladder = Ladder();
   if (!ladder || !Active) return;
   std::int32_t top = 0;
-  for (const CheckpointEntity& checkpoint : ladder->LadderOfFameData->Checkpoints) top = std::max(top, checkpoint.Step);
+  for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints) top = std::max(top, checkpoint.Step);
   CurrentLadderStep = ladder->SavedLadderStep;
   WinStreak = ladder->SavedLadderStreak;
   if (CurrentLadderStep >= top) return;
@@ -80,7 +100,7 @@ void LadderOfFameEntity::SetPreLose() {
   if (!ladder || !Active) return;
   WaitingWin = false;
   std::int32_t last = 0;
-  for (const CheckpointEntity& checkpoint : ladder->LadderOfFameData->Checkpoints) {
+  for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints) {
     if (checkpoint.Step > CurrentLadderStep) break;
     last = checkpoint.Step;
   }

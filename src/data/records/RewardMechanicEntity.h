@@ -42,6 +42,9 @@ struct LadderOfFameEntity {
              Field<&LadderOfFameEntity::UnclaimedCheckpoints, "uc">>;
 
   void SetActive();
+  /// From the ground again. Rewards that were reached and not taken can be kept. Nothing while the ladder sleeps.
+  enum class WaitingClaims : bool { Dropped, Kept };
+  void StartNewClimb(std::int64_t currentStartDateMs, WaitingClaims waitingClaims);
   void SetWin();
   /// Back to the last checkpoint.
   void SetPreLose();

@@ -40,7 +40,7 @@ bool LevelStartLadderPopup::ShowLadder(std::shared_ptr<const LadderOfFameEntity>
   if (!entity || !data || !entity->Active || !entity->UnclaimedCheckpoints.empty()) return false;
   const std::int32_t current = entity->CurrentLadderStep;
   const auto next =
-      std::ranges::find_if(data->Checkpoints, [&](const CheckpointEntity& one) { return one.Step > current; });
+      std::ranges::find_if(data->Checkpoints, [&](const LadderOfFameCheckpoint& one) { return one.Step > current; });
   if (next == data->Checkpoints.end()) return false;
 
   entity_ = entity;
@@ -66,7 +66,7 @@ void LevelStartLadderPopup::SetPicture(const SpriteRef& picture, float raisedBy)
   MoveAnchored(RewardImage->Owner(), {0, raisedBy});
 }
 
-void LevelStartLadderPopup::SetReward(const CheckpointEntity& checkpoint) {
+void LevelStartLadderPopup::SetReward(const LadderOfFameCheckpoint& checkpoint) {
   const auto showBooster = [this](const auto& rewards, float raisedBy) {
     const auto booster =
         rewards.empty() ? nullptr : GameController::Instance()->BoosterController->GetBoosterData(rewards[0].Type);
@@ -94,7 +94,7 @@ void LevelStartLadderPopup::SetReward(const CheckpointEntity& checkpoint) {
   }
 }
 
-void LevelStartLadderPopup::SetTimedReward(const CheckpointEntity::TimedReward& reward) {
+void LevelStartLadderPopup::SetTimedReward(const FeverCheckpoint::TimedBoosterReward& reward) {
   const auto booster = GameController::Instance()->BoosterController->GetBoosterData(reward.Type);
   if (!booster) return;
   const std::int64_t hours = reward.DurationMinutes / 60, minutes = reward.DurationMinutes % 60;

@@ -55,8 +55,8 @@ class LevelStartLadderPopup : public MorvelSubscriber, public IEventReceiver<Com
  private:
   void OnEvent(CommonEvents::UpdateTickSecond) override { SetCountdown(); }
   void SetDiamonds(std::int32_t previous, std::int32_t next, std::int32_t current);
-  void SetReward(const CheckpointEntity& checkpoint);
-  void SetTimedReward(const CheckpointEntity::TimedReward& reward);
+  void SetReward(const LadderOfFameCheckpoint& checkpoint);
+  void SetTimedReward(const FeverCheckpoint::TimedBoosterReward& reward);
   void SetPicture(const SpriteRef& picture, float raisedBy = 0);
   void SetCountdown();
 

@@ -1,0 +1,63 @@
+#include "devtools/sleeping/SleepingEventsPopup.h"
+
+#include "app/GameController.h"
+#include "config/UtilsVesk.h"
+#include "config/models/FeverData.h"
+#include "config/models/VeskEndlessConfig.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/scene/Assets.h"
+#include "events/kinds/FeverType.h"
+#include "features/fever/FeverClimb.h"
+#include "rewards/RewardMechanicController.h"
+
+namespace quillon {
+
+void SleepingEventsPopup::SetUpSample() {
+  const GameController& game = *GameController::Instance();
+  UserEntity& user = *game.UserEntity;
+  user.Level = 60;
+  // Whatever day it is, their windows have just opened.
+  const std::int64_t opened = std::int64_t(GameController::CurrentTime()) / 1000 - 60;
+  for (const Ref<FeverPanelOuter>& fever : Fevers) {
+    FeverClimb climb = FeverClimb::Now(fever->FeverType);
+    climb.StartMs = opened * 1000;
+    fever->Feed(climb);
+  }
+
+  *UtilsVesk::LadderSwitch = true;
+  RewardMechanicController& mechanics = *game.RewardMechanicController;
+  mechanics.LadderOfFameData->IntervalSeconds = 0;
+  Ladder->FindWindow();
+
+  VeskEndlessConfig treasure = *Assets::Find<VeskEndlessConfig>("EndlessTreasureData");
+  treasure.StartUnix = opened;
+  Treasure->Feed(treasure);
+}
+
+void SleepingEventsPopup::WinFever(std::int32_t index) {
+  RewardMechanicController& lastLevel = *GameController::Instance()->RewardMechanicController;
+  lastLevel.SetLevelWon(true);
+  lastLevel.SavedGameplayScore = 36;
+  FeverPanelOuter& fever = *Fevers.at(std::size_t(index));
+  fever.Climb().Collect(lastLevel.SavedGameplayScore);
+  fever.ShowWin();
+}
+
+void SleepingEventsPopup::WinLadder() {
+  const GameController& game = *GameController::Instance();
+  game.RewardMechanicController->SetLevelWon(true);
+  LadderOfFameEntity& climb = game.RewardMechanicEntity->LadderOfFame;
+  climb.SetPreLose();
+  climb.SetWin();
+  Ladder->ShowWin();
+}
+
+void SleepingEventsPopup::LoseLadder() {
+  const GameController& game = *GameController::Instance();
+  game.RewardMechanicController->SetLevelLost(true);
+  game.RewardMechanicEntity->LadderOfFame.SetPreLose();
+  Ladder->FindWindow();
+}
+
+}  // namespace quillon

@@ -1,0 +1,38 @@
+#include "features/checkpoints/Motions.h"
+
+#include "app/GameController.h"
+#include "data/assets/AnimationData.h"
+#include "engine/core/Task.h"
+#include "events/MetaEvents.h"
+#include "framework/core/EventBus.h"
+#include "popups/AutoPopupManager.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/flights/RewardStage.h"
+
+namespace quillon {
+
+AnimationLoop& MotionOf(AnimationLoopLabel label) {
+  const AnimationData& all = Animations();
+  return *all.AnimationLoops.At(label);
+}
+
+AnimationItem& MotionOf(AnimationItemLabel label) { return *Animations().AnimationItems.At(label); }
+
+DoFade& FadeOf(AnimationItemLabel label) { return dynamic_cast<DoFade&>(MotionOf(label)); }
+
+static Task<> GoOnAfterEventRewards() {
+  AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
+  if (queue.IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/true)) co_return;
+  co_await RealSeconds(0.5);
+  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({});
+}
+
+void AnimateRewardsAndGoOn() {
+  // At the end of a run the game may have gone first.
+  const GameController* game = GameController::Instance();
+  if (!game) return;
+  RewardAnimationController& rewards = *game->RewardAnimationController;
+  rewards.AnimateWaitingRewards([] { GoOnAfterEventRewards(); });
+}
+
+}  // namespace quillon

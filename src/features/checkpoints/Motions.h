@@ -1,0 +1,17 @@
+#pragma once
+#include "data/assets/AnimationLabels.h"
+#include "framework/tweens/AnimationItem.h"
+#include "framework/tweens/AnimationItems.h"
+#include "framework/tweens/AnimationLoop.h"
+
+namespace quillon {
+
+// The designers' motions by their names. One that is missing throws, so that a block on input is given back.
+AnimationLoop& MotionOf(AnimationLoopLabel label);
+AnimationItem& MotionOf(AnimationItemLabel label);
+DoFade& FadeOf(AnimationItemLabel label);
+
+/// For a popup that has gone: what waits flies home, and then the next reward's popup or a new booster has its turn.
+void AnimateRewardsAndGoOn();
+
+}  // namespace quillon

@@ -1,0 +1,46 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "data/records/CheckpointEntity.h"
+#include "events/kinds/BoosterTypes.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/WaitingRewards.h"
+
+namespace quillon {
+
+/// One thing that a checkpoint or an offer gives: coins, boosters, or minutes of an unlimited booster.
+struct Prize {
+  RewardKind Kind;
+  std::int64_t Amount = 0;
+
+  bool IsTimed() const { return std::holds_alternative<TimedBoosterType>(Kind); }
+  bool operator==(const Prize&) const = default;
+};
+using Prizes = std::vector<Prize>;
+
+/// All rows of a checkpoint: coins, boosters for in a level, for before one, and for a time. Of its currencies only the
+/// first counts, and as coins.
+Prizes ContentsOf(const CheckpointEntity& checkpoint);
+/// What it gives: a chest all of that, any other the first row of its kind.
+Prizes PrizesOf(const CheckpointEntity& checkpoint);
+
+template <class Checkpoint>
+Prizes ContentsOf(const Checkpoint& checkpoint) {
+  return ContentsOf(CopyCheckpoint<CheckpointEntity>(checkpoint));
+}
+template <class Checkpoint>
+Prizes PrizesOf(const Checkpoint& checkpoint) {
+  return PrizesOf(CopyCheckpoint<CheckpointEntity>(checkpoint));
+}
+
+/// Books and saves them. The counter of coins learns of it when they land.
+void GrantPrizes(const Prizes& prizes, const std::string& trigger);
+/// Lets them wait for their flight home.
+void QueuePrizes(const Prizes& prizes, RewardQueueing coins = {});
+
+/// "1h 30m", "2h" or "45m".
+std::string DurationText(std::int64_t minutes);
+
+}  // namespace quillon

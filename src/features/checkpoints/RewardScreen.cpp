@@ -1,0 +1,58 @@
+#include "features/checkpoints/RewardScreen.h"
+
+#include "app/Localizer.h"
+#include "data/assets/AnimationLabels.h"
+#include "events/SoundEvents.h"
+#include "events/kinds/Sounds.h"
+#include "features/checkpoints/Motions.h"
+#include "framework/core/EventBus.h"
+#include "rewards/flights/Landing.h"
+
+namespace quillon {
+
+Tween RewardScreen::Open(std::string_view titleKey) {
+  Owner().SetActive(true);
+  EventBus<SoundEvents::Stop>::Raise({.StopSecondaryMusic = false});
+  EventBus<SoundEvents::Play>::Raise({.Sound = Sounds::ChestAmb});
+  TitleText->SetContent(Localizer::GetLocalizedString(titleKey));
+  Tweens::Kill(ContinueText);
+  ContinueText->Place().SetLocalScale(0);
+  Background->Tint.a = 0;
+  return FadeOf(AnimationItemLabel::CalendarRewardBackgroundFadeIn).StartSingle(Background);
+}
+
+void RewardScreen::Close() {
+  Owner().SetActive(false);
+  EventBus<SoundEvents::Stop>::Raise({.StopSecondaryMusic = true});
+  EventBus<SoundEvents::Play>::Raise({.Sound = Sounds::Meta});
+}
+
+void ChestScreen::WaitForTap(Ref<SkeletonView> chest) {
+  waiting_ = chest;
+  currentTrack_ = {};
+  TapText->SetActive(bool(chest));
+}
+
+void ChestScreen::OnStep() {
+  if (waiting_ && (!currentTrack_ || currentTrack_.IsComplete())) ChestIdleJump().Under(LifeToken());
+}
+
+Task<> ChestScreen::ChestIdleJump() {
+  waiting_->Frozen = false;
+  currentTrack_ = waiting_->Play("IDLE");
+  co_await Seconds(currentTrack_.AnimationEnd() - 0.2);
+  if (!waiting_) co_return;
+  PlaySound(Sounds::ChestIdleJump);
+  PlayHaptic(Haptic::ChestJump);
+}
+
+void ChestScreen::OpenChest() {
+  waiting_->Frozen = false;
+  waiting_->Play("OPEN");
+  WaitForTap({});
+  PlaySound(Sounds::ChestOpen);
+  PlayHaptic(Haptic::ChestOpen);
+  OfferToGoOn();
+}
+
+}  // namespace quillon

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "engine/draw/SkeletonTrack.h"
+#include "engine/draw/SkeletonView.h"
+#include "engine/scene/Object.h"
+#include "engine/tween/Tween.h"
+#include "engine/tween/Tweens.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace quillon {
+
+/// What the screens that present a checkpoint's reward have in common: they darken all else, have a title and a hint to
+/// go on, and play the music of chests for as long as they are shown.
+class RewardScreen : public Component {
+ public:
+  Ref<Text> TitleText;
+  Ref<Object> ContinueText;
+  Ref<Image> Background;
+  using Members =
+      Fields<Field<&RewardScreen::TitleText>, Field<&RewardScreen::ContinueText>, Field<&RewardScreen::Background>>;
+
+ protected:
+  /// Answers the darkening.
+  Tween Open(std::string_view titleKey);
+  void Close();
+  void OfferToGoOn() const { Tweens::Scale(ContinueText, 1, 0.5f); }
+};
+
+/// One with a chest, which hops until it is tapped open.
+class ChestScreen : public RewardScreen {
+ public:
+  Ref<Object> TapText;
+  using Members = Fields<RewardScreen::Members, Field<&ChestScreen::TapText>>;
+
+  void OnStep() override;
+
+ protected:
+  static constexpr Vec2 Mouth{0, -400};
+
+  /// None: no chest waits any more.
+  void WaitForTap(Ref<SkeletonView> chest);
+  bool IsChestActive() const { return bool(waiting_); }
+  void OpenChest();
+
+ private:
+  Task<> ChestIdleJump();
+
+  Ref<SkeletonView> waiting_;
+  SkeletonTrack currentTrack_;
+};
+
+}  // namespace quillon

@@ -1,0 +1,77 @@
+#include "features/fever/FeverClimb.h"
+
+#include "app/GameController.h"
+#include "config/models/FeverData.h"
+#include "data/persistence/SaveManager.h"
+#include "features/checkpoints/EventWindows.h"
+#include "features/checkpoints/Prize.h"
+#include "rewards/RewardMechanicController.h"
+
+namespace quillon {
+
+static std::shared_ptr<const VeskFeverConfig> DesignedFever(FeverType type) {
+  const RewardMechanicController& mechanics = *GameController::Instance()->RewardMechanicController;
+  const FeverData& data = *(type == FeverType::Balloon ? mechanics.FeverBalloonData : mechanics.FeverData);
+  return std::make_shared<VeskFeverConfig>(
+      VeskFeverConfig{.IsDefault = true,
+                      .FeverType = type,
+                      .UnlockLevel = data.UnlockLevel,
+                      .StartTimeStampUnixSeconds = data.StartTimeStampUnixSeconds,
+                      .DurationSeconds = data.DurationSeconds,
+                      .IntervalSeconds = data.IntervalSeconds,
+                      .InactiveLevels = data.InactiveLevels,
+                      .Checkpoints = data.Checkpoints,
+                      .FeverSlotProbabilityList = data.FeverSlotProbabilityList});
+}
+
+FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig> config) {
+  if (!config) config = DesignedFever(type);
+  const auto& records = GameController::Instance()->RewardMechanicEntity;
+  FeverEntity& entity = (type == FeverType::Balloon ? records->FeverBalloon : records->Fever).value();
+  const EventWindows windows{config->StartTimeStampUnixSeconds * 1000, config->DurationSeconds * 1000,
+                             config->IntervalSeconds * 1000};
+  // A clock that was set back doesn't bring an old window again.
+  const std::int64_t start = std::max(windows.StartAt(GameController::CurrentTime()), entity.CurrentStartDateMs);
+  return {type, std::move(config), {records, &entity}, start};
+}
+
+std::optional<FeverClimb::Goal> FeverClimb::CurrentGoal() const {
+  std::optional<Goal> goal;
+  std::int64_t before = 0;
+  for (const FeverCheckpoint& checkpoint : Config->Checkpoints) {
+    if (checkpoint.Step > Entity->CurrentFeverStep) break;
+    goal = Goal{checkpoint, std::int32_t(std::max<std::int64_t>(0, Entity->CollectedPoints - before))};
+    before += checkpoint.RequiredPoints;
+  }
+  return goal;
+}
+
+FeverClimb::Goal FeverClimb::GoalAt(std::int64_t points) const {
+  auto next = Config->Checkpoints.begin();
+  for (; next + 1 != Config->Checkpoints.end() && next->RequiredPoints <= points; ++next)
+    points -= next->RequiredPoints;
+  return {*next, std::int32_t(std::max<std::int64_t>(0, points))};
+}
+
+bool FeverClimb::IsAllClaimed() const {
+  return Entity->SavedFeverCheckPoints.empty() &&
+         std::ranges::all_of(Config->Checkpoints, [&](const FeverCheckpoint& one) { return IsClaimed(one.Step); });
+}
+
+void FeverClimb::Collect(std::int32_t points) const {
+  if (!Entity->Active || points <= 0 || Config->Checkpoints.empty()) return;
+  Entity->CollectedPoints = ChangedAmount(Entity->CollectedPoints, points);
+  Entity->CurrentFeverStep = GoalAt(Entity->CollectedPoints).Checkpoint.Step;
+  std::int64_t needed = 0;
+  for (const FeverCheckpoint& checkpoint : Config->Checkpoints) {
+    needed += checkpoint.RequiredPoints;
+    if (needed > Entity->CollectedPoints) break;
+    if (IsClaimed(checkpoint.Step)) continue;
+    Entity->SavedFeverCheckPoints.push_back(checkpoint.Step);
+    Entity->ClaimCheckpoint(checkpoint.Step);
+    GrantPrizes(PrizesOf(checkpoint), Type == FeverType::Balloon ? "fever_balloon" : "fever_bubble");
+  }
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+}  // namespace quillon

@@ -1,0 +1,116 @@
+#include "features/fever/FeverPanelOuter.h"
+
+#include <cstdint>
+#include <utility>
+
+#include "app/GameController.h"
+#include "config/models/VeskFeverConfig.h"
+#include "data/assets/AnimationData.h"
+#include "data/records/AnalyticsEntity.h"
+#include "data/records/UserEntity.h"
+#include "features/checkpoints/EventWindows.h"
+#include "features/fever/FeverPanelInner.h"
+#include "framework/core/InputBlock.h"
+#include "rewards/AnimationHelper.h"
+#include "rewards/RewardMechanicController.h"
+#include "rewards/flights/RewardStage.h"
+#include "services/SDKController.h"
+
+namespace quillon {
+
+FeverPanelInner& FeverPanelOuter::Inner() const { return dynamic_cast<FeverPanelInner&>(*InnerParent); }
+
+static bool HasAnalyticsRecord() { return SDKController::Instance() && SDKController::Instance()->AnalyticsEntity; }
+
+void FeverPanelOuter::OnCreated() {
+  BaseHomeIconOuter::OnCreated();
+  defaultY_ = InnerParent->Place().AnchoredPosition().y;
+  BaseHomeIconOuter::Disable();
+}
+
+void FeverPanelOuter::Enable() {
+  const RewardMechanicController& mechanics = *GameController::Instance()->RewardMechanicController;
+  const bool mayShow = HasAnalyticsRecord() && AnalyticsEntity::FeverABAllows(FeverType) &&
+                       (mechanics.ActiveFever == FeverType || mechanics.FeverFeatureActivatable);
+  if (!mayShow) return BaseHomeIconOuter::Disable();
+  BaseHomeIconOuter::Enable();
+  if (!claimedAll_ && !timeOut_ && climb_.Entity) climb_.Entity->SetActive(FeverType);
+}
+
+void FeverPanelOuter::Disable() {
+  if (!claimedAll_ && !timeOut_) return BaseHomeIconOuter::Disable();
+  Inner().SetCountdown(0, {claimedAll_, timeOut_});
+  Enable();
+}
+
+void FeverPanelOuter::OnStep() {
+  if (!IsFed() || climb_.StartMs == 0) return;
+  if (!HasAnalyticsRecord()) {
+    if (!IsDisabled()) Disable();
+    return;
+  }
+  const VeskFeverConfig& config = *climb_.Config;
+  const double now = GameController::CurrentTime();
+  const bool hasBegun = now >= double(climb_.StartMs);
+  if (now > double(climb_.StartMs + config.DurationSeconds * 1000)) return MoveOnToNextWindow();
+  if (!IsDisabled() && !timeOut_ && !hasBegun) return Disable();
+
+  const UserEntity& user = *GameController::Instance()->UserEntity;
+  const bool opens = IsDisabled() && hasBegun && user.Level >= config.UnlockLevel;
+  const bool isNew = IsNewWindow();
+  if (isNew) climb_.Entity->StartNewClimb(climb_.StartMs, FeverType);
+  if (isNew || opens) Inner().Initialize(climb_);
+  if (opens) {
+    Enable();
+    CheckClaims();
+  }
+  Inner().SetCountdown(SecondsLeft(climb_.StartMs, config.DurationSeconds), {claimedAll_, timeOut_});
+}
+
+void FeverPanelOuter::MoveOnToNextWindow() {
+  const EventWindows windows{climb_.StartMs, climb_.Config->DurationSeconds * 1000,
+                             climb_.Config->IntervalSeconds * 1000};
+  const std::int64_t next = windows.StartAt(GameController::CurrentTime());
+  const bool movesOn = std::exchange(climb_.StartMs, next) != next;
+  if (IsDisabled() || (timeOut_ && !movesOn)) return;
+  if (IsNewWindow()) {
+    CheckClaims();
+    climb_.Entity->StartNewClimb(next, FeverType);
+  }
+  timeOut_ = true;
+  Disable();
+}
+
+void FeverPanelOuter::CheckClaims() {
+  if (!IsFed()) return Disable();
+  if (climb_.Entity->Active && !claimedAll_) claimedAll_ = climb_.IsAllClaimed();
+}
+
+Task<> FeverPanelOuter::ShowWin() {
+  if (IsDisabled() || claimedAll_ || timeOut_) co_return;
+  InputBlock block(InputBlock::Prioritized);
+  Inner().Initialize(climb_);
+  co_await Inner().AnimateToken().Under(LifeToken());
+  block.Release();
+  if (!Inner().IsFeverRewardPopupShown(/*initialLoad=*/false)) Inner().FillProgressBar(FeverPanelInner::From::LastLevel);
+}
+
+void FeverPanelOuter::OnEvent(MetaEvents::ContinueHomeIconInitSequence e) {
+  if (!IsFed() || IsDisabled() || !e.AnimatedFeverRewards) return;
+  CheckClaims();
+  if (!climb_.IsAllClaimed()) Inner().FillProgressBar(FeverPanelInner::From::Zero);
+}
+
+void FeverPanelOuter::OnEvent(MetaEvents::SetUIElementTransition e) {
+  if (IsDisabled() || std::exchange(hidden_, e.Hide) == e.Hide) return;
+  const AnimationData& motions = Animations();
+  AnimationHelper::SetUIElementTransitionOnY(InnerParent->Owner(),
+                                             {.Hide = e.Hide,
+                                              .Duration = e.Instant ? 0 : motions.MetaUIElementTransitionDuration,
+                                              .Delay = e.Delay,
+                                              .Default = defaultY_,
+                                              .Multiplier = 1.5f,
+                                              .Ease = Ease::InQuad});
+}
+
+}  // namespace quillon

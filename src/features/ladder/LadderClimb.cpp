@@ -1,0 +1,53 @@
+#include "features/ladder/LadderClimb.h"
+
+#include "app/GameController.h"
+#include "events/kinds/TriggerPrefix.h"
+#include "features/checkpoints/EventWindows.h"
+#include "features/checkpoints/Prize.h"
+#include "rewards/RewardMechanicController.h"
+
+namespace quillon {
+
+LadderClimb LadderClimb::Now() {
+  const GameController& game = *GameController::Instance();
+  const RewardMechanicController& mechanics = *game.RewardMechanicController;
+  const auto data = mechanics.LadderOfFameData.Shared();
+  const double now = GameController::CurrentTime();
+  const std::int64_t zone = Time::Device().ZoneMinutes(std::int64_t(now)) * std::int64_t(60);
+  const EventWindows windows{(data->StartTimeStampUnixSeconds - zone) * 1000, data->DurationSeconds * 1000,
+                             data->IntervalSeconds * 1000};
+  return {data, {game.RewardMechanicEntity, &game.RewardMechanicEntity->LadderOfFame}, windows.StartAt(now)};
+}
+
+bool LadderClimb::IsAllClaimed() const {
+  return std::ranges::all_of(Data->Checkpoints, [&](const LadderOfFameCheckpoint& one) { return IsClaimed(one.Step); });
+}
+
+std::vector<std::int32_t> LadderClimb::ClaimableSteps() const {
+  std::vector<std::int32_t> steps;
+  for (const LadderOfFameCheckpoint& checkpoint : Data->Checkpoints) {
+    if (checkpoint.Step <= Entity->CurrentLadderStep && !IsClaimed(checkpoint.Step)) steps.push_back(checkpoint.Step);
+  }
+  return steps;
+}
+
+bool LadderClimb::IsOver() const {
+  return GameController::CurrentTime() > double(StartMs + Data->DurationSeconds * 1000);
+}
+
+LadderClimb::Stretch LadderClimb::StretchOf(std::int32_t step) const {
+  Stretch stretch;
+  for (const LadderOfFameCheckpoint& checkpoint : Data->Checkpoints) {
+    stretch = {stretch.To, checkpoint.Step};
+    if (checkpoint.Step > step) break;
+  }
+  return stretch;
+}
+
+void LadderClimb::Claim(const LadderOfFameCheckpoint& checkpoint) const {
+  Entity->ClaimCheckpoint(checkpoint.Step);
+  GrantPrizes(PrizesOf(checkpoint), TriggerPrefix::LadderOfFame);
+  QueuePrizes(PrizesOf(checkpoint));
+}
+
+}  // namespace quillon

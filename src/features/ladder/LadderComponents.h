@@ -1,0 +1,7 @@
+#pragma once
+
+namespace quillon {
+
+void RegisterLadderComponents();
+
+}  // namespace quillon

@@ -1,0 +1,80 @@
+#include "features/treasure/EndlessOffers.h"
+
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "data/records/ShopEntity.h"
+#include "engine/Run.h"
+#include "engine/core/Json.h"
+#include "engine/system/Preferences.h"
+#include "events/kinds/CurrencyType.h"
+#include "framework/core/LogManager.h"
+#include "rewards/WaitingRewards.h"
+#include "rewards/flights/Landing.h"
+#include "shop/catalogue/ShopData.h"
+
+namespace quillon {
+
+std::shared_ptr<ShopBasePackage> EndlessOffers::PackageOf(const RewardOfferData& offer) {
+  for (const auto& package : ShopData::Current()->EndlessOfferPackages) {
+    if (std::to_string(package->ID) == offer.ProductId) return package.Shared();
+  }
+  return nullptr;
+}
+
+EndlessOffers::List EndlessOffers::Obtainable(List offers) {
+  std::erase_if(offers, [](const RewardOfferData& offer) { return !IsFree(offer) && !PackageOf(offer); });
+  return offers;
+}
+
+const RewardOfferData& EndlessOffers::At(const List& offers, std::size_t cell) {
+  const ShopEntity& shop = *GameController::Instance()->ShopEntity;
+  return offers[(std::size_t(std::max(0, shop.EndlessTreasureIndex)) + cell) % offers.size()];
+}
+
+std::vector<OfferItem> EndlessOffers::ItemsOf(const RewardOfferData& offer) {
+  std::vector<OfferItem> items;
+  auto add = [&](const auto& lines) {
+    for (const auto& [type, amount, sorting, isInChest] : lines) {
+      const RewardKind kind = type;
+      const bool isGiven = kind == RewardKind(CurrencyType::Coin) || BoosterSpriteOf(kind);
+      if (isGiven) items.push_back({{kind, amount}, sorting, isInChest});
+    }
+  };
+  add(offer.Currencies);
+  add(offer.GameplayBoosters);
+  add(offer.PreBoosters);
+  add(offer.TimedBoosters);
+  return items;
+}
+
+Prizes EndlessOffers::PrizesIn(const RewardOfferData& offer) {
+  Prizes prizes;
+  for (const OfferItem& item : ItemsOf(offer)) prizes.push_back(item.Prize);
+  return prizes;
+}
+
+namespace {
+
+struct OfferOnOrder {
+  RewardOfferData Offer;
+  std::string Trigger;
+  using Members = Fields<Field<&OfferOnOrder::Offer, "o">, Field<&OfferOnOrder::Trigger, "t">>;
+
+  static std::string KeyOf(const std::string& productId) { return "endless_offer_" + productId; }
+};
+
+}  // namespace
+
+void EndlessOffers::NotePurchase(const std::string& productId, const RewardOfferData& offer,
+                                 const std::string& trigger) {
+  Run::Current().Preferences().SetString(OfferOnOrder::KeyOf(productId), ToJson(OfferOnOrder{offer, trigger}));
+}
+
+void EndlessOffers::GrantPurchase(const std::string& productId) {
+  const auto order = FromJson<OfferOnOrder>(Run::Current().Preferences().GetString(OfferOnOrder::KeyOf(productId)));
+  if (!order) return LogManager::LogWarning("No offer of the endless treasure was ordered with ", productId);
+  GrantPrizes(PrizesIn(order->Offer), order->Trigger);
+}
+
+}  // namespace quillon

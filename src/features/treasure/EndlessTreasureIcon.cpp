@@ -1,0 +1,111 @@
+#include "features/treasure/EndlessTreasureIcon.h"
+
+#include <utility>
+
+#include "app/GameController.h"
+#include "config/models/FeatureVeskConfig.h"
+#include "data/records/ShopEntity.h"
+#include "data/records/UserEntity.h"
+#include "features/checkpoints/EventWindows.h"
+#include "framework/utils/UtilsDate.h"
+#include "popups/MetaPopupManager.h"
+#include "rewards/AnimationHelper.h"
+#include "rewards/RewardMechanicController.h"
+
+namespace quillon {
+
+void ShowTreasureCountdown(Text& text, std::int64_t endMs) {
+  const double seconds = (double(endMs) - GameController::CurrentTime()) / 1000;
+  if (seconds <= UtilsDate::OneDayInSeconds) return UtilsDate::SetColonTimeToText(text, seconds, {});
+  text.SetContent(AnimationHelper::GetDisplayStringFromSeconds(seconds, AnimationHelper::Days::Shown));
+}
+
+// The inner part.
+
+void EndlessTreasureIconInner::SetWindow(std::int64_t endMs, bool vertical, const EndlessOffers::List& offers) {
+  currentEndDate_ = endMs;
+  vertical_ = vertical;
+  endlessOfferDataList_ = offers;
+  CheckBadge();
+}
+
+void EndlessTreasureIconInner::OnEnabled() {
+  BaseHomeIconInner::OnEnabled();
+  CheckBadge();
+}
+
+void EndlessTreasureIconInner::CheckBadge() {
+  if (endlessOfferDataList_.empty() || !EndlessOffers::IsFree(EndlessOffers::At(endlessOfferDataList_, 0)))
+    return NotificationBadge->StopNotification();
+  NotificationBadge->Place().SetAnchoredPosition({-62, vertical_ ? 27.f : 62.f});
+  NotificationBadge->StartNotification();
+}
+
+void EndlessTreasureIconInner::ClickActionIcon() {
+  BaseHomeIconInner::ClickActionIcon();
+  MetaPopupManager::ShowEndlessOfferPopup(currentEndDate_, vertical_, endlessOfferDataList_, /*isUserClick=*/true);
+}
+
+// The outer part.
+
+void EndlessTreasureIconOuter::Feed(const VeskEndlessConfig& config) {
+  Disable();
+  config_ = config;
+  for (auto* offers : {&config_->VerticalEndlessOfferDataList, &config_->VodorEndlessOfferDataList})
+    *offers = EndlessOffers::Obtainable(*offers);
+  currentStartDate_ = -1;
+  CheckOfferValidity();
+}
+
+const EndlessOffers::List& EndlessTreasureIconOuter::Offers() const {
+  return vertical_ ? config_->VerticalEndlessOfferDataList : config_->VodorEndlessOfferDataList;
+}
+
+bool EndlessTreasureIconOuter::IsDisabled() {
+  if (!config_ || !GameController::Instance()) return true;
+  CheckTime();
+  return BaseHomeIconOuter::IsDisabled();
+}
+
+void EndlessTreasureIconOuter::CheckTime() {
+  const double now = GameController::CurrentTime();
+  const EventWindows windows{config_->StartUnix * 1000, config_->DurationSeconds * 1000,
+                             config_->IntervalSeconds * 1000};
+  const std::int64_t index = windows.IndexAt(now, EventWindows::End::Outside);
+  if (std::exchange(currentStartDate_, windows.StartOf(index)) != windows.StartOf(index)) {
+    currentEndDate_ = currentStartDate_ + windows.Duration;
+    vertical_ = index % 2 == 0;
+    RestartChainIfNew();
+    dynamic_cast<EndlessTreasureIconInner&>(*InnerParent).SetWindow(currentEndDate_, vertical_, Offers());
+    IconSkeleton->Become(SkeletonDataList.at(vertical_ ? 0 : 1), vertical_ ? "OFFER_1_ICON" : "OFFER_2_ICON");
+    IconSkeleton->Loop("animation");
+  }
+  const bool runs = now >= double(currentStartDate_) && now < double(currentEndDate_);
+  const bool shows = runs && !lockedByLevel_ && !Offers().empty();
+  if (shows == BaseHomeIconOuter::IsDisabled()) shows ? Enable() : Disable();
+}
+
+void EndlessTreasureIconOuter::RestartChainIfNew() const {
+  const GameController& game = *GameController::Instance();
+  RewardMechanicController& mechanics = *game.RewardMechanicController;
+  // A window that ran already when the last run ended keeps its place in the chain.
+  if (mechanics.LastAccountedEndlessStartTime >= double(currentStartDate_)) return;
+  if (game.LastKnownGameTimeAtStartupUtc >= currentStartDate_) return;
+  game.ShopEntity->SetEndlessIndex(0);
+  mechanics.SetAccountedEndlessStartTime(double(currentStartDate_));
+}
+
+bool EndlessTreasureIconOuter::CheckOfferValidity() {
+  if (!config_) return false;
+  const UserEntity& user = *GameController::Instance()->UserEntity;
+  lockedByLevel_ = user.Level < config_->ShowLevel;
+  return !IsDisabled();
+}
+
+void EndlessTreasureIconOuter::OnEvent(MetaEvents::MetaPageEnabled) { CheckOfferValidity(); }
+
+void EndlessTreasureIconOuter::OnStep() {
+  if (!IsDisabled()) ShowTreasureCountdown(*CountDown, currentEndDate_);
+}
+
+}  // namespace quillon

@@ -9,12 +9,14 @@
 #include "devtools/ProgressSample.h"
 #include "devtools/RankList.h"
 #include "devtools/RewardSamplesPopup.h"
+#include "devtools/sleeping/SleepingEventsPopup.h"
 
 namespace quillon {
 
 void RegisterDevtoolsComponents() {
   ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, LanguageList, LevelBars, ObstaclePage,
                           ProgressSample, RankList, RankRow, RewardSamplesPopup>();
+  ComponentType::Register<SleepingEventsPopup>();
 }
 
 }  // namespace quillon

@@ -1,6 +1,10 @@
 #include "features/FeaturesComponents.h"
 
 #include "features/FeatureContent.h"
+#include "features/checkpoints/CheckpointComponents.h"
+#include "features/fever/FeverComponents.h"
+#include "features/ladder/LadderComponents.h"
+#include "features/treasure/TreasureComponents.h"
 #include "features/chests/RewardChest.h"
 #include "features/daily/DailyChallengeButton.h"
 #include "features/daily/DailyChallengePopup.h"
@@ -17,6 +21,10 @@ void RegisterFeaturesComponents() {
                           DailyChallengeTag, DailyChallengeView>();
   ComponentType::Register<StreakChestPopup, StreakEligibilityPopup, StreakIconInner, StreakIconOuter, StreakPopup,
                           StreakRow>();
+  RegisterCheckpointComponents();
+  RegisterFeverComponents();
+  RegisterLadderComponents();
+  RegisterTreasureComponents();
 }
 
 }  // namespace quillon

@@ -1,5 +1,6 @@
 #include "features/fever/FeverClimb.h"
 
+#include "data/records/Amount.h"
 #include "app/GameController.h"
 #include "config/models/FeverData.h"
 #include "data/persistence/SaveManager.h"

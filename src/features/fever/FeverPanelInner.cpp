@@ -173,7 +173,7 @@ Task<> FeverPanelInner::ShowRewardsOnProgressBar(bool initialLoad) {
     PlayHaptic(Haptic::MetaProgressBarFilled);
   }
 
-  if (earned.size() > 1 && !climb_.IsLast(earned.back()) && GetGoalAndProgress()) {
+  if (earned.size() > 1 && GetGoalAndProgress()) {
     ProgressBar->Initialize(100, 0);
     ProgressText->SetContent(JoinText("0/", goal_->Points()));
   }

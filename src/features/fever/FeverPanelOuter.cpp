@@ -98,7 +98,8 @@ Task<> FeverPanelOuter::ShowWin() {
 void FeverPanelOuter::OnEvent(MetaEvents::ContinueHomeIconInitSequence e) {
   if (!IsFed() || IsDisabled() || !e.AnimatedFeverRewards) return;
   CheckClaims();
-  if (!climb_.IsAllClaimed()) Inner().FillProgressBar(FeverPanelInner::From::Zero);
+  // Also after the last reward, so that the grand prize comes back to its place.
+  Inner().FillProgressBar(FeverPanelInner::From::Zero);
 }
 
 void FeverPanelOuter::OnEvent(MetaEvents::SetUIElementTransition e) {

@@ -1,5 +1,6 @@
 #include "features/fever/FeverScreens.h"
 
+#include "data/records/Amount.h"
 #include "app/GameController.h"
 #include "engine/tween/Tween.h"
 #include "events/AnimationEvents.h"

@@ -227,6 +227,13 @@ Task<> LadderOfFameIconOuter::ShowWin() {
   block.Release();
 }
 
+Task<> LadderOfFameIconOuter::SendCheckBoosterUnlocksEventDelayed(bool otherTokensAnimated) {
+  InputBlock block(InputBlock::Prioritized);
+  if (otherTokensAnimated) co_await Seconds(1);
+  block.Release();
+  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({});
+}
+
 void LadderOfFameIconOuter::OnEvent(CommonEvents::TutorialCompleted e) {
   constexpr std::int32_t iconLesson = 24;
   Canvas* canvas = Owner().Get<Canvas>();

@@ -77,6 +77,8 @@ class LadderOfFameIconOuter : public BaseHomeIconOuter,
   /// The gem of the level that was just won flies in, and the ring follows.
   Task<> ShowWin();
   void CheckNotification();
+  /// Holds input while the tokens of other icons land, and then lets new boosters introduce themselves.
+  static Task<> SendCheckBoosterUnlocksEventDelayed(bool otherTokensAnimated);
 
   Task<IconInitResponse> InitAction(IconTurn) override { co_return IconInitResponse::Continue; }
   void Enable() override;

@@ -111,9 +111,7 @@ void LadderOfFamePopup::OnStep() {
   if (opening_.UnclaimedRewards) return;
   if (!climb_.IsOver()) {
     CountdownText->SetContent(CountdownWords(SecondsLeft(climb_.StartMs, climb_.Data->DurationSeconds)));
-  } else if (IsPresenting()) {
-    return;  // a reward that is being looked at isn't taken away
-  } else {
+  } else if (!IsPresenting()) {
     ClosePopupClick(/*checkMute=*/true);
   }
 }

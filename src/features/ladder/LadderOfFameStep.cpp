@@ -37,6 +37,7 @@ void LadderOfFameStep::Initialize(const LadderOfFameCheckpoint& checkpoint, Clai
     RewardImage->Owner().Parent()->SetActive(false);
     GrandPrize->SetActive(true);
     Place().SetSizeDelta({1125, 850});
+    Rails->Place().SetAnchors({0.5f, 0}, {0.5f, 0.4f});  // they end in the cloud
     RewardParent->Place().SetAnchoredPosition({0, 168});
   } else if (IsChest()) {
     RewardImage->ShowChest(ChestClosedSprites, checkpoint.ChestIndex);

@@ -30,7 +30,7 @@ class LadderOfFameChestDisplay : public PrizeBubble {
 class LadderOfFameStep : public Component {
  public:
   Ref<Text> StepCountText;
-  Ref<Object> GrandPrize, RewardTick, PlatformTick, DarkMask, RewardParent;
+  Ref<Object> Rails, GrandPrize, RewardTick, PlatformTick, DarkMask, RewardParent;
   Ref<MorvelButton> ClaimButton, StepButton;
   Ref<SkeletonView> GemSkeleton;
   Ref<PrizeView> RewardImage;
@@ -38,7 +38,7 @@ class LadderOfFameStep : public Component {
   std::vector<SpriteRef> ChestOpenSprites, ChestClosedSprites;
   Ref<LadderOfFameChestDisplay> ChestRewardPopup;
   using Self = LadderOfFameStep;
-  using Members = Fields<Field<&Self::StepCountText>, Field<&Self::GrandPrize>, Field<&Self::RewardTick>,
+  using Members = Fields<Field<&Self::StepCountText>, Field<&Self::Rails>, Field<&Self::GrandPrize>, Field<&Self::RewardTick>,
                          Field<&Self::PlatformTick>, Field<&Self::DarkMask>, Field<&Self::RewardParent>,
                          Field<&Self::ClaimButton>, Field<&Self::StepButton>, Field<&Self::GemSkeleton>,
                          Field<&Self::RewardImage>, Field<&Self::ChestSkins>, Field<&Self::ChestOpenSprites>,

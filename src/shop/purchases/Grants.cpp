@@ -16,6 +16,7 @@
 #include "engine/core/Text.h"
 #include "events/FirebaseEvents.h"
 #include "events/kinds/GameScreenType.h"
+#include "features/treasure/EndlessOffers.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "rewards/RewardAnimationController.h"
@@ -184,6 +185,8 @@ EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, Gran
   if (const auto* coins = package.As<ShopCoinPackage>()) grant.Give(*coins);
   if (const auto* pass = package.As<ShopSeasonPassPackage>()) grant.Give(*pass);
   if (const auto* tileSet = package.As<ShopTileSetPackage>()) grant.Give(*tileSet);
+  if (package.As<EndlessOfferPackage>())
+    Grant::Book([&] { EndlessOffers::GrantPurchase(package.GetPlatformBasedPackageID()); });
   SaveManager::SaveBoosterEntity();
   SaveManager::SaveTimedBoosterEntity();
   return std::make_shared<std::vector<std::int32_t>>(grant.Amounts());

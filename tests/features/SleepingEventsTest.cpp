@@ -1,0 +1,399 @@
+#include <gtest/gtest.h>
+
+#include "../popups/QuietHome.h"
+#include "app/GameStart.h"
+#include "app/ProgramOptions.h"
+#include "config/UtilsVesk.h"
+#include "devtools/sleeping/SleepingEventsPopup.h"
+#include "engine/Run.h"
+#include "features/fever/FeverPanelInner.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/popups/PopupManager.h"
+#include "outside/MakersServers.h"
+#include "data/records/ShopEntity.h"
+#include "engine/scene/World.h"
+#include "features/checkpoints/EventWindows.h"
+#include "features/checkpoints/Prize.h"
+#include "features/fever/FeverPanelOuter.h"
+#include "features/ladder/LadderOfFameIcon.h"
+#include "features/treasure/EndlessTreasureIcon.h"
+#include "rewards/RewardMechanicController.h"
+
+namespace quillon {
+namespace {
+
+using Lines = std::vector<std::string>;
+using Steps = std::vector<std::int32_t>;
+
+// Rules.
+
+TEST(EventWindowsTest, FindsTheWindowThatRunsOrComesNext) {
+  using enum EventWindows::End;
+  const EventWindows windows{.First = 1000, .Duration = 300, .Interval = 100};
+  const struct {
+    double Now;
+    std::int64_t Inside, Outside;
+  } cases[] = {{0, 0, 0},    {1000, 0, 0}, {1300, 0, 1}, {1300.5, 1, 1},
+               {1400, 1, 1}, {1700, 1, 2}, {2000, 2, 2}, {4e12 + 1001, 10'000'000'000, 10'000'000'000}};
+  for (const auto& one : cases) {
+    EXPECT_EQ(windows.IndexAt(one.Now, Inside), one.Inside) << one.Now;
+    EXPECT_EQ(windows.IndexAt(one.Now, Outside), one.Outside) << one.Now;
+  }
+  EXPECT_EQ((EventWindows{.First = 1000}.StartAt(5e12)), 1000) << "without a period";
+}
+
+TEST(CheckpointTest, OnlyAChestGivesAllItsRowsAndACopyKeepsThem) {
+  FeverCheckpoint checkpoint{.Step = 4,
+                             .RequiredPoints = 20,
+                             .RewardType = RewardType::GAMEPLAY_BOOSTER,
+                             .CurrencyRewards = {{CurrencyType::Coin, 50}},
+                             .GameplayBoosterRewards = {{GameplayBoosterType::Hint, 2}, {GameplayBoosterType::Undo, 1}},
+                             .TimedBoosterRewards = {{TimedBoosterType::UnlimitedLife, 90}}};
+  EXPECT_EQ(PrizesOf(checkpoint), (Prizes{{GameplayBoosterType::Hint, 2}}));
+  checkpoint.RewardType = RewardType::PRE_BOOSTER;
+  EXPECT_EQ(PrizesOf(checkpoint), Prizes());
+  checkpoint.RewardType = RewardType::CHEST;
+  EXPECT_EQ(PrizesOf(checkpoint).size(), 4u);
+
+  const auto back = CopyCheckpoint<FeverCheckpoint>(CopyCheckpoint<FeverCheckpointEntity>(checkpoint));
+  checkpoint.RequiredPoints = 0;
+  EXPECT_EQ(ToJson(back), ToJson(checkpoint));
+}
+
+TEST(LadderClimbTest, TheRingShowsTheWayToTheNextCheckpoint) {
+  const LadderClimb climb{
+      .Data = std::make_shared<LadderOfFameData>(LadderOfFameData{.Checkpoints = {{.Step = 5}, {.Step = 10}, {.Step = 20}}})};
+  for (auto [step, percent] : {std::pair{0, 0}, {3, 60}, {5, 0}, {7, 40}, {20, 100}})
+    EXPECT_EQ(climb.StretchOf(step).PercentAt(step), percent) << step;
+}
+
+// At home. It is ten o'clock on the Monday on which the bubbles and the treasure open a window, and the ladder's has
+// 62 hours to go.
+
+class SleepingEvents : public testing::Test {
+ protected:
+  SleepingEvents() : player(AtQuietHome(40)) { Settle(); }
+  void TearDown() override { EXPECT_EQ(player.Warnings(), Lines()); }
+
+  void Settle() {
+    player.Idle();
+    player.ClosePopups();
+  }
+  void Look(const std::string& name) {
+    player.Wait(0.8);
+    EXPECT_EQ(player.CutTexts(), Lines()) << name;
+    if (const char* folder = std::getenv("QUILLON_SHOTS")) player.Shot(std::filesystem::path(folder) / (name + ".png"));
+  }
+  RewardMechanicController& LastLevel() { return *player.Game().RewardMechanicController; }
+  void ExpectCoins(std::int32_t coins) {
+    player.Idle();
+    player.Wait(2);
+    EXPECT_EQ(player.Coins(), coins);
+    std::string shown = player.TextAt("Coins/Counter/Amount");
+    std::erase(shown, ',');
+    EXPECT_EQ(shown, std::to_string(coins));
+  }
+
+  FeverPanelOuter& Fever() { return *World::FindAll<FeverPanelOuter>().at(0); }
+  void WakeFever() {
+    Fever().Feed(FeverClimb::Now(FeverType::Bubble));
+    player.Wait(0.1);
+  }
+  void WinFever(std::int32_t points) {
+    LastLevel().SetLevelWon(true);
+    LastLevel().SavedGameplayScore = points;
+    Fever().Climb().Collect(points);
+    Fever().ShowWin();
+  }
+
+  LadderOfFameIconOuter& Ladder() { return *World::FindAll<LadderOfFameIconOuter>().at(0); }
+  LadderOfFameEntity& Climb() { return player.Game().RewardMechanicEntity->LadderOfFame; }
+  void WakeLadder() {
+    *UtilsVesk::LadderSwitch = true;
+    Ladder().FindWindow();
+  }
+  void WinLadder(int levels) {
+    LastLevel().SetLevelWon(true);
+    for (; levels > 0; levels--) {
+      Climb().SetPreLose();
+      Climb().SetWin();
+    }
+    Ladder().ShowWin();
+    player.Idle();
+  }
+
+  EndlessTreasureIconOuter& Treasure() { return *World::FindAll<EndlessTreasureIconOuter>().at(0); }
+  void WakeTreasure() { Treasure().Feed(*Assets::Find<VeskEndlessConfig>("EndlessTreasureData")); }
+  std::int32_t Head() { return player.Game().ShopEntity->EndlessTreasureIndex; }
+
+  Player player;
+};
+
+TEST_F(SleepingEvents, TheGameLetsThemSleep) {
+  player.EnterLevel();
+  player.Win();
+  Settle();
+  EXPECT_TRUE(Fever().IsDisabled());
+  EXPECT_TRUE(Ladder().IsDisabled());
+  EXPECT_TRUE(Treasure().IsDisabled());
+  EXPECT_EQ(ToJson(Climb()), ToJson(LadderOfFameEntity()));
+  EXPECT_EQ(ToJson(*player.Game().RewardMechanicEntity->Fever), ToJson(FeverEntity::FirstRun()));
+}
+
+TEST_F(SleepingEvents, AFeverIsPlayedToItsGrandPrize) {
+  const std::int32_t coins = player.Coins();
+  WakeFever();
+  WinFever(10);
+  Look("fever-token");
+  player.Idle();
+  EXPECT_EQ(player.TextAt("Inner/Bar/Label"), "10/15");
+
+  WinFever(8);
+  EXPECT_EQ(player.Coins(), coins + 30) << "paid before it is shown";
+  player.Idle();
+  Look("fever-coins");
+  player.Tap("RewardScreen/Dim");
+  ExpectCoins(coins + 30);
+  EXPECT_EQ(player.TextAt("Inner/Bar/Label"), "3/20");
+
+  WinFever(17);
+  player.Tap("RewardScreen/Dim");
+  player.Idle();
+  player.Tap("FeverPanel/Inner/Chest");
+  Look("fever-bubble");
+  player.Tap("FeverPanel/Inner");
+  player.AwaitPopup("fever_bubble");
+  player.Tap("Step4/Card");
+  Look("fever-popup");
+  EXPECT_TRUE(player.Sees("Pop more bubbles"));
+  player.Tap("FeverPopup/Info");
+  player.Wait(2);
+  Look("fever-info");
+  player.ClosePopups();
+
+  WinFever(30);
+  player.Idle();
+  Look("fever-chest");
+  player.Tap("ChestScreen/Touch");
+  Look("fever-chest-open");
+  player.Tap("ChestScreen/Touch");
+  ExpectCoins(coins + 80);
+
+  WinFever(375);
+  player.Idle();
+  Look("fever-several");
+  EXPECT_TRUE(player.Sees("Rewards!"));
+  player.Tap("ChestScreen/Touch");
+  ExpectCoins(coins + 410);
+  EXPECT_EQ(player.TextAt("Inner/Bar/Label"), "0/120");
+  Look("fever-last");
+
+  WinFever(500);
+  player.Tap("ChestScreen/Touch");
+  player.Tap("ChestScreen/Touch");
+  ExpectCoins(coins + 810);
+  EXPECT_EQ(player.TextAt("Inner/Plate/Time"), "Completed");
+  Look("fever-completed");
+  Fever().Climb().Collect(1000);
+  EXPECT_EQ(player.Coins(), coins + 810) << "once a window";
+}
+
+TEST_F(SleepingEvents, AFeverOutlastsARestartAndBeginsAnewWithItsNextWindow) {
+  const std::int32_t coins = player.Coins();
+  WakeFever();
+  WinFever(20);
+  player.Restart();
+  Settle();
+  WakeFever();
+  ExpectCoins(coins + 30);
+  EXPECT_EQ(player.TextAt("Inner/Bar/Label"), "5/20");
+
+  const std::int64_t start = Fever().Climb().StartMs;
+  player.Tap("FeverPanel/Inner");
+  player.AwaitPopup("fever_bubble");
+  player.Away(18 * Player::Day);
+  player.Wait(1);
+  EXPECT_FALSE(player.IsOpen("fever_bubble"));
+  Settle();
+  EXPECT_EQ(player.TextAt("Inner/Plate/Time"), "FINISHED");
+  const FeverEntity& record = *Fever().Climb().Entity;
+  EXPECT_EQ(record.CurrentStartDateMs - start, 21 * Player::Day * 1000);
+  EXPECT_EQ(record.CollectedPoints, 0);
+  EXPECT_FALSE(record.Active) << "between two windows";
+}
+
+TEST_F(SleepingEvents, TheLadderIsClimbedToItsTop) {
+  const std::int32_t coins = player.Coins();
+  WakeLadder();
+  WinLadder(3);
+  Look("ladder-icon");
+  EXPECT_EQ(player.TextAt("LadderOfFameIcon/Inner/Time/Label"), "CLAIM");
+  player.Tap("LadderOfFameIcon/Inner");
+  player.AwaitPopup("ladder_of_fame");
+  player.Wait(1);
+  player.Tap("Step4/Reward/Touch");
+  Look("ladder-popup");
+  player.Tap("Step2/Reward/Claim");
+  EXPECT_EQ(player.Coins(), coins + 50);
+  Look("ladder-coins");
+  player.Tap("RewardScreen/Dim");
+  player.Tap("Frame/Close");
+  ExpectCoins(coins + 50);
+
+  WinLadder(20);
+  player.Tap("LadderOfFameIcon/Inner");
+  player.Wait(1);
+  Look("ladder-top");
+  for (const std::int32_t step : {18, 14, 10, 7, 4}) {
+    const std::string claim = JoinText("Step", step, "/Reward/Claim");
+    if (step == 14) {
+      player.Drag("Frame/List", {0, 200});  // it is partly seen, and so not the arrow's
+    } else if (!player.CanTap(claim)) {
+      player.Tap("Frame/Arrow");
+    }
+    player.Tap(claim);
+    if (step == 10 || step == 4) {
+      player.Tap("RewardScreen/Dim");
+      continue;
+    }
+    player.Tap("ChestScreen/Dim");
+    if (step == 18) Look("ladder-chest");
+    player.Tap("ChestScreen/Dim");
+    player.Idle();
+  }
+  player.Tap("Frame/Close");
+  ExpectCoins(coins + 850);
+  EXPECT_EQ(Climb().ClaimedCheckpoints, (Steps{2, 4, 7, 10, 14, 18}));
+  EXPECT_EQ(player.TextAt("LadderOfFameIcon/Inner/Time/Label"), "Completed");
+
+  player.Restart();
+  Settle();
+  WakeLadder();
+  EXPECT_TRUE(Ladder().IsDisabled()) << "until the next window";
+  player.Away(4 * Player::Day);
+  player.Wait(1);
+  EXPECT_FALSE(Ladder().IsDisabled());
+  EXPECT_EQ(Climb().CurrentLadderStep, 0);
+}
+
+TEST_F(SleepingEvents, WhatWasLeftOnTheLadderWaitsAfterItsEnd) {
+  const std::int32_t coins = player.Coins();
+  WakeLadder();
+  WinLadder(8);
+  player.Restart(3 * Player::Day);
+  Settle();
+  WakeLadder();
+  ASSERT_EQ(Climb().UnclaimedCheckpoints.size(), 3u);
+
+  player.Tap("LadderOfFameIcon/Inner");
+  player.Tap("Step2/Reward/Claim");
+  player.Tap("RewardScreen/Dim");
+  Look("ladder-finished");
+  player.Tap("ClaimAll");
+  Look("ladder-all");
+  player.Tap("ChestScreen/Dim");
+  ExpectCoins(coins + 150);
+  EXPECT_FALSE(player.IsOpen("ladder_of_fame"));
+  EXPECT_TRUE(Climb().UnclaimedCheckpoints.empty());
+}
+
+TEST_F(SleepingEvents, TheTreasureIsTakenOfferByOfferAndBeginsAgain) {
+  const std::int32_t coins = player.Coins();
+  WakeTreasure();
+  Look("treasure-icon");
+  player.Tap("EndlessTreasureIcon/Inner");
+  player.AwaitPopup("endless_treasure_vertical");
+  player.Tap("Slot2/EndlessOfferWide/Buy");
+  EXPECT_TRUE(player.Sees("BEFORE IT FIRST"));
+  EXPECT_EQ(Head(), 0);
+  player.Tap("Slot3/EndlessOfferWide/Row/Cell2/Prize/Info");
+  Look("treasure-vertical");
+
+  const std::string buy = "Slot1/EndlessOfferWide/Buy";
+  player.Tap(buy);
+  player.Tap(buy);
+  player.Idle();
+  player.SetNetwork(false);
+  player.Tap(buy);
+  player.SetNetwork(true);
+  player.Tap(buy);
+  player.Tap("Sheet/Cancel");
+  player.Idle();
+  player.Back();
+  EXPECT_EQ(Head(), 2);
+  EXPECT_EQ(player.Coins(), coins + 50);
+
+  for (const bool isSold : {true, false, false, true, false, true}) {
+    player.Tap(buy);
+    if (!isSold) continue;
+    player.Tap("Sheet/Confirm");
+    player.Tap("Continue");
+  }
+  player.Idle();
+  EXPECT_EQ(Head(), 0);
+  player.Tap("Frame/Close");
+  ExpectCoins(coins + 8750);
+}
+
+TEST_F(SleepingEvents, TheTreasureKeepsItsPlaceWithinAWindowAndTheNextIsASnake) {
+  WakeTreasure();
+  player.Tap("EndlessTreasureIcon/Inner");
+  player.Tap("Slot1/EndlessOfferWide/Buy");
+  player.Restart(Player::Hour);
+  Settle();
+  WakeTreasure();
+  EXPECT_EQ(Head(), 1);
+
+  player.Tap("EndlessTreasureIcon/Inner");
+  player.Away(2 * Player::Day);
+  player.Wait(1);
+  EXPECT_FALSE(player.IsOpen("endless_treasure_vertical"));
+  EXPECT_TRUE(Treasure().IsDisabled());
+  player.Away(Player::Day);
+  Settle();
+  EXPECT_EQ(Head(), 0);
+  player.Tap("EndlessTreasureIcon/Inner");
+  player.AwaitPopup("endless_treasure_vodor");
+  player.Tap("Slot1/EndlessOfferSquare/Buy");
+  player.Wait(0.1);
+  player.Idle();
+  player.Tap("Slot5/EndlessOfferSquare/Row/Cell2/Prize/Info");
+  Look("treasure-snake");
+  EXPECT_EQ(Head(), 1);
+}
+
+TEST_F(SleepingEvents, OffersThatNobodySellsAreLeftOut) {
+  VeskEndlessConfig config = *Assets::Find<VeskEndlessConfig>("EndlessTreasureData");
+  config.VerticalEndlessOfferDataList = {{.ProductId = "999"}, {.ProductId = "soon"}};
+  Treasure().Feed(config);
+  EXPECT_TRUE(Treasure().IsDisabled());
+}
+
+TEST(SleepingEventsInTheGallery, AllAreAwakeAndTheBalloonsArePlayedToTheEnd) {
+  const RunSurroundings surroundings =
+      Surround({.Headless = true, .Seed = 1, .Settings = {{"popup", "SleepingEventsPopup"}}, .Scene = "gallery"});
+  MakersServers servers(surroundings);
+  quillon::Run run(surroundings);
+  StartGame(servers, "gallery");
+  auto play = [&](int seconds) {
+    for (int frame = 0; frame < 10 * seconds; ++frame) run.Step(0.1);
+  };
+  play(4);
+  const Ref<SleepingEventsPopup> stage = PopupManager::Instance()->FindPopup<SleepingEventsPopup>();
+  EXPECT_FALSE(stage->Ladder->IsDisabled());
+  EXPECT_FALSE(stage->Treasure->IsDisabled());
+
+  const Ref<FeverPanelInner> panel = stage->Fevers.at(1)->Owner().GetInChildren<FeverPanelInner>();
+  for (int level = 0; level < 16; ++level) {
+    stage->WinFever(1);
+    play(7);
+    ASSERT_TRUE(MorvelBase::IsInputActive());
+    if (panel->RewardController->Owner().IsActive()) panel->RewardController->ContinueClicked();
+    for (; panel->ChestController->Owner().IsActive(); play(2)) panel->ChestController->ChestClicked();
+    play(4);
+  }
+  EXPECT_EQ(panel->CountdownText->Content(), "Completed");
+}
+
+}  // namespace
+}  // namespace quillon

@@ -2,15 +2,15 @@
 
 #include "features/FeatureContent.h"
 #include "features/checkpoints/CheckpointComponents.h"
-#include "features/fever/FeverComponents.h"
-#include "features/ladder/LadderComponents.h"
-#include "features/treasure/TreasureComponents.h"
 #include "features/chests/RewardChest.h"
 #include "features/daily/DailyChallengeButton.h"
 #include "features/daily/DailyChallengePopup.h"
+#include "features/fever/FeverComponents.h"
+#include "features/ladder/LadderComponents.h"
 #include "features/streak/StreakChestPopup.h"
 #include "features/streak/StreakIcon.h"
 #include "features/streak/StreakPopup.h"
+#include "features/treasure/TreasureComponents.h"
 
 namespace quillon {
 

@@ -4,19 +4,19 @@
 #include "app/GameStart.h"
 #include "app/ProgramOptions.h"
 #include "config/UtilsVesk.h"
+#include "data/records/ShopEntity.h"
 #include "devtools/sleeping/SleepingEventsPopup.h"
 #include "engine/Run.h"
-#include "features/fever/FeverPanelInner.h"
-#include "framework/core/MorvelBase.h"
-#include "framework/popups/PopupManager.h"
-#include "outside/MakersServers.h"
-#include "data/records/ShopEntity.h"
 #include "engine/scene/World.h"
 #include "features/checkpoints/EventWindows.h"
 #include "features/checkpoints/Prize.h"
+#include "features/fever/FeverPanelInner.h"
 #include "features/fever/FeverPanelOuter.h"
 #include "features/ladder/LadderOfFameIcon.h"
 #include "features/treasure/EndlessTreasureIcon.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/popups/PopupManager.h"
+#include "outside/MakersServers.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
@@ -61,8 +61,8 @@ TEST(CheckpointTest, OnlyAChestGivesAllItsRowsAndACopyKeepsThem) {
 }
 
 TEST(LadderClimbTest, TheRingShowsTheWayToTheNextCheckpoint) {
-  const LadderClimb climb{
-      .Data = std::make_shared<LadderOfFameData>(LadderOfFameData{.Checkpoints = {{.Step = 5}, {.Step = 10}, {.Step = 20}}})};
+  const LadderClimb climb{.Data = std::make_shared<LadderOfFameData>(
+                              LadderOfFameData{.Checkpoints = {{.Step = 5}, {.Step = 10}, {.Step = 20}}})};
   for (auto [step, percent] : {std::pair{0, 0}, {3, 60}, {5, 0}, {7, 40}, {20, 100}})
     EXPECT_EQ(climb.StretchOf(step).PercentAt(step), percent) << step;
 }
@@ -82,7 +82,6 @@ class SleepingEvents : public testing::Test {
   void Look(const std::string& name) {
     player.Wait(0.8);
     EXPECT_EQ(player.CutTexts(), Lines()) << name;
-    if (const char* folder = std::getenv("QUILLON_SHOTS")) player.Shot(std::filesystem::path(folder) / (name + ".png"));
   }
   RewardMechanicController& LastLevel() { return *player.Game().RewardMechanicController; }
   void ExpectCoins(std::int32_t coins) {
@@ -246,11 +245,7 @@ TEST_F(SleepingEvents, TheLadderIsClimbedToItsTop) {
   Look("ladder-top");
   for (const std::int32_t step : {18, 14, 10, 7, 4}) {
     const std::string claim = JoinText("Step", step, "/Reward/Claim");
-    if (step == 14) {
-      player.Drag("Frame/List", {0, 200});  // it is partly seen, and so not the arrow's
-    } else if (!player.CanTap(claim)) {
-      player.Tap("Frame/Arrow");
-    }
+    if (!player.CanTap(claim)) player.Tap("Frame/Arrow");
     player.Tap(claim);
     if (step == 10 || step == 4) {
       player.Tap("RewardScreen/Dim");

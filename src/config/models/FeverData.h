@@ -42,9 +42,9 @@ struct LadderOfFameCheckpoint {
   std::vector<FeverCheckpoint::TimedBoosterReward> TimedBoosterRewards;
 
   using Self = LadderOfFameCheckpoint;
-  using Members = Fields<CountField<&Self::Step>, Field<&Self::RewardType>, Field<&Self::ChestIndex>,
-                         Field<&Self::CurrencyRewards>, Field<&Self::GameplayBoosterRewards>,
-                         Field<&Self::PreBoosterRewards>, Field<&Self::TimedBoosterRewards>>;
+  using Members =
+      Fields<CountField<&Self::Step>, Field<&Self::RewardType>, Field<&Self::ChestIndex>, Field<&Self::CurrencyRewards>,
+             Field<&Self::GameplayBoosterRewards>, Field<&Self::PreBoosterRewards>, Field<&Self::TimedBoosterRewards>>;
 };
 
 /// The ladder of fame as designers make it.
@@ -58,12 +58,13 @@ struct LadderOfFameData {
   std::vector<LadderOfFameCheckpoint> Checkpoints;  ///< by their steps; the last one is the top
 
   using Self = LadderOfFameData;
-  using Members = Fields<CountField<&Self::UnlockLevel>, MomentField<&Self::StartTimeStampUnixSeconds>,
-                         SecondsField<&Self::DurationSeconds>, SecondsField<&Self::IntervalSeconds>,
-                         Field<&Self::Checkpoints>>;
+  using Members =
+      Fields<CountField<&Self::UnlockLevel>, MomentField<&Self::StartTimeStampUnixSeconds>,
+             SecondsField<&Self::DurationSeconds>, SecondsField<&Self::IntervalSeconds>, Field<&Self::Checkpoints>>;
 };
 
-/// A checkpoint of either event as it is saved, or the other way round. The points that a fever asks for aren't carried.
+/// A checkpoint of either event as it is saved, or the other way round. The points that a fever asks for aren't
+/// carried.
 template <class To, class From>
 To CopyCheckpoint(const From& from) {
   To to;

@@ -85,7 +85,8 @@ void LadderOfFameEntity::SetWin() {
   const RewardMechanicController* ladder = Ladder();
   if (!ladder || !Active) return;
   std::int32_t top = 0;
-  for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints) top = std::max(top, checkpoint.Step);
+  for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints)
+    top = std::max(top, checkpoint.Step);
   CurrentLadderStep = ladder->SavedLadderStep;
   WinStreak = ladder->SavedLadderStreak;
   if (CurrentLadderStep >= top) return;

@@ -10,6 +10,7 @@
 #include "events/kinds/FeverType.h"
 #include "features/fever/FeverClimb.h"
 #include "rewards/RewardMechanicController.h"
+#include "services/SDKController.h"
 
 namespace quillon {
 
@@ -17,6 +18,12 @@ void SleepingEventsPopup::SetUpSample() {
   const GameController& game = *GameController::Instance();
   UserEntity& user = *game.UserEntity;
   user.Level = 60;
+  // A fever asks the hub of the services whether it is allowed, and the gallery has none.
+  if (!SDKController::Instance()) {
+    SDKController& services = Owner().Add<SDKController>();
+    services.SetEnabled(false);
+    services.SetAnalyticsEntity();
+  }
   // Whatever day it is, their windows have just opened.
   const std::int64_t opened = std::int64_t(GameController::CurrentTime()) / 1000 - 60;
   for (const Ref<FeverPanelOuter>& fever : Fevers) {

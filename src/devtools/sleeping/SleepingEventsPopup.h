@@ -26,8 +26,8 @@ class SleepingEventsPopup : public BasePopup {
   void WinFever(std::int32_t index);
   void WinLadder();
   void LoseLadder();
-  using Actions = Methods<BasePopup::Actions, Method<&Self::WinFever>, Method<&Self::WinLadder>,
-                          Method<&Self::LoseLadder>>;
+  using Actions =
+      Methods<BasePopup::Actions, Method<&Self::WinFever>, Method<&Self::WinLadder>, Method<&Self::LoseLadder>>;
 };
 
 }  // namespace quillon

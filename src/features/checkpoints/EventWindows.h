@@ -2,7 +2,6 @@
 #include <cstdint>
 #include <string>
 
-
 namespace quillon {
 
 /// The times at which an event runs: windows of one length, with gaps of one length between them. All in milliseconds.

@@ -50,9 +50,9 @@ class PrizeBubble : public Component {
   Vec2 Above;  ///< its two places beside its owner
   Vec2 Below;
   using Self = PrizeBubble;
-  using Members = Fields<Field<&Self::ChestPopupSubParent>, Field<&Self::ChestRewardParents>,
-                         Field<&Self::ChestPlusIcons>, Field<&Self::WarningParent>, Field<&Self::WarningText>,
-                         Field<&Self::Above>, Field<&Self::Below>>;
+  using Members =
+      Fields<Field<&Self::ChestPopupSubParent>, Field<&Self::ChestRewardParents>, Field<&Self::ChestPlusIcons>,
+             Field<&Self::WarningParent>, Field<&Self::WarningText>, Field<&Self::Above>, Field<&Self::Below>>;
 
   /// As many as it has slots for; it grows with them.
   void Fill(const Prizes& prizes, PrizeView::One one = PrizeView::One::Silent);

@@ -1,9 +1,9 @@
 #include "features/fever/FeverClimb.h"
 
-#include "data/records/Amount.h"
 #include "app/GameController.h"
 #include "config/models/FeverData.h"
 #include "data/persistence/SaveManager.h"
+#include "data/records/Amount.h"
 #include "features/checkpoints/EventWindows.h"
 #include "features/checkpoints/Prize.h"
 #include "rewards/RewardMechanicController.h"
@@ -13,16 +13,15 @@ namespace quillon {
 static std::shared_ptr<const VeskFeverConfig> DesignedFever(FeverType type) {
   const RewardMechanicController& mechanics = *GameController::Instance()->RewardMechanicController;
   const FeverData& data = *(type == FeverType::Balloon ? mechanics.FeverBalloonData : mechanics.FeverData);
-  return std::make_shared<VeskFeverConfig>(
-      VeskFeverConfig{.IsDefault = true,
-                      .FeverType = type,
-                      .UnlockLevel = data.UnlockLevel,
-                      .StartTimeStampUnixSeconds = data.StartTimeStampUnixSeconds,
-                      .DurationSeconds = data.DurationSeconds,
-                      .IntervalSeconds = data.IntervalSeconds,
-                      .InactiveLevels = data.InactiveLevels,
-                      .Checkpoints = data.Checkpoints,
-                      .FeverSlotProbabilityList = data.FeverSlotProbabilityList});
+  return std::make_shared<VeskFeverConfig>(VeskFeverConfig{.IsDefault = true,
+                                                           .FeverType = type,
+                                                           .UnlockLevel = data.UnlockLevel,
+                                                           .StartTimeStampUnixSeconds = data.StartTimeStampUnixSeconds,
+                                                           .DurationSeconds = data.DurationSeconds,
+                                                           .IntervalSeconds = data.IntervalSeconds,
+                                                           .InactiveLevels = data.InactiveLevels,
+                                                           .Checkpoints = data.Checkpoints,
+                                                           .FeverSlotProbabilityList = data.FeverSlotProbabilityList});
 }
 
 FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig> config) {

@@ -69,8 +69,7 @@ class FeverPanelInner : public BaseHomeIconInner {
   void ClickActionIcon() override {}
   void ClickActionSteps();
   void ClickActionChest();
-  using Actions =
-      Methods<BaseHomeIconInner::Actions, Method<&Self::ClickActionSteps>, Method<&Self::ClickActionChest>>;
+  using Actions = Methods<BaseHomeIconInner::Actions, Method<&Self::ClickActionSteps>, Method<&Self::ClickActionChest>>;
 
  private:
   /// Takes what was reached out of the record. False if the player's step has no checkpoint.

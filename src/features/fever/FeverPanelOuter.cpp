@@ -92,7 +92,8 @@ Task<> FeverPanelOuter::ShowWin() {
   Inner().Initialize(climb_);
   co_await Inner().AnimateToken().Under(LifeToken());
   block.Release();
-  if (!Inner().IsFeverRewardPopupShown(/*initialLoad=*/false)) Inner().FillProgressBar(FeverPanelInner::From::LastLevel);
+  if (!Inner().IsFeverRewardPopupShown(/*initialLoad=*/false))
+    Inner().FillProgressBar(FeverPanelInner::From::LastLevel);
 }
 
 void FeverPanelOuter::OnEvent(MetaEvents::ContinueHomeIconInitSequence e) {

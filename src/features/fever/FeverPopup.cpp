@@ -66,7 +66,8 @@ void FeverStep::Initialize(const FeverCheckpoint& checkpoint, const FeverClimb& 
 
 void FeverStep::SetClaimed(const FeverCheckpoint& checkpoint) {
   StepCounterImage->Sprite = ClaimedSprite;
-  if (checkpoint.RewardType == RewardType::CHEST) return RewardImage->ShowChest(ChestOpenSprites, checkpoint.ChestIndex);
+  if (checkpoint.RewardType == RewardType::CHEST)
+    return RewardImage->ShowChest(ChestOpenSprites, checkpoint.ChestIndex);
   RewardImage->ShowPicture(TickSprite);
 }
 

@@ -31,11 +31,11 @@ class FeverStep : public Component {
   std::vector<SpriteRef> ChestOpenSprites, ChestClosedSprites;
   Ref<FeverChestDisplay> ChestRewardPopup;
   using Self = FeverStep;
-  using Members = Fields<Field<&Self::StepCountText>, Field<&Self::BarDown>, Field<&Self::LockIcon>,
-                         Field<&Self::GrandPrize>, Field<&Self::StepParticle>, Field<&Self::RewardImage>,
-                         Field<&Self::StepCounterImage>, Field<&Self::TickSprite>, Field<&Self::ClaimedSprite>,
-                         Field<&Self::ChestOpenSprites>, Field<&Self::ChestClosedSprites>,
-                         Field<&Self::ChestRewardPopup>>;
+  using Members =
+      Fields<Field<&Self::StepCountText>, Field<&Self::BarDown>, Field<&Self::LockIcon>, Field<&Self::GrandPrize>,
+             Field<&Self::StepParticle>, Field<&Self::RewardImage>, Field<&Self::StepCounterImage>,
+             Field<&Self::TickSprite>, Field<&Self::ClaimedSprite>, Field<&Self::ChestOpenSprites>,
+             Field<&Self::ChestClosedSprites>, Field<&Self::ChestRewardPopup>>;
 
   void Initialize(const FeverCheckpoint& checkpoint, const FeverClimb& climb, Ref<Object> viewport);
 

@@ -1,7 +1,7 @@
 #include "features/fever/FeverScreens.h"
 
-#include "data/records/Amount.h"
 #include "app/GameController.h"
+#include "data/records/Amount.h"
 #include "engine/tween/Tween.h"
 #include "events/AnimationEvents.h"
 #include "events/MetaEvents.h"

@@ -121,7 +121,7 @@ void LadderOfFamePopup::CountRewardsBelow() {
   std::int32_t count = 0;
   highestBelow_ = nullptr;
   for (const Ref<LadderOfFameStep>& row : rows_) {
-    if (!row->IsClaimable() || UtilsScreen::GetWorldTop(row->Place()) >= edge) continue;
+    if (!row->IsClaimable() || row->ClaimButton->Place().Position().y >= edge) continue;
     if (count++ == 0) highestBelow_ = row;
   }
   ArrowCountText->SetContent(std::to_string(count));

@@ -36,11 +36,11 @@ class LadderOfFamePopup : public BasePopup,
   Ref<Object> InfoButton, ClaimAllButton, ArrowDown;
   Ref<SkeletonView> ClockAnimator;
   using Self = LadderOfFamePopup;
-  using Members = Fields<BasePopup::Members, Field<&Self::StepTemplate>, Field<&Self::ScrollRect>,
-                         Field<&Self::ContentParent>, Field<&Self::Floor>, Field<&Self::CountdownText>,
-                         Field<&Self::TopText>, Field<&Self::ArrowCountText>, Field<&Self::RewardController>,
-                         Field<&Self::ChestController>, Field<&Self::InfoButton>, Field<&Self::ClaimAllButton>,
-                         Field<&Self::ArrowDown>, Field<&Self::ClockAnimator>>;
+  using Members =
+      Fields<BasePopup::Members, Field<&Self::StepTemplate>, Field<&Self::ScrollRect>, Field<&Self::ContentParent>,
+             Field<&Self::Floor>, Field<&Self::CountdownText>, Field<&Self::TopText>, Field<&Self::ArrowCountText>,
+             Field<&Self::RewardController>, Field<&Self::ChestController>, Field<&Self::InfoButton>,
+             Field<&Self::ClaimAllButton>, Field<&Self::ArrowDown>, Field<&Self::ClockAnimator>>;
 
   std::string GetName() const override { return "ladder_of_fame"; }
   struct Opening {

@@ -24,8 +24,8 @@ class LadderOfFameChestPopup : public ChestScreen {
   Ref<Object> Contents;  ///< where the rewards line up
   Ref<Object> ContentTemplate;
   using Self = LadderOfFameChestPopup;
-  using Members = Fields<ChestScreen::Members, Field<&Self::ChestSkeleton>, Field<&Self::Contents>,
-                         Field<&Self::ContentTemplate>>;
+  using Members =
+      Fields<ChestScreen::Members, Field<&Self::ChestSkeleton>, Field<&Self::Contents>, Field<&Self::ContentTemplate>>;
 
   /// It has been paid.
   Task<> DisplayReward(std::string chestSkin, LadderOfFameCheckpoint rewardData);

@@ -38,11 +38,11 @@ class LadderOfFameStep : public Component {
   std::vector<SpriteRef> ChestOpenSprites, ChestClosedSprites;
   Ref<LadderOfFameChestDisplay> ChestRewardPopup;
   using Self = LadderOfFameStep;
-  using Members = Fields<Field<&Self::StepCountText>, Field<&Self::Rails>, Field<&Self::GrandPrize>, Field<&Self::RewardTick>,
-                         Field<&Self::PlatformTick>, Field<&Self::DarkMask>, Field<&Self::RewardParent>,
-                         Field<&Self::ClaimButton>, Field<&Self::StepButton>, Field<&Self::GemSkeleton>,
-                         Field<&Self::RewardImage>, Field<&Self::ChestSkins>, Field<&Self::ChestOpenSprites>,
-                         Field<&Self::ChestClosedSprites>, Field<&Self::ChestRewardPopup>>;
+  using Members =
+      Fields<Field<&Self::StepCountText>, Field<&Self::Rails>, Field<&Self::GrandPrize>, Field<&Self::RewardTick>,
+             Field<&Self::PlatformTick>, Field<&Self::DarkMask>, Field<&Self::RewardParent>, Field<&Self::ClaimButton>,
+             Field<&Self::StepButton>, Field<&Self::GemSkeleton>, Field<&Self::RewardImage>, Field<&Self::ChestSkins>,
+             Field<&Self::ChestOpenSprites>, Field<&Self::ChestClosedSprites>, Field<&Self::ChestRewardPopup>>;
 
   /// What a checkpoint is claimed from, and where it is presented.
   struct Claiming {

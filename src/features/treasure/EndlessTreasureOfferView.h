@@ -29,12 +29,11 @@ class EndlessTreasureOfferView : public Component {
   Ref<Text> PriceText;
   float SpacingOfTwo = 0;  ///< between the cells, when only two are used
   using Self = EndlessTreasureOfferView;
-  using Members =
-      Fields<Field<&Self::RewardImages>, Field<&Self::InfoIcon>, Field<&Self::ChestSprites>,
-             Field<&Self::BackgroundSprites>, Field<&Self::BackgroundImage>, Field<&Self::BackgroundImage2>,
-             Field<&Self::TickImage>, Field<&Self::PurchaseButton>, Field<&Self::PurchaseButtonParticle>,
-             Field<&Self::TickImageParticle>, Field<&Self::ChestPopup>, Field<&Self::WarningText>,
-             Field<&Self::PriceText>, Field<&Self::SpacingOfTwo>>;
+  using Members = Fields<Field<&Self::RewardImages>, Field<&Self::InfoIcon>, Field<&Self::ChestSprites>,
+                         Field<&Self::BackgroundSprites>, Field<&Self::BackgroundImage>, Field<&Self::BackgroundImage2>,
+                         Field<&Self::TickImage>, Field<&Self::PurchaseButton>, Field<&Self::PurchaseButtonParticle>,
+                         Field<&Self::TickImageParticle>, Field<&Self::ChestPopup>, Field<&Self::WarningText>,
+                         Field<&Self::PriceText>, Field<&Self::SpacingOfTwo>>;
 
   void Initialize(const RewardOfferData& offer, std::int32_t backgroundIndex, bool vertical, std::int32_t cellIndex);
 

@@ -60,6 +60,14 @@ TEST(CheckpointTest, OnlyAChestGivesAllItsRowsAndACopyKeepsThem) {
   EXPECT_EQ(ToJson(back), ToJson(checkpoint));
 }
 
+TEST(FeverDataTest, TheLastSlotIsDrawnOnlyWithTheExtraOne) {
+  const FeverData fever{.FeverSlotProbabilityList = {{2, 0}, {3, 0}, {4, 0}, {7, 1}}};
+  EXPECT_EQ(fever.GetBubbleSlot(0, {0, 1, 2}, /*plusOne=*/true), 7);
+  EXPECT_EQ(fever.GetBubbleSlot(0, {0, 1, 2}, /*plusOne=*/false), 1) << "no candidate";
+  EXPECT_EQ(fever.GetBubbleSlot(1, {}, /*plusOne=*/false), 3) << "without weights, the first";
+  EXPECT_EQ(fever.GetBubbleSlot(3, {}, /*plusOne=*/false), 0);
+}
+
 TEST(LadderClimbTest, TheRingShowsTheWayToTheNextCheckpoint) {
   const LadderClimb climb{.Data = std::make_shared<LadderOfFameData>(
                               LadderOfFameData{.Checkpoints = {{.Step = 5}, {.Step = 10}, {.Step = 20}}})};
@@ -290,6 +298,27 @@ TEST_F(SleepingEvents, WhatWasLeftOnTheLadderWaitsAfterItsEnd) {
   ExpectCoins(coins + 150);
   EXPECT_FALSE(player.IsOpen("ladder_of_fame"));
   EXPECT_TRUE(Climb().UnclaimedCheckpoints.empty());
+}
+
+TEST_F(SleepingEvents, TheLadderOpensAtMidnightInEveryZoneAndNoClockBringsAnOldWindowBack) {
+  const std::int64_t midnight = LadderClimb::Now().StartMs;
+  for (const int hours : {9, -8, 0}) {
+    dynamic_cast<HandClock&>(Time::Device()).Zone = hours * 60;
+    EXPECT_EQ(midnight - LadderClimb::Now().StartMs, hours * 3'600'000) << hours;
+  }
+
+  WakeLadder();
+  WakeFever();
+  WinLadder(1);
+  Fever().Climb().Collect(5);
+  player.Restart(-8 * Player::Day);
+  Settle();
+  WakeLadder();
+  WakeFever();
+  EXPECT_TRUE(Ladder().IsDisabled());
+  EXPECT_TRUE(Fever().IsDisabled());
+  EXPECT_EQ(Climb().CurrentLadderStep, 1);
+  EXPECT_EQ(Fever().Climb().Entity->CollectedPoints, 5);
 }
 
 TEST_F(SleepingEvents, TheTreasureIsTakenOfferByOfferAndBeginsAgain) {

@@ -303,7 +303,7 @@ TEST_F(SleepingEvents, WhatWasLeftOnTheLadderWaitsAfterItsEnd) {
 TEST_F(SleepingEvents, TheLadderOpensAtMidnightInEveryZoneAndNoClockBringsAnOldWindowBack) {
   const std::int64_t midnight = LadderClimb::Now().StartMs;
   for (const int hours : {9, -8, 0}) {
-    dynamic_cast<HandClock&>(Time::Device()).Zone = hours * 60;
+    const_cast<HandClock&>(dynamic_cast<const HandClock&>(Time::Device())).Zone = hours * 60;
     EXPECT_EQ(midnight - LadderClimb::Now().StartMs, hours * 3'600'000) << hours;
   }
 

@@ -1,17 +1,17 @@
 #pragma once
-
-#include "framework/core/MorvelSubscriber.h"
+#include "shop/catalogue/ShopData.h"
+#include "shop/views/ShopBasePackageController.h"
 
 namespace quillon {
 
 /// Sells a set of faces for money, from its row in their list.
-///
-/// Unfinished: it isn't one of the shop's package views yet, and asks the store for nothing.
-class CosmeticTileItemPackageController : public MorvelSubscriber {
+class CosmeticTileItemPackageController : public ShopBasePackageController {
  public:
   /// Takes the catalogue's package of this set, as one that is sold in a popup at home.
-  void InitializeTileSet(std::int32_t /*tileSetIndex*/) {}
-  void PurchaseClick() {}
+  void InitializeTileSet(std::int32_t tileSetIndex) {
+    const auto catalogue = ShopData::Current();
+    Initialize(catalogue ? catalogue->TileSetOf(tileSetIndex) : nullptr, {.IsPopup = true, .IsMeta = true});
+  }
 };
 
 }  // namespace quillon

@@ -5,16 +5,26 @@
 #include "config/VeskClient.h"
 #include "config/models/VeskModels.h"
 #include "config/models/VeskShopConfig.h"
+#include "data/assets/MainAssetHolder.h"
+#include "data/assets/TutorialData.h"
+#include "data/records/AnalyticsEntity.h"
 #include "data/records/UserEntity.h"
+#include "framework/core/MorvelBase.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/GameViewHelper.h"
+#include "popups/TutorialController.h"
+#include "popups/TutorialHelper.h"
 #include "rewards/RewardMechanicController.h"
+#include "services/SDKController.h"
 
 namespace quillon {
 
 void ShopIcon::OnCreated() {
   MorvelSubscriber::OnCreated();
   CheckShopUnlock();
+  if (const auto art = MainAssetHolder::GetCommonAssetHolder())
+    Background->Sprite = art->StandardTopViewPanelBackground;
 }
 
 void ShopIcon::CheckShopUnlock() {
@@ -27,10 +37,47 @@ void ShopIcon::UpdateCoin(std::int32_t coins, bool increment) {
   const GameController* game = GameController::Instance();
   if (!increment && game && game->RewardMechanicController) coins -= game->RewardMechanicController->CoinDisplayMargin;
   GameViewHelper::UpdateCurrencyText(*CoinCount, coins, increment);
+
+  constexpr float narrow = 160, wide = 190, coinAndPlus = 130;
+  const float width = (CoinCount->Content().size() < 4 ? narrow : wide) + coinAndPlus;
+  Background->Place().SetSize({width, Background->Place().Size().y});
 }
 
 void ShopIcon::OnClick() {
-  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) popups->ShowShopPopup(IsMeta);
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
+  if (!popups) return;
+  if (const TutorialController* tutorial = TutorialController::Instance();
+      tutorial && tutorial->IsRunning(TutorialStep::ShopInLevel))
+    std::shared_ptr(tutorial->ActiveStep)->CompleteStep(/*setFinished=*/true, TutorialFinishTrigger::FEATURE_TAP);
+  popups->ShowShopPopup(IsMeta);
+}
+
+// Its tooltip.
+
+Task<> ShopIcon::CheckTutorial() {
+  const SDKController* services = SDKController::Instance();
+  if (IsMeta || tutorialActive_ || !services || !services->AnalyticsEntity || !services->AnalyticsEntity->SeenFirstAd)
+    co_return;
+  co_await NextFrame();
+  co_await Until([] { return GameController::Instance() && !GameController::Instance()->IsAnimating; });
+  co_await Until([] { return GameplayScene::Instance() && !GameplayScene::Instance()->ProcessingLevelResult(); });
+  TutorialController* tutorial = TutorialController::Instance();
+  if (tutorial && !MorvelBase::IsMeta() && !tutorialActive_ && InnerParent->IsActive())
+    tutorial->StartStep(TutorialStep::ShopInLevel);
+}
+
+void ShopIcon::OnEvent(CommonEvents::InitializeTutorial e) {
+  if (e.StepData->Index != TutorialStep::ShopInLevel || IsMeta || MorvelBase::IsMeta()) return;
+  tutorialActive_ = true;
+  TutorialController& tutorial = *TutorialController::Instance();
+  TutorialHelper::Highlight(Owner());
+  tutorial.SetTooltipText(true, Direction::Left, 15.25f, Place().Position().y);
+  tutorial.StartWaitingStep();
+}
+
+void ShopIcon::OnEvent(CommonEvents::TutorialCompleted e) {
+  if (e.Index == TutorialStep::ShopInLevel && std::exchange(tutorialActive_, false))
+    TutorialHelper::EndHighlight(Owner());
 }
 
 }  // namespace quillon

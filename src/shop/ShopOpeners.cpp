@@ -3,6 +3,7 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"
+#include "data/records/RewardMechanicEntity.h"
 #include "events/kinds/SpecialOfferType.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "gameplay/popups/LevelFailPopup.h"
@@ -10,14 +11,14 @@
 #include "services/SDKController.h"
 #include "shop/ShopPopup.h"
 #include "shop/SpecialOfferPopup.h"
+#include "shop/offers/SpecialOffers.h"
+#include "shop/piggy/PiggyBankPopup.h"
+#include "shop/purchases/Grants.h"
 
 namespace quillon {
 
 void CombinedPopupManager::ShowShopPopup(bool isMeta) {
-  GameScreenType screen = *CombinedSceneController::CurrentScreen;
-  bool isLevel = screen == GameScreenType::Gameplay || screen == GameScreenType::DailyChallenge;
-  std::string trigger = std::string(TriggerPrefix::Shop) + (isLevel ? "_gameplay" : "_meta");
-  ShowShopPopup({.IsMeta = isMeta, .Trigger = trigger, .DuringLevel = !isMeta});
+  ShowShopPopup({.IsMeta = isMeta, .Trigger = ShopTriggerOfScreen(), .DuringLevel = !isMeta});
 }
 
 void CommonPopupManager::ShowShopPopup(const ShopRequest& request) {
@@ -76,6 +77,22 @@ void CombinedPopupManager::OnEvent(MetaEvents::StartAutoPopupCheck e) {
 void CommonPopupManager::ShowNotEnoughCosmeticCurrencyPopup() {
   Show(Template<BasePopup>("NotEnoughCosmeticCurrencyPopup"), {.DisableBackground = true},
        [this](BasePopup&) { CloseLoadingPopup(); });
+}
+
+void CombinedPopupManager::ShowPiggyBank(const std::shared_ptr<ShopPiggyBankPackage>& package) {
+  ShowLayout<PiggyBankPopup>("PiggyBank", {.DisableBackground = true}, package);
+}
+
+void CombinedPopupManager::AddPiggyBankToAutoPopup(const std::shared_ptr<ShopPiggyBankPackage>& package,
+                                                   const std::shared_ptr<PiggyBankEntity>& piggyBank, bool isMin) {
+  auto* popup = Template<BaseFeaturePopup>("PiggyBank");
+  auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
+  if (!popup || !config) return;
+  auto open = [package, piggyBank, isMin] {
+    if (CombinedPopupManager* manager = GetInstance()) manager->ShowPiggyBank(package);
+    if (piggyBank) piggyBank->PiggyAutoPopupOpen(isMin, GameController::CurrentTime());
+  };
+  config->InsertFeatureAutoPopup(*popup, open, false, "");
 }
 
 }  // namespace quillon

@@ -5,6 +5,7 @@
 #include "data/assets/GameData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/UserEntity.h"
 #include "events/FirebaseEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/LogManager.h"
@@ -12,6 +13,7 @@
 #include "framework/utils/UtilsDate.h"
 #include "services/MediationSDKController.h"
 #include "shop/ShopPopup.h"
+#include "shop/views/OfferViews.h"
 
 namespace quillon {
 
@@ -51,8 +53,16 @@ void LifePopup::HideRewardedRefill() {
 }
 
 void LifePopup::SpawnSubOffers() {
-  /// Unfinished: the shop's strip (at home, without lives, from level 25) and that of an unbought season pass aren't
-  /// added.
+  constexpr std::int32_t firstOfferLevel = 25;
+  const GameController& game = *GameController::Instance();
+  if (MorvelBase::IsMeta() && game.MainCurrencyEntity->Lives == 0 && game.UserEntity->Level >= firstOfferLevel) {
+    auto fill = [edit = edit_](BaseSubOffer& strip) {
+      return strip.Owner().Get<AttachedLifePopupOffer>()->Initialize(edit);
+    };
+    BaseSubOffer& strip = SubOfferView->AddSubOffer(*LifeRefillOffer, fill);
+    if (!fill(strip)) strip.Disable(/*updateScrollView=*/true);
+  }
+  /// Unfinished: the strip of an unbought season pass isn't added.
   SubOfferView->Initialize();
 }
 

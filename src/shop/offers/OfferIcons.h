@@ -1,0 +1,82 @@
+#pragma once
+#include "events/CommonEvents.h"
+#include "events/ShopEvents.h"
+#include "home/icons/FeatureIcons.h"
+#include "shop/offers/OfferRules.h"
+
+namespace quillon {
+
+/// Opens the tier of a bundle that is on sale.
+class SpecialOfferIconInner : public BaseHomeIconInner {
+ public:
+  SpecialOfferType Type{};
+  using Members = Fields<Field<&SpecialOfferIconInner::Type>>;
+
+  void SetCurrentOfferData(std::shared_ptr<SpecialOfferData> tier) { currentOfferData_ = std::move(tier); }
+  void SetName() override { IconName = EnumName(Type); }
+  void ClickActionIcon() override;
+
+ private:
+  std::shared_ptr<SpecialOfferData> currentOfferData_;
+};
+
+/// Stands at home while a bundle's window is open and a tier is left to buy, and counts down to the window's end.
+class SpecialOfferIconOuter : public BaseOfferIconOuter,
+                              public IEventReceiver<CommonEvents::EntitiesLoaded>,
+                              public IEventReceiver<ShopEvents::PurchaseResult> {
+ public:
+  SpecialOfferType Type{};
+  OfferTiers OfferDataList;
+  Asset<SpecialOfferData> PurchaserOfferData;
+  Ref<Text> CountDown;
+  using Members = Fields<BaseOfferIconOuter::Members, Field<&SpecialOfferIconOuter::Type>,
+                         Field<&SpecialOfferIconOuter::OfferDataList>,
+                         Field<&SpecialOfferIconOuter::PurchaserOfferData>, Field<&SpecialOfferIconOuter::CountDown>>;
+
+  bool CheckOfferValidity();
+
+  void Enable() override;
+  void Disable() override;
+  bool IsDisabled() override;
+  Task<IconInitResponse> InitAction(IconTurn) override { co_return IconInitResponse::Continue; }
+  void OnStep() override;
+
+ private:
+  void OnEvent(CommonEvents::EntitiesLoaded) override { CheckOfferValidity(); }
+  void OnEvent(MetaEvents::MetaPageEnabled) override {}
+  void OnEvent(ShopEvents::PurchaseResult e) override;
+
+  bool IsHidden() { return BaseOfferIconOuter::IsDisabled(); }
+  bool Hide();
+  void CheckTime();
+  void SetCountdown();
+
+  OfferWindow window_;
+  bool wasChecked_ = false;
+  bool bought_ = false;  ///< nothing is left to sell in this window
+  std::int32_t unlockLevel_ = 0;
+  std::int64_t shownSeconds_ = -1;
+};
+
+class SuperDealIconInner : public BaseHomeIconInner {
+ public:
+  void SetName() override { IconName = "SuperDeal"; }
+  void ClickActionIcon() override;
+};
+
+/// Stands at home from the player's first ad until he has bought his peace from them.
+class SuperDealIconOuter : public BaseOfferIconOuter,
+                           public IEventReceiver<MetaEvents::FirstAdSeen>,
+                           public IEventReceiver<ShopEvents::PurchaseResult> {
+ public:
+  void Disable() override;
+  Task<IconInitResponse> InitAction(IconTurn) override { co_return IconInitResponse::Continue; }
+  void OnStarted() override;
+
+ private:
+  void OnEvent(MetaEvents::MetaPageEnabled) override {}
+  void OnEvent(MetaEvents::FirstAdSeen) override;
+  void OnEvent(ShopEvents::PurchaseResult e) override;
+};
+
+}  // namespace quillon

@@ -1,0 +1,63 @@
+#include "shop/offers/OfferRules.h"
+
+#include <algorithm>
+
+#include "data/records/ShopEntity.h"
+#include "engine/ui/Text.h"
+#include "framework/utils/UtilsDate.h"
+#include "rewards/AnimationHelper.h"
+#include "shop/catalogue/ShopData.h"
+
+namespace quillon {
+
+OfferWindow OfferWindowAt(const VeskShopSpecialItemModel& schedule, double now) {
+  const std::int64_t first = schedule.StartEpochSeconds * 1000, duration = schedule.DurationSeconds * 1000;
+  const std::int64_t period = duration + schedule.IntervalSeconds * 1000;
+  const std::int64_t sinceFirstEnd = std::int64_t(now) - first - duration;
+  const std::int64_t start = sinceFirstEnd < 0 || period <= 0 ? first : first + (sinceFirstEnd / period + 1) * period;
+  return {start, start + duration};
+}
+
+TiersBought FindTiersBought(const ShopEntity& shop, const OfferTiers& tiers,
+                            const Asset<SpecialOfferData>& purchaserOffer) {
+  OfferTiers known = tiers;
+  if (purchaserOffer) known.insert(known.begin(), purchaserOffer);
+
+  TiersBought bought;
+  for (const ShopEntity::PurchaseItemEntity& purchase : shop.PurchasedItemEntities) {
+    if (tiers.empty() || purchase.ID != tiers.front()->ID) continue;
+    // Purchases keep the ids of both stores, so this one serves on every device.
+    const auto tier = std::ranges::find(known, purchase.AndroidPackageID,
+                                        [](const auto& one) { return one->GetValues().AndroidPackageID; });
+    if (tier == known.end()) continue;
+    const VeskShopSpecialItemModel values = (*tier)->GetValues();
+    if (values.IsFinalTier) return {bought.Highest, tier->Shared()};
+    bought.Highest = std::max(bought.Highest, values.Tier);
+  }
+  return bought;
+}
+
+std::shared_ptr<SpecialOfferData> FindTier(const OfferTiers& tiers, std::int32_t tier) {
+  const auto found = std::ranges::find(tiers, tier, [](const auto& one) { return one->GetValues().Tier; });
+  return found == tiers.end() ? nullptr : found->Shared();
+}
+
+std::shared_ptr<SpecialOfferData> NextTierOnSale(const ShopEntity& shop, const OfferTiers& tiers,
+                                                 const TiersBought& bought,
+                                                 const Asset<SpecialOfferData>& purchaserOffer) {
+  std::shared_ptr<SpecialOfferData> next = FindTier(tiers, bought.Highest + 1);
+  if (next && bought.Highest == 0 && shop.IsPayer() && purchaserOffer) next = purchaserOffer.Shared();
+  return next && ShopData::Current()->CanBeGranted(*next) ? next : nullptr;
+}
+
+bool IsHiddenFromPurchaser(const ShopEntity& shop, const OfferWindow& window) {
+  const VeskShopConfig* config = CurrentShopConfig();
+  return config && config->HideTrendyMakeoverFromPurchasers && shop.IsPayer() && shop.FirstPurchaseDate < window.Start;
+}
+
+void ShowOfferCountdown(Text& text, double secondsLeft) {
+  if (secondsLeft <= UtilsDate::OneDayInSeconds) return UtilsDate::SetColonTimeToText(text, secondsLeft, {});
+  text.SetContent(AnimationHelper::GetDisplayStringFromSeconds(secondsLeft, AnimationHelper::Days::Shown));
+}
+
+}  // namespace quillon

@@ -1,0 +1,147 @@
+#include "shop/piggy/PiggyBankIcon.h"
+
+#include <cmath>
+
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskPiggyBankConfig.h"
+#include "data/assets/AnimationData.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "data/records/UserEntity.h"
+#include "engine/scene/Object.h"
+#include "engine/ui/Text.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/tweens/AnimationLoop.h"
+#include "framework/utils/UtilsDate.h"
+#include "popups/AutoPopupManager.h"
+#include "popups/CombinedPopupManager.h"
+#include "rewards/AnimationHelper.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/flights/Landing.h"
+#include "rewards/flights/RewardStage.h"
+#include "shop/catalogue/ShopData.h"
+#include "shop/purchases/Grants.h"
+
+namespace quillon {
+
+static std::shared_ptr<PiggyBankEntity> PlayersBank() {
+  const auto& record = GameController::Instance()->RewardMechanicEntity;
+  return {record, &record->PiggyBank};
+}
+
+static bool IsBankUnlocked() {
+  const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
+  return config && !config->IsDisabled && GameController::Instance()->UserEntity->Level >= config->UnlockLevel;
+}
+
+// The outer part.
+
+void PiggyBankIconOuter::OnEvent(MetaEvents::MetaDataInitialized) {
+  metaInitialized_ = true;
+  IsBankUnlocked() ? Inner().Initialize(ShopData::Current()->ShopPiggyBankPackage.Shared(), /*initialLoad=*/true)
+                   : Disable();
+}
+
+void PiggyBankIconOuter::OnEnabled() {
+  BaseHomeIconOuter::OnEnabled();
+  CheckIfEnable();
+}
+
+void PiggyBankIconOuter::CheckIfEnable() {
+  if (!metaInitialized_ || !IsDisabled() || !IsBankUnlocked()) return;
+  Inner().Initialize(ShopData::Current()->ShopPiggyBankPackage.Shared(), /*initialLoad=*/false);
+  Enable();
+}
+
+void PiggyBankIconOuter::OnEvent(MetaEvents::MetaPageEnabled) { Inner().CheckForAutoPopups(); }
+
+Task<IconInitResponse> PiggyBankIconOuter::InitAction(IconTurn turn) {
+  InitActionInvoked = true;
+  if (!IsDisabled() && !turn.InitialLoad && !turn.LevelLose)
+    Inner().AnimateToken(10).Under(MorvelBase::CancellationToken());
+  co_return IconInitResponse::Continue;
+}
+
+// The inner part.
+
+void PiggyBankIconInner::Initialize(std::shared_ptr<ShopPiggyBankPackage> package, bool initialLoad) {
+  if (!offerData_) tokenDefaultPosition_ = Tokens.at(0)->Place().AnchoredPosition();
+  offerData_ = std::move(package);
+  if (initialLoad) ShowCoinsHeld();
+}
+
+void PiggyBankIconInner::ChangeCoinText(std::int32_t value) {
+  previousCoinCount_ = value;
+  CoinCount->SetContent(std::to_string(value));
+}
+
+void PiggyBankIconInner::ShowCoinsHeld() {
+  if (offerData_ && GameController::Instance()) ChangeCoinText(PlayersBank()->CurrentPiggyPoint);
+}
+
+void PiggyBankIconInner::OnDisabled() {
+  BaseHomeIconInner::OnDisabled();
+  ShowCoinsHeld();
+}
+
+void PiggyBankIconInner::ClickActionIcon() {
+  BaseHomeIconInner::ClickActionIcon();
+  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) popups->ShowPiggyBank(offerData_);
+}
+
+bool PiggyBankIconInner::CheckForAutoPopups() {
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
+  if (!offerData_ || !popups) return false;
+  const auto bank = PlayersBank();
+  const bool isFull = bank->IsMaxValueAchieved();
+  const bool isDue =
+      isFull ? GameController::CurrentTime() - bank->LastShownMaxPopupTime >= UtilsDate::OneDayInMilliSeconds
+             : bank->IsMinValueAchieved() && !bank->MinPopupShown;
+  if (isDue) popups->AddPiggyBankToAutoPopup(offerData_, bank, /*isMin=*/!isFull);
+  return isDue;
+}
+
+std::int32_t PiggyBankIconInner::CalculateCoinIncreaseWithToken(std::int32_t totalIncrement, std::int32_t tokenCount) {
+  return std::int32_t(std::nearbyint(float(totalIncrement) / float(tokenCount)));
+}
+
+Task<> PiggyBankIconInner::AnimateToken(std::int32_t count) {
+  const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
+  if (!offerData_ || config->MaxValue < previousCoinCount_) co_return;
+  count = std::min(count, std::int32_t(Tokens.size()));
+  const std::int32_t each =
+      CalculateCoinIncreaseWithToken(PlayersBank()->CurrentPiggyPoint - previousCoinCount_, count);
+  if (each <= 0) co_return ShowCoinsHeld();
+
+  for (std::int32_t i = 0; i < count && !IsObjectDestroyed(); ++i) {
+    const Ref<Image> token = Tokens[std::size_t(i)];
+    token->Place().SetAnchoredPosition(tokenDefaultPosition_);
+    token->Place().SetLocalScale(1);
+    token->Owner().SetActive(true);
+    Animations()
+        .GetAnimationLoopByLabel(AnimationLoopLabel::TokenLoop)
+        ->StartAnim(&token->Owner(), {}, {}, Place().Position())
+        .OnCompleted([this, token, each, isLast = i == count - 1] { LandToken(token, each, isLast); }, this);
+    co_await Seconds(0.1);
+  }
+}
+
+void PiggyBankIconInner::LandToken(Ref<Image> token, std::int32_t coins, bool isLast) {
+  PlaySound(Sounds::TokenCollide);
+  PlayHaptic(Haptic::TokenCollide);
+  AnimationHelper::AnimateTarget(&Owner());
+  token->Owner().SetActive(false);
+  if (!isLast) return ChangeCoinText(previousCoinCount_ + coins);
+  ShowCoinsHeld();
+  GameController::Instance()->AutoPopupManager->IsNextPopupOpened();
+}
+
+void PiggyBankIconInner::OnEvent(ShopEvents::PurchaseResult e) {
+  if (!e.IsSuccess || !offerData_ || e.PackageID != offerData_->GetPlatformBasedPackageID()) return;
+  if (PayOutPiggyBank() > 0 && MorvelBase::IsMeta())
+    GameController::Instance()->RewardAnimationController->AnimateWaitingRewards();
+  ShowCoinsHeld();
+}
+
+}  // namespace quillon

@@ -1,0 +1,64 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/ui/Image.h"
+#include "events/ShopEvents.h"
+#include "home/icons/BaseHomeIcon.h"
+
+namespace quillon {
+
+struct ShopPiggyBankPackage;
+
+/// Shows what the piggy bank holds, lets the coins of a win drop in, and pays them out when it is bought.
+class PiggyBankIconInner : public BaseHomeIconInner,
+                           public IEventReceiver<MetaEvents::SetPiggyBankIcon>,
+                           public IEventReceiver<ShopEvents::PurchaseResult> {
+ public:
+  Ref<Text> CoinCount;
+  std::vector<Ref<Image>> Tokens;
+  using Members = Fields<Field<&PiggyBankIconInner::CoinCount>, Field<&PiggyBankIconInner::Tokens>>;
+
+  using BaseHomeIconInner::Initialize;
+  /// Unless it is the initial load, the number stays behind until coins have flown in.
+  void Initialize(std::shared_ptr<ShopPiggyBankPackage> package, bool initialLoad);
+  /// The popup comes by itself once when the bank can be opened, and once a day while it is full.
+  bool CheckForAutoPopups();
+  Task<> AnimateToken(std::int32_t count);
+  /// Halves go to the even neighbour.
+  static std::int32_t CalculateCoinIncreaseWithToken(std::int32_t totalIncrement, std::int32_t tokenCount);
+
+  void SetName() override { IconName = "PiggyBank"; }
+  void ClickActionIcon() override;
+  void OnDisabled() override;
+
+ private:
+  void OnEvent(MetaEvents::SetPiggyBankIcon) override { ShowCoinsHeld(); }
+  void OnEvent(ShopEvents::PurchaseResult e) override;
+
+  void ChangeCoinText(std::int32_t value);
+  void ShowCoinsHeld();
+  void LandToken(Ref<Image> token, std::int32_t coins, bool isLast);
+
+  std::shared_ptr<ShopPiggyBankPackage> offerData_;
+  Vec2 tokenDefaultPosition_;
+  std::int32_t previousCoinCount_ = 0;  ///< the number shown
+};
+
+/// The piggy bank's place at home, from its level on.
+class PiggyBankIconOuter : public BaseHomeIconOuter, public IEventReceiver<MetaEvents::MetaDataInitialized> {
+ public:
+  Task<IconInitResponse> InitAction(IconTurn turn) override;
+  void OnEnabled() override;
+
+ private:
+  void OnEvent(MetaEvents::MetaDataInitialized) override;
+  void OnEvent(MetaEvents::MetaPageEnabled) override;
+
+  void CheckIfEnable();
+  PiggyBankIconInner& Inner() const { return dynamic_cast<PiggyBankIconInner&>(*InnerParent); }
+
+  bool metaInitialized_ = false;
+};
+
+}  // namespace quillon

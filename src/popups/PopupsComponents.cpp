@@ -38,7 +38,7 @@ namespace quillon {
 
 void RegisterPopupsComponents() {
   ComponentType::Register<CombinedPopupManager, FeatureTutorialHandler, GameplayTutorialPopup, MetaPopupManager,
-                          ScreenTypeObjectHandler, SubOfferView, TutorialController, WarningText>();
+                          ScreenTypeObjectHandler, BaseSubOffer, SubOfferView, TutorialController, WarningText>();
   ComponentType::Register<BoosterPurchasePopup, BoosterUnlockPopup, LevelStartLadderDiamond, LevelStartLadderPopup,
                           LevelStartPopup, LifePopup, NewLevelPopup>();
   ComponentType::Register<AreYouSurePopup, AvatarAreaView, NamePopup, ProfilePopup, SaveButton>();

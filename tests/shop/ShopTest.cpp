@@ -1,0 +1,214 @@
+#include <gtest/gtest.h>
+
+#include "data/records/AnalyticsEntity.h"
+#include "data/records/ShopEntity.h"
+#include "data/records/UserEntity.h"
+#include "services/SDKController.h"
+#include "services/StandIns.h"
+#include "shop/Shopping.h"
+#include "shop/list/Assortment.h"
+#include "shop/offers/OfferRules.h"
+#include "shop/piggy/PiggyBankIcon.h"
+#include "shop/piggy/PiggyBankPopup.h"
+
+namespace quillon {
+
+namespace {
+
+using Ids = std::vector<std::int32_t>;
+
+TEST(OfferRulesTest, WindowsComeBackAndOneWithoutAPeriodEnds) {
+  VeskShopSpecialItemModel schedule;
+  schedule.StartEpochSeconds = 1000, schedule.DurationSeconds = 100, schedule.IntervalSeconds = 200;
+  for (auto [now, start] : {std::pair<std::int64_t, std::int64_t>{0, 1000}, {1099, 1000}, {1100, 1300}, {1399, 1300}, {3'000'001'050, 3'000'001'000}})
+    EXPECT_EQ(OfferWindowAt(schedule, double(now) * 1000).Start, start * 1000) << now;
+
+  schedule.DurationSeconds = schedule.IntervalSeconds = 0;
+  EXPECT_FALSE(OfferWindowAt(schedule, 5e6).Holds(5e6));
+}
+
+TEST(PiggyBankTest, TheBarHasItsMarkAtTheLeastAndTokensRoundToEven) {
+  for (auto [coins, percent] : {std::pair{0, 0}, {250, 32}, {500, 64}, {750, 82}, {1000, 100}, {1500, 100}})
+    EXPECT_EQ(PiggyBankPopup::CalculateSliderValue(coins, 500, 1000), percent) << coins;
+  EXPECT_EQ(PiggyBankPopup::CalculateSliderValue(10, 0, 0), 100);
+  EXPECT_EQ(PiggyBankIconInner::CalculateCoinIncreaseWithToken(25, 10), 2);
+  EXPECT_EQ(PiggyBankIconInner::CalculateCoinIncreaseWithToken(35, 10), 4);
+}
+
+TEST(AssortmentTest, EachCustomerSeesHisOwn) {
+  Player player(Shopper());
+  player.Idle();
+  auto shown = [](const VeskShopConfig* config, const Customer& customer) {
+    Ids ids;
+    for (const ShopItem& item : Assortment(*ShopData::Current(), config, customer)) ids.push_back(item.Package->ID);
+    return ids;
+  };
+  const ShopEntity nothing, noAds{.PurchasedItemEntities = {{.ID = 1}}}, coins{.PurchasedItemEntities = {{.ID = 11}}};
+  const Customer lucky{.Purchases = nothing, .CanBuyGoldPass = true, .CanOpenPiggyBank = true, .RunningOffers = {SpecialOfferType::TrendyBundle}};
+
+  EXPECT_EQ(shown(nullptr, lucky), (Ids{2, 32, 3, 21, 22, 23, 24, 1, 11, 12, 13, 14}));
+  EXPECT_EQ(shown(CurrentShopConfig(), lucky), (Ids{2, 32, 21, 22, 23, 24, 1, 3, 11, 12, 13, 14}));
+  EXPECT_EQ(shown(nullptr, {.Purchases = coins}), (Ids{24, 23, 22, 11, 12, 13, 14}));
+  EXPECT_EQ(shown(CurrentShopConfig(), {.Purchases = noAds, .IsInPopup = true, .OwnsNoAds = true}), (Ids{21, 22, 23, 24, 11, 12, 13, 14}));
+  EXPECT_EQ(shown(nullptr, {.Purchases = nothing, .CoinsMissing = 6000}), (Ids{23, 24, 1, 13, 14}));
+}
+
+TEST(ShopJourney, SlipsInRemoteValuesLeaveTheRestOfTheShopWorking) {
+  PlayerStart start = Shopper();
+  start.Remote.push_back({"ql_shop_config", R"({"ShopUnlockLevel": 2,
+    "ShopCoinPackages": [
+      {"ID": 99, "PriceCent": 1, "AndroidPackageID": "unknown", "CoinAmount": 5},
+      {"ID": 11, "PriceCent": 199, "AndroidPackageID": "debts", "CoinAmount": -5},
+      {"ID": 12, "PriceCent": 350, "AndroidPackageID": "renamed", "CoinAmount": 777},
+      {"ID": 13, "PriceCent": 999, "AndroidPackageID": "remove_ads", "CoinAmount": 5},
+      {"ID": 14, "PriceCent": 999, "CoinAmount": 5}],
+    "ShopSpecialPackages": [{"ID": 32, "Tier": 1, "AndroidPackageID": "timeless", "CoinAmount": 5}]})"});
+  Player player(start);
+  AwaitStore(player);
+  EXPECT_FALSE(player.CanTap("TrendyBundleIcon/Inner"));
+  EXPECT_EQ(ShopData::Current()->GetPackageFromID("com.quillon.game.coins_2"), nullptr);
+
+  player.Tap("ShopTab");
+  TapPrice(player, 12);
+  player.Wait(0.2);
+  for (const char* row : {"Package11/Card/Buy", "Package13/Card/Buy", "Package14/Card/Buy"}) EXPECT_FALSE(player.CanTap(row));
+  EXPECT_EQ(player.TextAt("Product/Price"), "$3.50");
+  PayAndGoOn(player);
+  EXPECT_EQ(player.Coins(), 877);
+}
+
+TEST(ShopJourney, ThePageAndThePopupSellAndAnalyticsHears) {
+  Player player(Shopper());
+  AwaitStore(player);
+  player.Tap("ShopTab");
+  TapPrice(player, 21);
+  PayAndGoOn(player);
+  EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), "1600");
+  EXPECT_TRUE(player.CanTap("Play"));
+
+  std::vector<std::string> reports;
+  for (const JsonValue& event : CallsOf(AnalyticsService(), "event")) {
+    if (ToJson(event).find("$2.99") != std::string::npos) reports.push_back(ToJson(event));
+  }
+  ASSERT_EQ(reports.size(), 1u);
+  EXPECT_NE(reports[0].find("com.quillon.game.bundle_first"), std::string::npos) << reports[0];
+  EXPECT_EQ(AttributionService().CountOf("purchase"), 1);
+
+  player.Tap("Counter/More");
+  player.Wait(1);
+  EXPECT_FALSE(player.Sees("Welcome Bundle"));
+  EXPECT_EQ(player.CutTexts(), Lines());
+  TapPrice(player, 1);
+  PayAndGoOn(player);
+  EXPECT_TRUE(player.Game().UserEntity->NoAdsPurchased);
+  EXPECT_EQ(player.Popups(), Lines());
+  EXPECT_EQ(player.Warnings(), Lines());
+}
+
+TEST(ShopJourney, WhoHasLostCanCancelOrBuyTheCoinsToPlayOn) {
+  Player player(Shopper());
+  player.EnterLevel();
+  player.Lose();
+  player.Tap("PlayOnCoin");
+  TapPrice(player, 11);
+  player.Tap("Sheet/Cancel");
+  player.AwaitPopup("shop");
+  player.Tap("Bar/Close");
+  player.Idle();
+  if (player.IsOpen("rewarded")) player.Back();
+  player.AwaitPopup("level_fail");
+  EXPECT_EQ(player.Coins(), 100);
+
+  player.Tap("PlayOnCoin");
+  TapPrice(player, 11);
+  PayAndGoOn(player);
+  EXPECT_EQ(player.Coins(), 100 + 1000 - 900);
+  EXPECT_EQ(player.Popups(), Lines());
+  EXPECT_EQ(player.Screen(), "level");
+}
+
+TEST(ShopJourney, AnOfferBringsItsNextTierInItsNextWindow) {
+  Player player(Shopper());
+  for (const char* price : {"$1.99", "$4.99", "$9.99"}) {
+    AwaitStore(player);
+    player.Tap("TrendyBundleIcon/Inner");
+    player.AwaitPopup("special_offer");
+    EXPECT_EQ(player.TextAt("Content/Buy/Content/Label"), price);
+    player.Tap("Content/Buy");
+    PayAndGoOn(player);
+    EXPECT_FALSE(player.CanTap("TrendyBundleIcon/Inner"));
+    player.Away(7 * Player::Day);
+    player.ClosePopups();
+  }
+  player.Idle();
+  EXPECT_FALSE(player.CanTap("TrendyBundleIcon/Inner"));
+  EXPECT_EQ(player.Coins(), 100 + 1200 + 3300 + 7000);
+}
+
+TEST(ShopJourney, ThePiggyBankIsFilledAndBought) {
+  PlayerStart start = Shopper(990);
+  start.Level = 19;
+  start.Remote = {{"ql_auto_popup_config", R"({"ScreenConfigList": [{"ScreenType": "LevelWin", "ConsecutivePopupLimit": 2,
+    "RuleList": [{"TriggerRule": "OpenAfterSelfToken", "FeatureSortedList": ["PiggyBank"]}]}]})"}};
+  Player player(start);
+  AwaitStore(player);
+  player.Tap("PiggyBankIcon/Inner");
+  player.Tap("Content/Buy");
+  player.Wait(0.2);
+  EXPECT_TRUE(player.Sees("SAVE A LITTLE MORE FIRST"));
+
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] {
+    if (!player.Popups().empty() && !player.IsOpen("piggy_bank") && !player.IsBlocked()) player.Back();
+    return player.IsOpen("piggy_bank");
+  }, 60));
+  const std::int32_t before = player.Coins();
+  player.Tap("Content/Buy");
+  PayAndGoOn(player);
+  player.ClosePopups();
+  EXPECT_EQ(player.Coins(), before + 1015);
+  EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(before + 1015));
+  EXPECT_EQ(player.TextAt("PiggyBankIcon/Inner/Plate/Label"), "0");
+}
+
+TEST(ShopJourney, TheFirstAdBringsTheSuperDealAndAWordAboutTheShop) {
+  Player player(Shopper());
+  AwaitStore(player);
+  EXPECT_FALSE(player.CanTap("SuperDealIcon/Inner"));
+  player.Wait(12);
+  player.Tap("Counter/More");
+  player.Tap("Bar/Close");
+  player.Tap("Watch");
+  player.Tap("Done");
+  player.Idle();
+
+  player.Tap("SuperDealIcon/Inner");
+  player.Tap("Content/Buy");
+  PayAndGoOn(player);
+  EXPECT_EQ(player.Coins(), 100 + 50 + 2000);
+  EXPECT_FALSE(player.CanTap("SuperDealIcon/Inner"));
+
+  player.Tap("Play");
+  ASSERT_TRUE(player.Await([&] { return player.Sees("The shop is right here"); }));
+  player.Tap("Counter/More");
+  player.AwaitPopup("shop");
+  EXPECT_FALSE(player.Sees("The shop is right here"));
+}
+
+TEST(ShopJourney, ATileSetIsBoughtForMoney) {
+  Player player(Shopper());
+  AwaitStore(player);
+  player.Tap("TileSets/Button");
+  player.Wait(2);
+  const Lines buttons = player.Buttons();
+  const auto price = std::ranges::find_if(buttons, [](const std::string& path) { return path.ends_with("Buy/Money"); });
+  ASSERT_NE(price, buttons.end());
+  player.Tap(*price);
+  PayAndGoOn(player);
+  EXPECT_EQ(player.Game().UserEntity->CosmeticSettingsEntity->SelectedTileSet, 1);
+}
+
+}  // namespace
+
+}  // namespace quillon

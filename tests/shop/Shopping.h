@@ -1,0 +1,50 @@
+#pragma once
+#include "app/GameController.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "outside/OutsideServices.h"
+#include "outside/local/LocalStore.h"
+#include "popups/QuietHome.h"
+#include "shop/IAPController.h"
+
+namespace quillon {
+
+inline LocalStore& TestStoreOfRun() { return dynamic_cast<LocalStore&>(*OutsideServices::Current().Store); }
+
+/// At a quiet home on a Monday, when the trendy bundle is on sale, with so much in the piggy bank.
+inline PlayerStart Shopper(std::int32_t piggyCoins = 0) {
+  PlayerStart start = AtQuietHome(31);
+  start.Coins = 100;
+  start.Arrange = [quiet = start.Arrange, piggyCoins](GameController& game) {
+    quiet(game);
+    game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = piggyCoins;
+  };
+  return start;
+}
+
+inline void AwaitStore(Player& player) {
+  player.Idle();
+  ASSERT_TRUE(player.Await([] { return IAPController::Instance()->IsInitialized(); }));
+}
+
+/// Scrolls the list in front down to a package, and taps its price.
+inline void TapPrice(Player& player, std::int32_t id) {
+  const std::string price = "Package" + std::to_string(id) + "/Card/Buy";
+  player.Wait(1);
+  for (int drags = 0; drags < 15 && !player.CanTap(price); ++drags) {
+    const std::vector<std::string> buttons = player.Buttons();
+    const auto row = std::ranges::find_if(buttons, [](const std::string& path) { return path.ends_with("/Card/Buy"); });
+    ASSERT_NE(row, buttons.end());
+    player.Drag(*row, {0, 120});
+    player.Wait(1);
+  }
+  player.Tap(price);
+}
+
+inline void PayAndGoOn(Player& player) {
+  player.Tap("Sheet/Confirm");
+  player.AwaitPopup("purchase_success");
+  player.Tap("Continue");
+  player.Idle();
+}
+
+}  // namespace quillon

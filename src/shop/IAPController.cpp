@@ -76,6 +76,8 @@ Task<> IAPController::SetUpStore(std::int64_t startTime) {
   // Products are registered once, and the remote configuration may call them otherwise.
   co_await Until([] { return *VeskClient::GetFeaturesResponded && ShopData(); });
   for (const ShopData::Package& package : ShopData()->GetAllPackages()) {
+    // An id that two packages claim belongs to the one which would be granted.
+    if (ShopData()->GetPackageFromID(package->GetPlatformBasedPackageID()) != package) continue;
     initialProductDefinitions_.push_back({.Id = package->GetPlatformBasedPackageID(),
                                           .IsConsumable = !package->IsNonConsumable,
                                           .PriceCent = package->GetValues().PriceCent,

@@ -25,8 +25,8 @@ struct Goods {
 
   bool operator==(const Goods&) const = default;
   friend void PrintTo(const Goods& goods, std::ostream* out) {
-    *out << "coins " << goods.Coins << ", hints " << goods.Hints << ", no ads " << goods.NoAds << ", pass " << goods.GoldPass
-         << ", tile sets " << goods.TileSets << ", purchases " << goods.Purchases;
+    *out << "coins " << goods.Coins << ", hints " << goods.Hints << ", no ads " << goods.NoAds << ", pass "
+         << goods.GoldPass << ", tile sets " << goods.TileSets << ", purchases " << goods.Purchases;
   }
 };
 
@@ -99,7 +99,8 @@ TEST_P(OnceTest, TheGoodsComeOnceWhateverHappens) {
     afterYes = Wreck(player, "yes");
     ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
     afterSave = Wreck(player, "save");
-    fs::copy_file(afterYes / LocalStore::FileName, afterSave / LocalStore::FileName, fs::copy_options::overwrite_existing);
+    fs::copy_file(afterYes / LocalStore::FileName, afterSave / LocalStore::FileName,
+                  fs::copy_options::overwrite_existing);
     EXPECT_EQ(amounts, sale.Amounts);
     EXPECT_EQ(GoodsOf(player, before), sale.Gives);
 
@@ -137,7 +138,10 @@ const Sale Sales[] = {
     {"Coins", "com.quillon.game.coins_2", {.Coins = 2750}, {2750, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}},
     {"Bundle", "com.quillon.game.bundle_1", {.Coins = 5000, .Hints = 4}, {5000, 0, 4, 0, 4, 4, 0, 0, 0, 0, 0, 0, 0, 0}},
     {"Offer", "com.quillon.game.trendy_1", {.Coins = 1200, .Hints = 1}, {1200, 0, 1, 1, 1, 1, 0, 0, 30, 0, 0, 0, 0, 0}},
-    {"SuperDeal", "bundle_ads_2000_5.99", {.Coins = 2000, .NoAds = true}, {2000, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}},
+    {"SuperDeal",
+     "bundle_ads_2000_5.99",
+     {.Coins = 2000, .NoAds = true},
+     {2000, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}},
     {"NoAds", "remove_ads", {.NoAds = true}},
     {"GoldPass", "com.quillon.game.gold_pass", {.GoldPass = true}, std::vector<std::int32_t>(10)},
     {"PiggyBank", "com.quillon.game.piggy_bank", {.Coins = 1200}},
@@ -168,7 +172,8 @@ TEST(StoreTest, OneThatIsAwayOrFailsSellsNothingAndBlocksNothing) {
   start.Settings = {{"store", "away"}};
   Player player(start);
   player.Idle();
-  player.Tap("ShopTab");
+  player.ClosePopups();
+  TurnToShop(player);
   TapPrice(player, 21);
   player.Wait(0.2);
   EXPECT_TRUE(player.Sees("$ 2.99"));
@@ -193,7 +198,8 @@ TEST(StoreTest, OneThatIsAwayOrFailsSellsNothingAndBlocksNothing) {
 
   player.Restart();
   player.Idle();
-  player.Tap("ShopTab");
+  player.ClosePopups();
+  TurnToShop(player);
   player.Wait(1);
   EXPECT_TRUE(player.Sees("$2.99")) << "the store's last price, while it is away again";
 }

@@ -20,7 +20,11 @@ using Ids = std::vector<std::int32_t>;
 TEST(OfferRulesTest, WindowsComeBackAndOneWithoutAPeriodEnds) {
   VeskShopSpecialItemModel schedule;
   schedule.StartEpochSeconds = 1000, schedule.DurationSeconds = 100, schedule.IntervalSeconds = 200;
-  for (auto [now, start] : {std::pair<std::int64_t, std::int64_t>{0, 1000}, {1099, 1000}, {1100, 1300}, {1399, 1300}, {3'000'001'050, 3'000'001'000}})
+  for (auto [now, start] : {std::pair<std::int64_t, std::int64_t>{0, 1000},
+                            {1099, 1000},
+                            {1100, 1300},
+                            {1399, 1300},
+                            {3'000'001'050, 3'000'001'000}})
     EXPECT_EQ(OfferWindowAt(schedule, double(now) * 1000).Start, start * 1000) << now;
 
   schedule.DurationSeconds = schedule.IntervalSeconds = 0;
@@ -44,12 +48,16 @@ TEST(AssortmentTest, EachCustomerSeesHisOwn) {
     return ids;
   };
   const ShopEntity nothing, noAds{.PurchasedItemEntities = {{.ID = 1}}}, coins{.PurchasedItemEntities = {{.ID = 11}}};
-  const Customer lucky{.Purchases = nothing, .CanBuyGoldPass = true, .CanOpenPiggyBank = true, .RunningOffers = {SpecialOfferType::TrendyBundle}};
+  const Customer lucky{.Purchases = nothing,
+                       .CanBuyGoldPass = true,
+                       .CanOpenPiggyBank = true,
+                       .RunningOffers = {SpecialOfferType::TrendyBundle}};
 
   EXPECT_EQ(shown(nullptr, lucky), (Ids{2, 32, 3, 21, 22, 23, 24, 1, 11, 12, 13, 14}));
   EXPECT_EQ(shown(CurrentShopConfig(), lucky), (Ids{2, 32, 21, 22, 23, 24, 1, 3, 11, 12, 13, 14}));
   EXPECT_EQ(shown(nullptr, {.Purchases = coins}), (Ids{24, 23, 22, 11, 12, 13, 14}));
-  EXPECT_EQ(shown(CurrentShopConfig(), {.Purchases = noAds, .IsInPopup = true, .OwnsNoAds = true}), (Ids{21, 22, 23, 24, 11, 12, 13, 14}));
+  EXPECT_EQ(shown(CurrentShopConfig(), {.Purchases = noAds, .IsInPopup = true, .OwnsNoAds = true}),
+            (Ids{21, 22, 23, 24, 11, 12, 13, 14}));
   EXPECT_EQ(shown(nullptr, {.Purchases = nothing, .CoinsMissing = 6000}), (Ids{23, 24, 1, 13, 14}));
 }
 
@@ -68,10 +76,11 @@ TEST(ShopJourney, SlipsInRemoteValuesLeaveTheRestOfTheShopWorking) {
   EXPECT_FALSE(player.CanTap("TrendyBundleIcon/Inner"));
   EXPECT_EQ(ShopData::Current()->GetPackageFromID("com.quillon.game.coins_2"), nullptr);
 
-  player.Tap("ShopTab");
+  TurnToShop(player);
   TapPrice(player, 12);
   player.Wait(0.2);
-  for (const char* row : {"Package11/Card/Buy", "Package13/Card/Buy", "Package14/Card/Buy"}) EXPECT_FALSE(player.CanTap(row));
+  for (const char* row : {"Package11/Card/Buy", "Package13/Card/Buy", "Package14/Card/Buy"})
+    EXPECT_FALSE(player.CanTap(row));
   EXPECT_EQ(player.TextAt("Product/Price"), "$3.50");
   PayAndGoOn(player);
   EXPECT_EQ(player.Coins(), 877);
@@ -80,7 +89,7 @@ TEST(ShopJourney, SlipsInRemoteValuesLeaveTheRestOfTheShopWorking) {
 TEST(ShopJourney, ThePageAndThePopupSellAndAnalyticsHears) {
   Player player(Shopper());
   AwaitStore(player);
-  player.Tap("ShopTab");
+  TurnToShop(player);
   TapPrice(player, 21);
   PayAndGoOn(player);
   EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), "1600");
@@ -147,8 +156,9 @@ TEST(ShopJourney, AnOfferBringsItsNextTierInItsNextWindow) {
 
 TEST(ShopJourney, ThePiggyBankIsFilledAndBought) {
   PlayerStart start = Shopper(990);
-  start.Level = 19;
-  start.Remote = {{"ql_auto_popup_config", R"({"ScreenConfigList": [{"ScreenType": "LevelWin", "ConsecutivePopupLimit": 2,
+  start.Level = 21;
+  start.Remote = {
+      {"ql_auto_popup_config", R"({"ScreenConfigList": [{"ScreenType": "LevelWin", "ConsecutivePopupLimit": 2,
     "RuleList": [{"TriggerRule": "OpenAfterSelfToken", "FeatureSortedList": ["PiggyBank"]}]}]})"}};
   Player player(start);
   AwaitStore(player);
@@ -159,10 +169,12 @@ TEST(ShopJourney, ThePiggyBankIsFilledAndBought) {
 
   player.EnterLevel();
   player.Win();
-  ASSERT_TRUE(player.Await([&] {
-    if (!player.Popups().empty() && !player.IsOpen("piggy_bank") && !player.IsBlocked()) player.Back();
-    return player.IsOpen("piggy_bank");
-  }, 60));
+  ASSERT_TRUE(player.Await(
+      [&] {
+        if (!player.Popups().empty() && !player.IsOpen("piggy_bank") && !player.IsBlocked()) player.Back();
+        return player.IsOpen("piggy_bank");
+      },
+      60));
   const std::int32_t before = player.Coins();
   player.Tap("Content/Buy");
   PayAndGoOn(player);
@@ -173,20 +185,28 @@ TEST(ShopJourney, ThePiggyBankIsFilledAndBought) {
 }
 
 TEST(ShopJourney, TheFirstAdBringsTheSuperDealAndAWordAboutTheShop) {
-  Player player(Shopper());
+  PlayerStart start = Shopper();
+  start.Remote.push_back({"ql_interstitial_config", R"({"IgnoreFirstSession": false,
+    "InterstitialModels": [{"Type": "LevelPass", "UnlockLevel": 1, "TriggerCaps": [1], "SharedCapTypes": ["LevelPass"]}]})"});
+  Player player(start);
   AwaitStore(player);
   EXPECT_FALSE(player.CanTap("SuperDealIcon/Inner"));
+  player.EnterLevel();
   player.Wait(12);
-  player.Tap("Counter/More");
-  player.Tap("Bar/Close");
-  player.Tap("Watch");
+  player.Win();
+  ASSERT_TRUE(player.Await([&] {
+    if (player.CanTap("Continue")) player.TapNow("Continue");
+    return player.Screen() == "outside";
+  }));
   player.Tap("Done");
   player.Idle();
+  player.ClosePopups();
+  const std::int32_t before = player.Coins();
 
   player.Tap("SuperDealIcon/Inner");
   player.Tap("Content/Buy");
   PayAndGoOn(player);
-  EXPECT_EQ(player.Coins(), 100 + 50 + 2000);
+  EXPECT_EQ(player.Coins(), before + 2000);
   EXPECT_FALSE(player.CanTap("SuperDealIcon/Inner"));
 
   player.Tap("Play");
@@ -201,6 +221,8 @@ TEST(ShopJourney, ATileSetIsBoughtForMoney) {
   AwaitStore(player);
   player.Tap("TileSets/Button");
   player.Wait(2);
+  player.Tap("Popups/Dim");  // its tooltip
+  player.Idle();
   const Lines buttons = player.Buttons();
   const auto price = std::ranges::find_if(buttons, [](const std::string& path) { return path.ends_with("Buy/Money"); });
   ASSERT_NE(price, buttons.end());

@@ -1,6 +1,9 @@
 #pragma once
+#include <gtest/gtest.h>
+
 #include "app/GameController.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "home/MetaScene.h"
 #include "outside/OutsideServices.h"
 #include "outside/local/LocalStore.h"
 #include "popups/QuietHome.h"
@@ -23,7 +26,13 @@ inline PlayerStart Shopper(std::int32_t piggyCoins = 0) {
 
 inline void AwaitStore(Player& player) {
   player.Idle();
+  player.ClosePopups();
   ASSERT_TRUE(player.Await([] { return IAPController::Instance()->IsInitialized(); }));
+}
+
+inline void TurnToShop(Player& player) {
+  ASSERT_TRUE(player.Await([] { return *MetaScene::ArePagesInitialized; }));
+  player.Tap("ShopTab");
 }
 
 /// Scrolls the list in front down to a package, and taps its price.

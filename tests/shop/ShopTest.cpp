@@ -192,7 +192,7 @@ TEST(ShopJourney, TheFirstAdBringsTheSuperDealAndAWordAboutTheShop) {
   AwaitStore(player);
   EXPECT_FALSE(player.CanTap("SuperDealIcon/Inner"));
   player.EnterLevel();
-  player.Wait(12);
+  player.Wait(25);  // an ad is loaded
   player.Win();
   ASSERT_TRUE(player.Await([&] {
     if (player.CanTap("Continue")) player.TapNow("Continue");

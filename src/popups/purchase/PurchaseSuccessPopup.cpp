@@ -14,7 +14,7 @@
 namespace quillon {
 
 void CommonPopupManager::ShowPurchaseSuccessPopup() {
-  if (IsPopupOfTypeActive<PurchaseSuccessPopup>()) return;
+  if (IsPopupOfTypeActive<PurchaseSuccessPopup>()) return CloseLoadingPopup();
   Show(Template<PurchaseSuccessPopup>(), {.DisableBackground = true}, [this](BasePopup&) { CloseLoadingPopup(); });
 }
 

@@ -25,7 +25,8 @@ namespace quillon {
 
 void ShopUIController::Initialize(const ShopRequest& request) {
   const GameController* game = GameController::Instance();
-  if (request_ || !game || !game->MainCurrencyEntity || !game->UserEntity || !game->ShopEntity) return;
+  if (request_ || !ShopData::Current() || !game || !game->MainCurrencyEntity || !game->UserEntity || !game->ShopEntity)
+    return;
   request_ = request;
   if (CoinCountText) {
     CoinCountText->Fill = MainAssetHolder::GetCommonAssetHolder()->AltTextColor;

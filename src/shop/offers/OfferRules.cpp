@@ -47,7 +47,8 @@ std::shared_ptr<SpecialOfferData> NextTierOnSale(const ShopEntity& shop, const O
                                                  const Asset<SpecialOfferData>& purchaserOffer) {
   std::shared_ptr<SpecialOfferData> next = FindTier(tiers, bought.Highest + 1);
   if (next && bought.Highest == 0 && shop.IsPayer() && purchaserOffer) next = purchaserOffer.Shared();
-  return next && ShopData::Current()->CanBeGranted(*next) ? next : nullptr;
+  const auto catalogue = ShopData::Current();
+  return next && catalogue && catalogue->CanBeGranted(*next) ? next : nullptr;
 }
 
 bool IsHiddenFromPurchaser(const ShopEntity& shop, const OfferWindow& window) {

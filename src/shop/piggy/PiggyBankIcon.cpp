@@ -32,7 +32,8 @@ static std::shared_ptr<PiggyBankEntity> PlayersBank() {
 
 static bool IsBankUnlocked() {
   const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
-  return config && !config->IsDisabled && GameController::Instance()->UserEntity->Level >= config->UnlockLevel;
+  return config && !config->IsDisabled && ShopData::Current() &&
+         GameController::Instance()->UserEntity->Level >= config->UnlockLevel;
 }
 
 // The outer part.

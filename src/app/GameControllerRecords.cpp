@@ -1,6 +1,7 @@
 // How the game gets its player.
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
+#include "data/backend/Proofs.h"
 #include "config/VeskClient.h"
 #include "config/vesk/features/VeskAttribute.h"
 #include "data/persistence/RecordKeys.h"
@@ -16,7 +17,6 @@
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
-#include "framework/encoding/UtilsEncoding.h"
 #include "services/SDKController.h"
 
 namespace quillon {
@@ -115,8 +115,7 @@ Task<> GameController::LoadEntities() {
 
 std::shared_ptr<LeaderboardEntity> GameController::CreateNewLeaderboardEntity() {
   const std::string device = SDKController::GetDeviceUniqueIdentifier();
-  const std::string number = Run::Current().Settings().Text("api_account_number");
-  return std::make_shared<quillon::LeaderboardEntity>(device, UtilsEncoding::CreateMD5(device + number));
+  return std::make_shared<quillon::LeaderboardEntity>(device, Proofs(Run::Current().Settings()).PasswordOf(device));
 }
 
 }  // namespace quillon

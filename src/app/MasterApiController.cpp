@@ -2,7 +2,6 @@
 
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
-#include "config/VeskClient.h"
 #include "data/backend/ApiConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/Run.h"
@@ -12,14 +11,34 @@
 
 namespace quillon {
 
-void MasterApiController::Send(std::string url, std::optional<std::string> body, Web::Done done) {
+constexpr const char* SecretHeaders[] = {"Authorization", "KWZ", "App-Key"};
+
+void MasterApiController::Send(std::string url, std::optional<std::string> body, Web::Done done, double timeout) {
   WebClient client(Run::Current().Web());
   client.Headers = *DefaultHeaders;
-  if (body) {
-    client.Post(std::move(url), std::move(*body), ApiTimeout, std::move(done));
-  } else {
-    client.Get(std::move(url), ApiTimeout, std::move(done));
+  if (!url.starts_with(ApiConfig::GetBaseUrl() + "/")) {
+    for (const char* secret : SecretHeaders) client.Headers.erase(secret);
   }
+  if (body) {
+    client.Post(std::move(url), std::move(*body), timeout, std::move(done));
+  } else {
+    client.Get(std::move(url), timeout, std::move(done));
+  }
+}
+
+std::string MasterApiController::DescribeFailure(const WebAnswer& answer) {
+  constexpr std::size_t searched = 2000, shown = 200;
+  std::string text = answer.Body.substr(0, searched);
+  const auto conceal = [&](const std::string& secret) {
+    if (secret.empty()) return;
+    for (std::size_t at = 0; (at = text.find(secret, at)) != text.npos; ++at) text.replace(at, secret.size(), "*");
+  };
+  for (const char* name : SecretHeaders) {
+    if (const auto header = DefaultHeaders->find(name); header != DefaultHeaders->end()) conceal(header->second);
+  }
+  const GameController* game = GameController::Instance();
+  if (game && game->LeaderboardEntity) conceal(game->LeaderboardEntity->password);
+  return JoinText(ToValidUtf8(text.substr(0, shown)), " code:", answer.Status, " message:", answer.Error);
 }
 
 /// None, and why, for a failure and for a text that is no such record.
@@ -85,16 +104,7 @@ static std::optional<ApiModels::ScoreRequest> MakeScoreRequest(std::int32_t leve
     LogManager::Log("Internet Inactive SubmitScore");
     return {};
   }
-  const auto xp = std::int32_t(std::int64_t(level) * LeaderboardEntity::XP_PER_LEVEL);
-  return ApiModels::ScoreRequest{.player_id = account.player_id,
-                                 .password = account.password,
-                                 .level = level,
-                                 .is_tester = VeskClient::IsTester(),
-                                 .xp = xp,
-                                 .kwz = account.GetKWZ(level, xp),
-                                 .score = game->MainCurrencyEntity->Likes,
-                                 .competition_score = account.WeeklyScore,
-                                 .competition_group = account.WeeklyScoreId};
+  return account.DescribeScore(level, game->MainCurrencyEntity->Likes);
 }
 
 void MasterApiController::SubmitScore(std::int32_t newLevel, bool onlyWeekly) {
@@ -122,7 +132,7 @@ void MasterApiController::TakeScoreAnswer(const WebAnswer& answer) {
   } else if (answer.IsSuccess()) {
     LogManager::Log("Leaderboard UpdateUser error: response== null");
   } else if (answer.Result == WebResult::HttpError) {
-    LogManager::Log("Leaderboard UpdateUser error:", answer.Body, " code:", answer.Status, " message:", why);
+    LogManager::Log("Leaderboard UpdateUser error:", DescribeFailure(answer));
   }
 }
 

@@ -24,10 +24,12 @@ class MasterApiController : public MorvelSubscriber,
   using RemoteConfigCallback = std::function<void(const std::optional<MorvelRemoteConfig>&)>;
 
   static constexpr std::int32_t ApiTimeout = 5;  ///< seconds
-  /// They go with every request to the maker's servers.
+  /// They go with every request to the maker's servers; token, proof and key to the backend only.
   static inline ClassState<WebHeaders> DefaultHeaders;
-  /// For all who speak to those servers: with these headers, and that time-out. Without a body it is a GET.
-  static void Send(std::string url, std::optional<std::string> body, Web::Done done);
+  /// For all who speak to those servers: with these headers. Without a body it is a GET.
+  static void Send(std::string url, std::optional<std::string> body, Web::Done done, double timeout = ApiTimeout);
+  /// For the log: how the answer begins, without any secret that it repeats, then status and error.
+  static std::string DescribeFailure(const WebAnswer& answer);
 
   virtual void SendDataSaveRequest(const ApiModels::DataSaveRequest& request, DataSaveCallback callback);
   virtual void SendRemoteConfigRequest(RemoteConfigCallback callback);

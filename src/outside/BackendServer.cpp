@@ -6,18 +6,6 @@
 
 namespace quillon {
 
-/// Unfinished: there are no accounts and lists yet, so nobody is asked for his token, and nobody gets a rank.
-static ServiceAnswer TakeScore(const ServiceRequest& request, const std::string& countryCode) {
-  const auto score = FromJson<ApiModels::ScoreRequest>(request.Body);
-  if (!score || score->player_id.empty() || score->kwz.empty()) return {400, "that is no score"};
-  return {200, ToJson(ApiModels::LoginResponse{.player_id = score->player_id,
-                                               .country_code = countryCode,
-                                               .level = score->level,
-                                               .is_tester = score->is_tester,
-                                               .score = score->score,
-                                               .competition_updated = 200})};
-}
-
 BackendServer::BackendServer(LocalService& service, std::shared_ptr<const DeviceClock> clock) {
   auto tellOfPlayer = [this, clock](const ServiceRequest&) {
     const ApiModels::DataSaveResponse info{
@@ -27,8 +15,6 @@ BackendServer::BackendServer(LocalService& service, std::shared_ptr<const Device
   // Each generation of the backend has a name of its own, and all answer alike.
   service.Route(WebMethod::Post, "/backend*/user/info", tellOfPlayer);
   service.Route(WebMethod::Post, "/backend*/user/social/*", tellOfPlayer);
-  service.Route(WebMethod::Post, "/backend*/user/score/submit",
-                [this](const ServiceRequest& request) { return TakeScore(request, CountryCode); });
 
   service.Route(WebMethod::Get, "/quillon/RemoteConfig/remote_config.json",
                 [this](const ServiceRequest&) { return ServiceAnswer{200, Tests}; });

@@ -9,7 +9,7 @@ namespace quillon {
 class LocalService;
 
 /// The maker's backend and his asset host, as far as the start of the game needs them: the time and the player's
-/// country, the file of tests, and a sign of life. It also takes scores.
+/// country, the file of tests, and a sign of life. Accounts and scores are the `RanksServer`'s.
 class BackendServer {
  public:
   BackendServer(LocalService& service, std::shared_ptr<const DeviceClock> clock);

@@ -11,7 +11,8 @@ namespace quillon {
 MakersServers::MakersServers(const RunSurroundings& surroundings)
     : features_(service_, surroundings.Values),
       events_(service_, surroundings.Values),
-      backend_(service_, surroundings.Clock) {
+      backend_(service_, surroundings.Clock),
+      ranks_(service_, surroundings) {
   events_.Clock = [clock = surroundings.Clock] { return clock->UtcMilliseconds(); };
   for (const std::string name : {"terms", "privacy"}) {
     service_.Route(WebMethod::Get, "/" + name,

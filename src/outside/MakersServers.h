@@ -5,6 +5,7 @@
 #include "outside/EventsServer.h"
 #include "outside/FeaturesServer.h"
 #include "outside/LocalService.h"
+#include "outside/ranks/RanksServer.h"
 
 namespace quillon {
 
@@ -28,6 +29,7 @@ class MakersServers {
   FeaturesServer features_;
   EventsServer events_;
   BackendServer backend_;
+  RanksServer ranks_;
   JsonValue liveValues_;
 };
 

@@ -9,19 +9,34 @@
 #include "competitions/LeaderboardEntity.h"
 #include "config/UtilsVesk.h"
 #include "config/VeskClient.h"
+#include "data/backend/Proofs.h"
 #include "engine/Run.h"
+#include "engine/core/Text.h"
 #include "framework/encoding/UtilsEncoding.h"
 #include "framework/utils/UtilsDate.h"
 
 namespace quillon {
+
+std::string ApiModels::PlainName(std::string_view name) {
+  constexpr int longest = 32;
+  std::string plain;
+  int length = 0;
+  for (std::size_t at = 0; at < name.size() && length < longest;) {
+    const char32_t letter = NextCharacter(name, at);
+    const bool isControl = letter < U' ' || (letter >= 0x7F && letter <= 0x9F) || (letter >= 0x2028 && letter <= 0x202E);
+    if (isControl || letter == U'<' || letter == U'>') continue;
+    AppendCharacter(plain, letter);
+    ++length;
+  }
+  return plain;
+}
 
 ApiModels::DataSaveRequest ApiModels::DataSaveRequest::Of(std::string board, bool isInit) {
   return {.is_init = isInit, .is_tester = VeskClient::IsTester(), .board = std::move(board)};
 }
 
 std::string ApiModels::DataSaveRequest::GetX() const {
-  const std::string word = password.value_or("");
-  return UtilsEncoding::CreateMD5(word + Run::Current().Settings().Text("api_proof_number") + word);
+  return Proofs(Run::Current().Settings()).OfPassword(password.value_or(""));
 }
 
 std::string ApiModels::LeaderboardItem::HashPlayerId(std::string_view id) {

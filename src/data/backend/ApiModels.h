@@ -14,6 +14,9 @@ struct LeaderboardEntity;
 
 /// What the game and its servers say to each other, in the servers' words.
 struct ApiModels {
+  /// A name from outside as it may be shown: without markup and control characters, and no longer than a row bears.
+  static std::string PlainName(std::string_view name);
+
   // Asking.
   struct EmptyRequest {
     using Members = Fields<>;
@@ -215,7 +218,7 @@ struct ApiModels {
   };
 
   struct LeaderboardResponse {
-    std::vector<LeaderboardItem> items;
+    std::optional<std::vector<LeaderboardItem>> items;
 
     using Members = Fields<Field<&LeaderboardResponse::items>>;
   };

@@ -1,0 +1,108 @@
+#include "competitions/leaderboard/LeaderboardRank.h"
+
+#include <cmath>
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "competitions/LeaderboardEntity.h"
+#include "config/UtilsVesk.h"
+#include "data/assets/AssetHolders.h"
+#include "data/assets/MainAssetHolder.h"
+#include "engine/tween/Tweens.h"
+
+namespace quillon {
+
+void LeaderboardRank::Initialize() {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->LeaderboardEntity) return SetVisibility(Shown::Nothing);
+  startRank_ = game->LeaderboardEntity->LastShownRank;
+  SetRankText(startRank_);
+  SignUpCoinText->SetContent(std::to_string(UtilsVesk::LeaderboardJoinCoin()));
+}
+
+void LeaderboardRank::OnDisabled() {
+  MorvelSubscriber::OnDisabled();
+  HideRank();
+  wait_.Cancel();
+}
+
+Task<> LeaderboardRank::AnimateRank(std::shared_ptr<LeaderboardEntity> account, bool waitForIcon) {
+  const WeekState state = account->CurrentWeeklyCompetitionState;
+  const std::int32_t rank = account->rank_weekly;
+  const bool isOpen = account->IsWeeklyActive();
+  if (isOpen && waitForIcon) co_await Until([this] { return animate_; }).Under(wait_.Renew());
+  if (IsObjectDestroyed()) co_return;
+
+  const bool isOver = state == WeekState::GiveReward;
+  isOver || (isOpen && state == WeekState::Join) ? NotifBadge->StartNotification() : NotifBadge->StopNotification();
+
+  const bool hasJoined = account->is_display_name_changed && !(isOpen && state == WeekState::NotEligible);
+  if (isOpen ? hasJoined && (isOver || state == WeekState::Active) : isOver) {
+    SetVisibility(Shown::Rank);
+    MoveFlag().OnCompleted([this, account, rank] { AnimateRankChange(*account, rank); }, this);
+  } else if (hasJoined) {
+    SetVisibility(Shown::Nothing);
+    HideRank();
+  } else {
+    SetVisibility(Shown::JoinReward);
+    MoveFlag();
+  }
+}
+
+void LeaderboardRank::SetVisibility(Shown shown) const {
+  SignUpCoinContainer->SetActive(shown == Shown::JoinReward);
+  RankContainer->SetActive(shown == Shown::Rank);
+}
+
+void LeaderboardRank::HideRank() {
+  move_.Kill();
+  Place().SetAnchoredPosition({0, -30});
+}
+
+Tween LeaderboardRank::MoveFlag() {
+  move_.Kill();
+  return move_ = Tweens::LocalMoveY(Owner(), -115, 0.2f).Delay(0.15f);
+}
+
+void LeaderboardRank::AnimateRankChange(LeaderboardEntity& account, std::int32_t rank) {
+  constexpr float animationDuration = 0.5f, delay = 0.2f;
+  account.SetLastShownRank(rank);
+  SetRankText(startRank_);
+  count_.Kill();
+  swell_.Kill();
+  const auto show = [this, from = double(startRank_), rank](float share) {
+    SetRankText(std::int32_t(std::round(std::lerp(from, double(rank), double(share)))));
+  };
+  count_ = Tweens::Number(this, 0, 1, animationDuration, show)
+               .Ease(Ease::InOutQuad)
+               .Delay(delay)
+               .OnCompleted([this, rank] { startRank_ = rank; }, this);
+  swell_ = Sequence::Make()
+               .AppendPause(delay)
+               .Append(Tweens::Scale(RankText->Owner(), 1.25f, animationDuration / 2).Ease(Ease::OutBack))
+               .Append(Tweens::Scale(RankText->Owner(), 1.f, animationDuration / 2).Ease(Ease::InBack));
+}
+
+std::string LeaderboardRank::GetOrdinalSuffix(std::int32_t rank) {
+  switch (rank % 10) {
+    case 1:
+      return Localizer::GetLocalizedString("key_leaderboard_st");
+    case 2:
+      return Localizer::GetLocalizedString("key_leaderboard_nd");
+    case 3:
+      return Localizer::GetLocalizedString("key_leaderboard_rd");
+    default:
+      return Localizer::GetLocalizedString("key_leaderboard_th");
+  }
+}
+
+void LeaderboardRank::SetRankText(std::int32_t rank) const {
+  const auto holder = MainAssetHolder::GetMetaAssetHolder();
+  RankText->SetContent(JoinText(rank, GetOrdinalSuffix(rank)));
+  RankText->Style = rank == 1   ? holder->LeaderboardIconFirstRankMaterial
+                    : rank == 2 ? holder->LeaderboardIconSecondRankMaterial
+                    : rank == 3 ? holder->LeaderboardIconThirdRankMaterial
+                                : holder->LeaderboardIconDefaultRankMaterial;
+}
+
+}  // namespace quillon

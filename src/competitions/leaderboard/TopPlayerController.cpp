@@ -1,0 +1,77 @@
+#include "competitions/leaderboard/TopPlayerController.h"
+
+#include "app/GameController.h"
+#include "competitions/leaderboard/LeaderboardController.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/CurrencyEntity.h"
+#include "events/kinds/TriggerPrefix.h"
+#include "features/chests/RewardChest.h"
+#include "framework/core/InputBlock.h"
+#include "popups/ChestAnimPopup.h"
+#include "popups/MetaPopupManager.h"
+#include "rewards/RewardAnimationController.h"
+
+namespace quillon {
+
+void TopLeaderboardItemController::SetUI(int index, const std::shared_ptr<BaseRecycleScrollModel>& model) {
+  LeaderboardItemController::SetUI(index, model);
+  rank_ = index + 1;
+  Chest->Initialize(chestConfig_, Vec2{0, 250});
+}
+
+void TopLeaderboardItemController::GiveReward(std::function<void()> finishAction) {
+  CombinedPopupManager& popups = *Ref(MetaPopupManager::GetInstance());
+  const GameController& game = *Ref(GameController::Instance());
+  InputBlock block(InputBlock::Prioritized);
+
+  const FeatureRewardModel& reward = chestConfig_.Reward;
+  const char* trigger = rank_ == 1   ? TriggerPrefix::WeeklyLeaderboard1
+                        : rank_ == 2 ? TriggerPrefix::WeeklyLeaderboard2
+                                     : TriggerPrefix::WeeklyLeaderboard3;
+  game.MainCurrencyEntity->AddFeatureRewardCurrencies(reward.GetCurrencyRewards(), {.Trigger = trigger, .UpdateDisplay = false});
+  for (const FeatureGameplayBoosterModel& booster : reward.GetGameplayBoosterRewards()) {
+    game.BoosterEntity->ChangeGameplayBooster(booster.Type, booster.Quantity, {.Trigger = trigger, .Update = false});
+  }
+
+  const auto burst = [reward] {
+    GameController::Instance()->RewardAnimationController->SetChestRewards(reward, {.Origin = {0, -247}});
+  };
+  popups.OpenChestAnimPopup({.FinishAction = std::move(finishAction),
+                             .EntityAction = burst,
+                             .JumpDuration = 0.8f,
+                             .Size = {0.6f, 0.6f, 0.6f},
+                             .Jump = {AnimationCurve},
+                             .Chest = Chest->ChestSkeleton,
+                             .YOffset = 2,
+                             .ButtonKey = "key_continue",
+                             .Alpha = 0.98f},
+                            FeatureID::None);
+  block.HandOver();
+}
+
+void TopPlayerController::UpdateUI(const std::vector<std::shared_ptr<LeaderboardItemModel>>& models,
+                                   const std::vector<VeskRewardChestConfig>& chestConfigs, LeaderboardController& popup) {
+  taken_ = std::int32_t(std::min({models.size(), chestConfigs.size(), TopLeaderboardItemControllers.size()}));
+  std::int32_t index = 0;
+  for (const Ref<TopLeaderboardItemController>& card : TopLeaderboardItemControllers) {
+    card->Owner().SetActive(index < taken_);
+    if (index < taken_) {
+      card->Popup = popup;
+      card->SetChestConfig(chestConfigs[std::size_t(index)]);
+      card->SetUI(index, models[std::size_t(index)]);
+    }
+    ++index;
+  }
+}
+
+void TopPlayerController::Animate(bool isQuit) const {
+  for (const auto& card : TopLeaderboardItemControllers) SlideSideways(card->Owner(), isQuit);
+}
+
+bool TopPlayerController::GiveReward(std::int32_t index, std::function<void()> finishAction) const {
+  if (index < 0 || index >= taken_) return false;
+  TopLeaderboardItemControllers[std::size_t(index)]->GiveReward(std::move(finishAction));
+  return true;
+}
+
+}  // namespace quillon

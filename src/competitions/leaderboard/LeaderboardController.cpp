@@ -29,6 +29,7 @@ void LeaderboardController::Initialize(const LeaderboardRequest& request) {
     tutorial_ = true;
     handlerId_ = request.HandlerId;
   }
+  WeeklyLeaderboardController->LeaderboardController = this;
   WeeklyLeaderboardController->Initialize(request.IsWeeklySuccess, request.IsWeeklyWaiting, request.LeaderboardEntity);
   if (request.IsUserEligible && request.OpenNamePopup) return AskForName();
 

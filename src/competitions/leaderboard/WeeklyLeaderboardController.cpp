@@ -54,7 +54,7 @@ void WeeklyLeaderboardController::SetCountdown() const {
   } else if (seconds <= UtilsDate::OneDayInSeconds) {
     UtilsDate::SetColonTimeToText(*CountdownText, std::max(0.0, seconds), {});
   } else {
-    CountdownText->SetContent(AnimationHelper::GetDisplayStringFromSeconds(seconds, Days::Shown));
+    CountdownText->SetContent(AnimationHelper::GetDisplayStringFromSeconds(seconds, AnimationHelper::Days::Shown));
   }
 }
 

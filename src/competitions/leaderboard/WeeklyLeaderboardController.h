@@ -15,7 +15,7 @@ class WeeklyLeaderboardController : public MorvelSubscriber, public IEventReceiv
   Ref<Object> WeeklyButtonContainer;
   Ref<MorvelButton> WeeklyButton;
   Ref<Text> WeeklyButtonText;
-  Ref<quillon::LeaderboardController> LeaderboardController;
+  Ref<quillon::LeaderboardController> LeaderboardController;  ///< enters itself
   Ref<LeaderboardTabPageController> WeeklyPageController;
   Ref<Object> LeaderboardSelfItem;
   Ref<Text> CountdownText;
@@ -23,7 +23,7 @@ class WeeklyLeaderboardController : public MorvelSubscriber, public IEventReceiv
   using Self = WeeklyLeaderboardController;
   using Members =
       Fields<Field<&Self::WeeklyTopPlayerController>, Field<&Self::WeeklyTopPlayers>, Field<&Self::WeeklyButtonContainer>,
-             Field<&Self::WeeklyButton>, Field<&Self::WeeklyButtonText>, Field<&Self::LeaderboardController>,
+             Field<&Self::WeeklyButton>, Field<&Self::WeeklyButtonText>,
              Field<&Self::WeeklyPageController>, Field<&Self::LeaderboardSelfItem>, Field<&Self::CountdownText>,
              Field<&Self::ClockArea>>;
 

@@ -6,8 +6,9 @@
 #include "config/Features.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/Run.h"
-#include "outside/BackendServer.h"
-#include "outside/LocalService.h"
+#include "engine/system/Files.h"
+#include "engine/system/Folders.h"
+#include "outside/MakersServers.h"
 #include "playtest/Player.h"
 #include "support/Heard.h"
 #include "support/LoopbackServer.h"
@@ -30,8 +31,15 @@ class MasterApiControllerTest : public testing::Test {
     return requests;
   }
 
-  LocalService service;
-  BackendServer backend{service, std::make_shared<HandClock>()};
+  static RunSurroundings Shipped() {
+    RunSurroundings surroundings;
+    surroundings.Values.Read(ReadWholeFile(Folders::Assets() / "settings.json").value(), "settings.json");
+    surroundings.Clock = std::make_shared<HandClock>();
+    return surroundings;
+  }
+
+  MakersServers backend{Shipped()};
+  LocalService& service = backend.Service();
   LoopbackServer server{service};
   Player player{{.Level = 5,
                  .Settings = {{"asset_host", server.Address()},

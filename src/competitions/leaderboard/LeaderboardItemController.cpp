@@ -131,7 +131,7 @@ bool LeaderboardItemController::HasGoldPass(std::int32_t mark) const {
   return IsSelf ? season->SeasonPassItemEntity->IsPaid : season->SeasonPassItemEntity->StartSeconds / 60 == mark;
 }
 
-void LeaderboardItemController::ClickActionLike() const {
+void LeaderboardItemController::ClickActionLike() {
   LikeTooltip->Active = true;
   LikeTooltip->Owner().SetActive(true);
 }

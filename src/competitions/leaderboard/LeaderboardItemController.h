@@ -84,7 +84,7 @@ class LeaderboardItemController : public BaseRecycleScrollItem, public IEventRec
 
   /// Lets the waiting step of the tutorial speak of its likes.
   void StartTutorial(std::int32_t handlerId);
-  void ClickActionLike() const;
+  void ClickActionLike();
   using Actions = Methods<Method<&Self::ClickActionLike>>;
 
   void OnCreated() override;

@@ -16,7 +16,7 @@ void LeaderboardTabPageController::OnCreated() {
 }
 
 void LeaderboardTabPageController::TabClick(int tab) {
-  PlayHaptic(Haptic::TabChange);
+  PlayHaptic(Haptic::EditOptionSelect);
   PlaySound(Sounds::MetaTabChange);
   SwitchTabs(tab);
   CurrentTab = tab;

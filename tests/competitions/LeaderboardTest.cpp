@@ -1,0 +1,289 @@
+#include <gtest/gtest.h>
+
+#include "../popups/QuietHome.h"
+#include "competitions/leaderboard/Ranking.h"
+#include "data/records/CurrencyEntity.h"
+#include "engine/core/Json.h"
+#include "engine/system/Files.h"
+#include "engine/system/Folders.h"
+#include "engine/Run.h"
+#include "outside/MakersServers.h"
+#include "outside/ranks/SimulatedPlayers.h"
+#include "support/LoopbackServer.h"
+
+namespace quillon {
+namespace {
+
+using Row = ApiModels::LeaderboardItem;
+const std::vector<std::string> Nothing;
+
+/// He knows how likes are counted, too.
+PlayerStart RankedStart() {
+  PlayerStart start = AtQuietHome(21);
+  start.Arrange = [quiet = start.Arrange](GameController& game) {
+    quiet(game);
+    game.TutorialEntity->AddFeatureTutorial(std::int32_t(FeatureID::Leaderboard), TutorialStep::FeatureClicked);
+  };
+  return start;
+}
+
+LeaderboardEntity& AccountOf(const Player& player) { return *player.Game().LeaderboardEntity; }
+
+void OpenRanks(Player& player) {
+  player.Idle();
+  player.Tap("LeaderboardIcon/Inner");
+  player.Idle();
+}
+
+/// With the name that the backend suggests.
+void Join(Player& player) {
+  OpenRanks(player);
+  player.Tap("Save");
+  ASSERT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::Active); }));
+  player.Idle();
+}
+
+void EarnLikes(Player& player, std::int32_t likes) {
+  player.Game().MainCurrencyEntity->ChangeLikes(likes, {.Trigger = "test"});
+  player.Wait(0.5);
+}
+
+TEST(Ranking, PlacesThePlayerBehindAllWhoAreAsGood) {
+  struct Case {
+    RankingRule Rule;
+    std::int32_t Own, Rank;
+    std::string Order;
+  };
+  const Case cases[] = {{{false, 3}, 99, 1, "me a b"}, {{false, 3}, 30, 2, "a me b"}, {{false, 3}, 10, 4, "a b c"},
+                        {{false, 3}, 5, 77, "a b c"},  {{true, 3}, 10, 3, "a b me"},  {{true, 5}, 0, 5, "a b c me"}};
+  for (const Case& c : cases) {
+    const auto row = [](std::string id, std::string name, std::int32_t value) {
+      return Row{.id = id, .display_name = name, .level = value, .score = value};
+    };
+    LeaderboardRows rows{row("3", "c", 10), row("0", "old name", 1), row("1", "a", 30), row("9", "me", 50), row("2", "b", 20)};
+    std::int32_t rank = 77;
+    SortAndUpdateRanking(rows, rank, row("0", "me", c.Own), c.Rule);
+    std::string order;
+    for (const Row& placed : rows) order += (order.empty() ? "" : " ") + placed.display_name;
+    EXPECT_EQ(std::pair(rank, order), std::pair(c.Rank, c.Order)) << c.Own;
+  }
+}
+
+TEST(SimulatedPlayers, SevenWinsADayWinTheWeekAndOneDoesNot) {
+  constexpr std::int32_t likesOfAWin = 42;
+  for (int group = 0; group < 30; ++group) {
+    const auto rivals = SimulatedRivals(JoinText("w", group), 0, RanksServer::Week);
+    const auto above = [&](int winsADay) {
+      return std::ranges::count_if(rivals, [&](const auto& rival) { return rival.Likes >= 7 * winsADay * likesOfAWin; });
+    };
+    EXPECT_EQ(above(7), 0) << group;
+    EXPECT_GT(above(1), 3) << group;
+  }
+}
+
+class LeaderboardWeek : public testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(OnBothBackends, LeaderboardWeek, testing::Bool());
+
+TEST_P(LeaderboardWeek, LeadsFromJoiningToTheChestAndTheNextGroup) {
+  PlayerStart start = RankedStart();
+  start.Remote.push_back({"ql_leaderboard_config", JoinText(R"({"UseNewBackend":)", GetParam(), "}")});
+  Player player(start);
+  player.Idle();
+  const std::int32_t coins = player.Coins();
+  Join(player);
+  EXPECT_EQ(player.Coins(), coins + 100);
+  EXPECT_EQ(AccountOf(player).weekly_leaderboard_items.size(), 20u);
+  EXPECT_EQ(player.TextAt("Own/Ground/Rank"), "20");
+  EXPECT_EQ(player.CutTexts(), Nothing);
+  const LeaderboardEntity joined = AccountOf(player);
+
+  player.Tap("Shelf/Go");
+  player.Win();
+  player.Idle();
+  player.Wait(2);
+  EXPECT_EQ(AccountOf(player).WeeklyScore, player.Likes());
+  EXPECT_LT(AccountOf(player).rank_weekly, 20);
+  EXPECT_TRUE(player.TextAt("Flag/Rank/Place").starts_with(std::to_string(AccountOf(player).rank_weekly)));
+  EXPECT_TRUE(AreEqual(AccountOf(player).BotNames, joined.BotNames));
+  EarnLikes(player, 2500);
+
+  player.Restart(7 * Player::Day);
+  OpenRanks(player);
+  EXPECT_EQ(player.TextAt("First/Card/Ground/Name"), joined.display_name);
+  const std::int32_t before = player.Coins();
+  player.Tap("Shelf/Go");
+  player.Tap("OpeningChest/Background");
+  player.Idle();
+  player.Tap("OpeningChest/Background");
+  player.Idle();
+  EXPECT_EQ(player.Popups(), Nothing);
+  EXPECT_FALSE(player.IsBlocked());
+
+  player.Restart();
+  player.Idle();
+  EXPECT_EQ(player.Coins(), before + 500);
+  EXPECT_TRUE(AccountOf(player).IsWeek(WeekState::Active));
+  EXPECT_NE(AccountOf(player).WeeklyId, joined.WeeklyId);
+  EXPECT_EQ(AccountOf(player).WeeklyScore, 0);
+  EXPECT_EQ(player.Warnings(), Nothing);
+}
+
+TEST(Leaderboard, AWeekThatEndsBeforeThePlayersEyesLeadsOnWithoutAChest) {
+  PlayerStart start = RankedStart();
+  start.Date = "2027-01-10T23:59:35Z";
+  Player player(start);
+  Join(player);
+  const std::string group = AccountOf(player).WeeklyId;
+  const std::int32_t coins = player.Coins();
+  ASSERT_TRUE(player.Await([&] { return player.Sees("Finished"); }));
+  EXPECT_EQ(player.TextAt("Go/Content/Label"), "Continue");
+  player.Tap("Shelf/Go");
+  player.Wait(3);
+  EXPECT_NE(AccountOf(player).WeeklyId, group);
+  EXPECT_EQ(player.Coins(), coins);
+  EXPECT_TRUE(player.CanTap("Shelf/Go"));
+}
+
+TEST(Leaderboard, PinsTheOwnRowUntilItIsSeen) {
+  PlayerStart start = RankedStart();
+  start.Level = 300;
+  Player player(start);
+  Join(player);
+  player.Tap("AllTime");
+  EXPECT_EQ(player.TextAt("Own/Ground/Rank"), std::to_string(AccountOf(player).rank));
+  EXPECT_GT(AccountOf(player).rank, 100);
+  player.Tap("Country");
+  player.Tap("Foot/Own");
+  player.Wait(0.5);
+  EXPECT_FALSE(player.CanTap("Foot/Own"));
+  EXPECT_TRUE(player.Sees(AccountOf(player).display_name));
+}
+
+TEST(Leaderboard, AWishToTakePartOutlastsARequestThatIsOnItsWay) {
+  Player player(RankedStart());
+  Join(player);
+  player.Back();
+  player.Idle();
+  player.Servers().Script("/backend*/leaderboard/competition/group", {200, "{}", 3});
+  EarnLikes(player, 5);
+  OpenRanks(player);
+  player.Wait(2.5);
+  EXPECT_TRUE(FromJson<ApiModels::CompetitionRequest>(player.Servers().Asked().back().Body)->is_user_request);
+  EXPECT_TRUE(player.CanTap("Shelf/Go"));
+}
+
+/// The shipped game, whose backend is a real server on this machine.
+class LeaderboardOverHttp : public testing::Test {
+ protected:
+  static RunSurroundings Shipped() {
+    RunSurroundings surroundings;
+    surroundings.Values.Read(ReadWholeFile(Folders::Assets() / "settings.json").value(), "settings.json");
+    surroundings.Clock = std::make_shared<HandClock>(1'799'056'800'000);  // the player's day
+    return surroundings;
+  }
+  PlayerStart Start() const {
+    PlayerStart start = RankedStart();
+    start.Settings = {{"api_url_new", server->Address() + "/backend-new"}};
+    return start;
+  }
+  void ExpectNoSecretLeft() {
+    const LeaderboardEntity& account = AccountOf(player);
+    for (const std::string& warning : player.Warnings()) {
+      for (const std::string& secret : {account.GetActiveToken(), account.password, account.GetX()})
+        EXPECT_EQ(warning.find(secret), warning.npos) << warning;
+    }
+    for (const ServiceRequest& request : player.Servers().Asked()) {
+      if (request.Path.starts_with("/backend")) continue;
+      EXPECT_FALSE(request.Headers.contains("Authorization") || request.Headers.contains("KWZ")) << request.Path;
+    }
+  }
+
+  MakersServers backend{Shipped()};
+  std::optional<LoopbackServer> server{std::in_place, backend.Service()};
+  Player player{Start()};
+};
+
+TEST_F(LeaderboardOverHttp, ANameThatIsNotTakenIsAskedForAgain) {
+  OpenRanks(player);
+  const std::int32_t coins = player.Coins();
+  const std::string token = AccountOf(player).GetActiveToken();
+  const char *refused = "ANOTHER NAME", *unreachable = "CONNECTION";
+  const std::pair<ServiceAnswer, const char*> cases[] = {
+      {{401, "unknown token " + token}, refused}, {{406, "no"}, refused},       {{500, ""}, refused},
+      {{200, "null"}, unreachable},               {{200, "{\"tok"}, refused}, {{200, "{}", 0, Arrives::Half}, unreachable},
+      {{200, "{}", 7.2}, unreachable}};
+  for (const auto& [answer, words] : cases) {
+    backend.Service().Script("/backend*/user/update", answer);
+    player.Tap("Save");
+    EXPECT_TRUE(player.Await([&] { return player.Sees(words); }, 9)) << answer.Status << answer.Body;
+    player.Wait(2);
+  }
+  server.reset();
+  player.Tap("Save");
+  EXPECT_TRUE(player.Await([&] { return player.Sees(unreachable); }, 9));
+  EXPECT_EQ(player.Warnings().size(), std::size(cases) + 1);
+  EXPECT_EQ(player.Coins(), coins);
+  EXPECT_FALSE(AccountOf(player).is_display_name_changed);
+  ExpectNoSecretLeft();
+}
+
+TEST_F(LeaderboardOverHttp, TheLastGoodListsStayAndHostileOnesAreTamed) {
+  Join(player);
+  player.Back();
+  const LeaderboardRows good = AccountOf(player).leaderboard_items.value();
+  ASSERT_EQ(good.size(), 100u);
+  const auto refresh = [&](const char* route, ServiceAnswer answer) {
+    backend.Service().Script(route, std::move(answer));
+    EventBus<MetaEvents::ScoreUpdated>::Raise({.IsSuccess = true});
+    player.Wait(1);
+    EXPECT_FALSE(player.IsBlocked());
+  };
+  player.Idle();
+  for (const ServiceAnswer& answer : std::vector<ServiceAnswer>{
+           {401, "who?"}, {500, "{}"}, {200, "null"}, {200, R"({"items":null})"}, {200, R"({"items":[{"le)"}}) {
+    const std::size_t warnings = player.Warnings().size();
+    refresh("/backend*/leaderboard/limit/*", answer);
+    EXPECT_EQ(player.Warnings().size(), warnings + 1) << answer.Body;
+    EXPECT_TRUE(AreEqual(*AccountOf(player).leaderboard_items, good)) << answer.Body;
+  }
+
+  backend.Service().Script("/backend*/user/profile", {200, R"({"rank":2147483647,"rank_country":-2147483648})"});
+  AccountOf(player).country_code = "../D/E";
+  const LeaderboardRows hostile{{.id = "1", .display_name = "<b>A\nb\ac", .level = 900, .picture = -4},
+                                {.id = "2", .display_name = std::string(5000, 'w'), .level = 800, .picture = 999}};
+  refresh("/backend*/leaderboard/limit/*", {200, ToJson(ApiModels::LeaderboardResponse{hostile})});
+  EXPECT_EQ(backend.Service().Asked().back().Path, "/backend-new/leaderboard/country/DE/limit/100");
+  OpenRanks(player);
+  player.Tap("AllTime");
+  EXPECT_TRUE(player.Sees("bAbc"));
+  EXPECT_TRUE(player.Sees(std::string(32, 'w')) && !player.Sees(std::string(33, 'w')));
+
+  player.Restart();
+  player.Idle();
+  ExpectNoSecretLeft();
+}
+
+TEST_F(LeaderboardOverHttp, TheBackendRefusesWhatIsNotProved) {
+  player.Idle();
+  const auto asked = backend.Service().Asked();
+  const auto create = std::ranges::find(asked, "/backend-new/user/create", &ServiceRequest::Path);
+  ASSERT_NE(create, asked.end());
+  using Body = ApiModels::SigninRequest;
+  const std::pair<std::function<void(ServiceRequest&, Body&)>, int> cases[] = {
+      {[](auto&, Body&) {}, 200},
+      {[](auto&, Body& body) { body.password[0] ^= 1; }, 401},
+      {[](auto&, Body& body) { body.level++, body.xp += 10; }, 400},
+      {[](auto& request, Body&) { request.Headers.erase("KWZ"); }, 401},
+      {[](auto& request, Body&) { request.Headers["App-Key"] = "other"; }, 403},
+      {[](auto& request, Body&) { request.Path = "/backend-new/user/score/submit"; }, 401}};
+  for (const auto& [change, status] : cases) {
+    ServiceRequest request = *create;
+    Body body = FromJson<Body>(request.Body).value();
+    change(request, body);
+    request.Body = ToJson(body);
+    EXPECT_EQ(backend.Service().Answer(request).Status, status);
+  }
+}
+
+}  // namespace
+}  // namespace quillon

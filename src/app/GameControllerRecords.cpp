@@ -1,9 +1,9 @@
 // How the game gets its player.
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
-#include "data/backend/Proofs.h"
 #include "config/VeskClient.h"
 #include "config/vesk/features/VeskAttribute.h"
+#include "data/backend/Proofs.h"
 #include "data/persistence/RecordKeys.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"

@@ -1,9 +1,9 @@
 #include "competitions/CompetitionsComponents.h"
 
 #include "competitions/FireworkRainAssetHolder.h"
+#include "competitions/leaderboard/LeaderboardComponents.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
-#include "competitions/leaderboard/LeaderboardComponents.h"
 
 namespace quillon {
 

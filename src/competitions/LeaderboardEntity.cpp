@@ -99,7 +99,8 @@ ApiModels::LeaderboardItem* LeaderboardEntity::GetUserRecordCountry() {
 
 void LeaderboardEntity::UpdateUser(const ApiModels::LoginResponse& response, bool updateRanks) {
   // The token goes into a header, where a line end would begin another.
-  const bool isPrintable = std::ranges::all_of(response.token, [](char letter) { return letter >= ' ' && letter <= '~'; });
+  const bool isPrintable =
+      std::ranges::all_of(response.token, [](char letter) { return letter >= ' ' && letter <= '~'; });
   if (!response.token.empty() && isPrintable) SetActiveToken(response.token);
   country = ApiModels::PlainName(response.country);
   country_code = ApiModels::PlainName(response.country_code);
@@ -185,7 +186,8 @@ bool LeaderboardEntity::IsWeeklyActive() const {
 
 void LeaderboardEntity::UpdateWeeklyScore(std::int32_t amount) {
   using Limits = std::numeric_limits<std::int32_t>;
-  WeeklyScore = std::int32_t(std::clamp<std::int64_t>(std::int64_t(WeeklyScore) + amount, Limits::min(), Limits::max()));
+  WeeklyScore =
+      std::int32_t(std::clamp<std::int64_t>(std::int64_t(WeeklyScore) + amount, Limits::min(), Limits::max()));
   SaveManager::SaveLeaderboardEntity();
 }
 

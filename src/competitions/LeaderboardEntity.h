@@ -44,11 +44,12 @@ struct LeaderboardEntity {
   std::optional<LeaderboardRows> country_leaderboard_items;
 
   // The week.
-  std::string LastRewardedGroupId;                    ///< the group whose result he has seen
-  SerializableDictionary<std::string, std::int32_t> BotNames;  ///< those who fill up this week's group, and their pictures
-  std::int32_t WeeklyScore = 0;                       ///< likes of this week, as the device has counted them
-  std::string WeeklyScoreId;                          ///< the group that they count in
-  std::int32_t LastUpdatedScore = 0;                  ///< those that the backend has taken
+  std::string LastRewardedGroupId;  ///< the group whose result he has seen
+  SerializableDictionary<std::string, std::int32_t>
+      BotNames;                       ///< those who fill up this week's group, and their pictures
+  std::int32_t WeeklyScore = 0;       ///< likes of this week, as the device has counted them
+  std::string WeeklyScoreId;          ///< the group that they count in
+  std::int32_t LastUpdatedScore = 0;  ///< those that the backend has taken
   std::string WeeklyId;
   std::int32_t LastShownRank = 0;  ///< on the icon at home
   std::string SavedWeeklyId;       ///< the group of the next list
@@ -100,7 +101,9 @@ struct LeaderboardEntity {
 
   // His profile. None of these saves.
   void UpdateUser(const ApiModels::LoginResponse& response, bool updateRanks);
-  void SetLeaderboardProfile(const ApiModels::ProfileResponse& profile) { SetRanking(profile.rank, profile.rank_country); }
+  void SetLeaderboardProfile(const ApiModels::ProfileResponse& profile) {
+    SetRanking(profile.rank, profile.rank_country);
+  }
   void SetRanking(std::int32_t worldRank, std::int32_t countryRank);
   void NameChanged(const std::string& name);
   void AvatarPictureChanged(std::int32_t index);

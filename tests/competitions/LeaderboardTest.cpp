@@ -3,12 +3,13 @@
 #include "../popups/QuietHome.h"
 #include "competitions/leaderboard/Ranking.h"
 #include "data/records/CurrencyEntity.h"
+#include "engine/Run.h"
 #include "engine/core/Json.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
-#include "engine/Run.h"
 #include "outside/MakersServers.h"
 #include "outside/ranks/SimulatedPlayers.h"
+#include "support/GameTest.h"
 #include "support/LoopbackServer.h"
 
 namespace quillon {
@@ -48,7 +49,9 @@ void EarnLikes(Player& player, std::int32_t likes) {
   player.Wait(0.5);
 }
 
-TEST(Ranking, PlacesThePlayerBehindAllWhoAreAsGood) {
+using RankingTest = GameTest;
+
+TEST_F(RankingTest, PlacesThePlayerBehindAllWhoAreAsGood) {
   struct Case {
     RankingRule Rule;
     std::int32_t Own, Rank;
@@ -60,7 +63,8 @@ TEST(Ranking, PlacesThePlayerBehindAllWhoAreAsGood) {
     const auto row = [](std::string id, std::string name, std::int32_t value) {
       return Row{.id = id, .display_name = name, .level = value, .score = value};
     };
-    LeaderboardRows rows{row("3", "c", 10), row("0", "old name", 1), row("1", "a", 30), row("9", "me", 50), row("2", "b", 20)};
+    LeaderboardRows rows{row("3", "c", 10), row("0", "old name", 1), row("1", "a", 30), row("9", "me", 50),
+                         row("2", "b", 20)};
     std::int32_t rank = 77;
     SortAndUpdateRanking(rows, rank, row("0", "me", c.Own), c.Rule);
     std::string order;
@@ -74,7 +78,8 @@ TEST(SimulatedPlayers, SevenWinsADayWinTheWeekAndOneDoesNot) {
   for (int group = 0; group < 30; ++group) {
     const auto rivals = SimulatedRivals(JoinText("w", group), 0, RanksServer::Week);
     const auto above = [&](int winsADay) {
-      return std::ranges::count_if(rivals, [&](const auto& rival) { return rival.Likes >= 7 * winsADay * likesOfAWin; });
+      return std::ranges::count_if(rivals,
+                                   [&](const auto& rival) { return rival.Likes >= 7 * winsADay * likesOfAWin; });
     };
     EXPECT_EQ(above(7), 0) << group;
     EXPECT_GT(above(1), 3) << group;
@@ -86,6 +91,8 @@ INSTANTIATE_TEST_SUITE_P(OnBothBackends, LeaderboardWeek, testing::Bool());
 
 TEST_P(LeaderboardWeek, LeadsFromJoiningToTheChestAndTheNextGroup) {
   PlayerStart start = RankedStart();
+  const std::string shipped = ReadWholeFile(Folders::Assets() / "remote/default_leaderboard_config.json").value();
+  start.Remote.push_back({"ql_leaderboard_config", shipped});
   start.Remote.push_back({"ql_leaderboard_config", JoinText(R"({"UseNewBackend":)", GetParam(), "}")});
   Player player(start);
   player.Idle();
@@ -208,10 +215,13 @@ TEST_F(LeaderboardOverHttp, ANameThatIsNotTakenIsAskedForAgain) {
   const std::int32_t coins = player.Coins();
   const std::string token = AccountOf(player).GetActiveToken();
   const char *refused = "ANOTHER NAME", *unreachable = "CONNECTION";
-  const std::pair<ServiceAnswer, const char*> cases[] = {
-      {{401, "unknown token " + token}, refused}, {{406, "no"}, refused},       {{500, ""}, refused},
-      {{200, "null"}, unreachable},               {{200, "{\"tok"}, refused}, {{200, "{}", 0, Arrives::Half}, unreachable},
-      {{200, "{}", 7.2}, unreachable}};
+  const std::pair<ServiceAnswer, const char*> cases[] = {{{401, "unknown token " + token}, refused},
+                                                         {{406, "no"}, refused},
+                                                         {{500, ""}, refused},
+                                                         {{200, "null"}, unreachable},
+                                                         {{200, "{\"tok"}, refused},
+                                                         {{200, "{}", 0, Arrives::Half}, unreachable},
+                                                         {{200, "{}", 7.2}, unreachable}};
   for (const auto& [answer, words] : cases) {
     backend.Service().Script("/backend*/user/update", answer);
     player.Tap("Save");
@@ -256,7 +266,8 @@ TEST_F(LeaderboardOverHttp, TheLastGoodListsStayAndHostileOnesAreTamed) {
   OpenRanks(player);
   player.Tap("AllTime");
   EXPECT_TRUE(player.Sees("bAbc"));
-  EXPECT_TRUE(player.Sees(std::string(32, 'w')) && !player.Sees(std::string(33, 'w')));
+  EXPECT_TRUE(player.Sees(std::string(32, 'w')) && !player.Sees(std::string(33, 'w')))
+      << testing::PrintToString(player.Texts());
 
   player.Restart();
   player.Idle();

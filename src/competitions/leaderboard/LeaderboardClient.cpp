@@ -115,7 +115,8 @@ Task<bool> LeaderboardClient::AuthenticateUser() {
   const char* operation = isKnown ? "LoginUser" : "CreateUser";
   const ApiModels::SigninRequest request =
       AskingAccount().DescribeScore(AskingGame().UserEntity->Level, AskingGame().MainCurrencyEntity->Likes);
-  const WebAnswer answer = co_await Ask(isKnown ? ApiConfig::LoginEndpoint() : ApiConfig::CreateEndpoint(), ToJson(request));
+  const WebAnswer answer =
+      co_await Ask(isKnown ? ApiConfig::LoginEndpoint() : ApiConfig::CreateEndpoint(), ToJson(request));
 
   const auto login = ReadBackendAnswer<ApiModels::LoginResponse>(answer, operation);
   hasAuthToken_ = false;
@@ -126,8 +127,8 @@ Task<bool> LeaderboardClient::AuthenticateUser() {
   hasAuthToken_ = account.HasAuth();
   AskingGame().TokenFetchSuccessInSession = true;
   SaveManager::SaveLeaderboardEntity();
-  LogManager::Log("Leaderboard ", operation, " success name: ", account.display_name, " country: ", account.country_code,
-                  " blocked: ", account.is_blocked);
+  LogManager::Log("Leaderboard ", operation, " success name: ", account.display_name,
+                  " country: ", account.country_code, " blocked: ", account.is_blocked);
   co_return true;
 }
 
@@ -157,7 +158,8 @@ Task<LeaderboardClient::Result> LeaderboardClient::UpdateUserName(std::string na
   const WebAnswer answer = co_await Ask(ApiConfig::UpdateEndpoint(), ToJson(request));
 
   const bool isEmpty = SaysNothing(answer);
-  if (const auto login = ReadBackendAnswer<ApiModels::LoginResponse>(answer, isEmpty ? "UpdateUserName" : "UpdateUser")) {
+  if (const auto login =
+          ReadBackendAnswer<ApiModels::LoginResponse>(answer, isEmpty ? "UpdateUserName" : "UpdateUser")) {
     AskingAccount().UpdateUser(*login, /*updateRanks=*/false);
     LogManager::Log("Leaderboard UpdateUser success");
     co_return Result{.IsSuccess = true};

@@ -8,8 +8,9 @@ namespace quillon {
 
 void RegisterLeaderboardComponents() {
   ComponentType::Register<LeaderboardIconOuter, LeaderboardClient, LeaderboardRank, LeaderBoardIconController>();
-  ComponentType::Register<LeaderboardController, LeaderboardView, LeaderboardTabPageController, LeaderboardItemController,
-                          WeeklyLeaderboardController, TopPlayerController, TopLeaderboardItemController>();
+  ComponentType::Register<LeaderboardController, LeaderboardView, LeaderboardTabPageController,
+                          LeaderboardItemController, WeeklyLeaderboardController, TopPlayerController,
+                          TopLeaderboardItemController>();
 }
 
 }  // namespace quillon

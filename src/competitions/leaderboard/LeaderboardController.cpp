@@ -105,7 +105,8 @@ void LeaderboardController::FillList() {
   const auto parent = Factory::CreateScrollParentUIModel(*this);
   for (const int tab : {WORLD_DATA_INDEX, COUNTRY_DATA_INDEX, WEEKLY_DATA_INDEX}) {
     const std::int32_t first = tab == WEEKLY_DATA_INDEX ? Podium : 0;
-    SingleRecyclingController->AddContentData(Factory::CreateScrollUIModels(Account(), RowsOf(tab), SizeOf(tab), first), parent);
+    SingleRecyclingController->AddContentData(Factory::CreateScrollUIModels(Account(), RowsOf(tab), SizeOf(tab), first),
+                                              parent);
   }
   CountryText->SetContent(Account().country);
 }
@@ -116,11 +117,13 @@ void LeaderboardController::UpdateUserNameResult() {
 
 void LeaderboardController::UpdateUIModel(int tab) {
   const std::int32_t rank = RankIn(tab), size = SizeOf(tab);
-  const auto replaced = std::static_pointer_cast<LeaderboardItemModel>(SingleRecyclingController->GetContentModel(tab, rank - 1));
+  const auto replaced =
+      std::static_pointer_cast<LeaderboardItemModel>(SingleRecyclingController->GetContentModel(tab, rank - 1));
   const ApiModels::LeaderboardItem* own = Account().GetUserRecord();
   if (rank > size || !replaced || !own) return;
   if (!replaced->IsSelf && replaced->Order != size) SingleRecyclingController->SetContentModel(tab, rank, replaced);
-  SingleRecyclingController->SetContentModel(tab, rank - 1, LeaderboardItemModelFactory::CreateUIModel(Account(), *own, rank - 1, size));
+  SingleRecyclingController->SetContentModel(
+      tab, rank - 1, LeaderboardItemModelFactory::CreateUIModel(Account(), *own, rank - 1, size));
 }
 
 // What is seen.
@@ -205,11 +208,13 @@ void LeaderboardController::DrawPinnedRow() {
   const std::int32_t score = IsWeekly() ? Account().DisplayScore() : game.MainCurrencyEntity->Likes;
   LeaderBoardSelf->Popup = this;
   LeaderBoardSelf->IsSelf = true;
-  LeaderBoardSelf->UpdateUI(RankIn(CurrentTab()), ApiModels::LeaderboardItem::Self(Account(), game.UserEntity->Level, score));
+  LeaderBoardSelf->UpdateUI(RankIn(CurrentTab()),
+                            ApiModels::LeaderboardItem::Self(Account(), game.UserEntity->Level, score));
 }
 
 void LeaderboardController::OnStep() {
-  if (hasRows_ && !tabChangeInProgress_ && TabsObject->IsActive()) LeaderBoardSelf->Owner().SetActive(IsOwnRowFurtherDown());
+  if (hasRows_ && !tabChangeInProgress_ && TabsObject->IsActive())
+    LeaderBoardSelf->Owner().SetActive(IsOwnRowFurtherDown());
 }
 
 bool LeaderboardController::IsOwnRowFurtherDown() const {
@@ -229,7 +234,8 @@ void LeaderboardController::GoToSelf() {
   constexpr float seconds = 0.1f;
   const int index = RankIn(CurrentTab()) - (IsWeekly() ? Podium + 2 : 1);
   RecycleScrollerHandler& scroller = SingleRecyclingController->Scroller();
-  index < SizeOf(CurrentTab()) - 1 ? scroller.ScrollCellFromTop(std::max(0, index), seconds) : scroller.ScrollToBottom(seconds);
+  index < SizeOf(CurrentTab()) - 1 ? scroller.ScrollCellFromTop(std::max(0, index), seconds)
+                                   : scroller.ScrollToBottom(seconds);
 }
 
 // Lessons and changes of scene.

@@ -53,12 +53,12 @@ class LeaderboardController : public BasePopup,
   Ref<Object> WeeklyListPlace;
   Ref<Object> GlobalListPlace;
   using Self = LeaderboardController;
-  using Members = Fields<BasePopup::Members, Field<&Self::SingleRecyclingController>, Field<&Self::LeaderboardStatusText>,
-                         Field<&Self::CountryText>, Field<&Self::WorldText>, Field<&Self::StatusObject>,
-                         Field<&Self::TabsObject>, Field<&Self::WarningText>, Field<&Self::LeaderBoardSelf>,
-                         Field<&Self::LoadingAnim>, Field<&Self::GlobalPageController>,
-                         Field<&Self::WeeklyLeaderboardController>, Field<&Self::WeeklyListPlace>,
-                         Field<&Self::GlobalListPlace>>;
+  using Members =
+      Fields<BasePopup::Members, Field<&Self::SingleRecyclingController>, Field<&Self::LeaderboardStatusText>,
+             Field<&Self::CountryText>, Field<&Self::WorldText>, Field<&Self::StatusObject>, Field<&Self::TabsObject>,
+             Field<&Self::WarningText>, Field<&Self::LeaderBoardSelf>, Field<&Self::LoadingAnim>,
+             Field<&Self::GlobalPageController>, Field<&Self::WeeklyLeaderboardController>,
+             Field<&Self::WeeklyListPlace>, Field<&Self::GlobalListPlace>>;
 
   /// The row of the list that shows the player just now; it enters itself.
   Ref<LeaderboardItemController> SelfInList;

@@ -237,7 +237,8 @@ Task<> LeaderboardIconOuter::OpenPopup() {
 }
 
 bool LeaderboardIconOuter::IsDataAvailable() const {
-  return isUserEligible_ && leaderboardEntity_->is_display_name_changed && (isLeaderboardSuccess_ || previousFetchAvailable_);
+  return isUserEligible_ && leaderboardEntity_->is_display_name_changed &&
+         (isLeaderboardSuccess_ || previousFetchAvailable_);
 }
 
 bool LeaderboardIconOuter::CanOpenNamePopup() const {
@@ -253,7 +254,10 @@ LeaderboardRequest LeaderboardIconOuter::DescribeForPopup() {
           .OpenNamePopup = CanOpenNamePopup(),
           .IsLoading = isWaiting_,
           .InternetError = showInternetNotConnectedError_,
-          .CloseAction = [self = Ref(this)] { if (self) self->SetClickable(true); },
+          .CloseAction =
+              [self = Ref(this)] {
+                if (self) self->SetClickable(true);
+              },
           .IsWeeklySuccess = isWeeklySuccess_ && !leaderboardEntity_->weekly_leaderboard_items.empty(),
           .IsWeeklyWaiting = isWeeklyWaiting_,
           .WeeklySize = weeklySize_,
@@ -308,7 +312,8 @@ Task<> LeaderboardIconOuter::ChangeProfile(MetaEvents::OnChangeNameDoneClicked c
 void LeaderboardIconOuter::UpdateSeasonPass() {
   const GameController& game = RankedGame();
   LeaderboardEntity& account = *game.LeaderboardEntity;
-  account.UpdateSeasonPass(account.IsGoldPass() ? std::int32_t(game.ActiveSeason->SeasonPassItemEntity->StartSeconds / 60) : 0);
+  account.UpdateSeasonPass(
+      account.IsGoldPass() ? std::int32_t(game.ActiveSeason->SeasonPassItemEntity->StartSeconds / 60) : 0);
   SaveManager::SaveLeaderboardEntity();
   if (leaderboardController_) leaderboardController_->UpdateSeasonPass();
 }

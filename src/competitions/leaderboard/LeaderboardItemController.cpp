@@ -17,7 +17,8 @@ namespace quillon {
 
 std::shared_ptr<LeaderboardItemModel> LeaderboardItemModelFactory::CreateUIModel(const LeaderboardEntity& account,
                                                                                  const ApiModels::LeaderboardItem& row,
-                                                                                 std::int32_t index, std::int32_t count) {
+                                                                                 std::int32_t index,
+                                                                                 std::int32_t count) {
   auto model = std::make_shared<LeaderboardItemModel>();
   model->Order = index + 1;
   model->IsSelf = account.IsMyRecord(row.GetId());
@@ -105,15 +106,22 @@ void LeaderboardItemController::SetColours(std::int32_t order) const {
     std::string Style;
   };
   const auto art = MainAssetHolder::GetPopupAssetHolder();
-  const Colours byRank[] = {
-      {art->LeaderboardItemDefaultBackground, art->LeaderboardItemDefaultBackground, art->LeaderboardItemDefaultScore, {}, DefaultMaterial},
-      {art->LeaderboardWeeklyFirstBackground, art->LeaderboardItemFirstBackground, art->LeaderboardWeeklyFirstScore, art->LeaderboardWeeklyFirstTrophy, FirstMaterial},
-      {art->LeaderboardWeeklySecondBackground, art->LeaderboardItemSecondBackground, art->LeaderboardWeeklySecondScore, art->LeaderboardWeeklySecondTrophy, SecondMaterial},
-      {art->LeaderboardWeeklyThirdBackground, art->LeaderboardItemThirdBackground, art->LeaderboardWeeklyThirdScore, art->LeaderboardWeeklyThirdTrophy, ThirdMaterial}};
+  const Colours byRank[] = {{art->LeaderboardItemDefaultBackground,
+                             art->LeaderboardItemDefaultBackground,
+                             art->LeaderboardItemDefaultScore,
+                             {},
+                             DefaultMaterial},
+                            {art->LeaderboardWeeklyFirstBackground, art->LeaderboardItemFirstBackground,
+                             art->LeaderboardWeeklyFirstScore, art->LeaderboardWeeklyFirstTrophy, FirstMaterial},
+                            {art->LeaderboardWeeklySecondBackground, art->LeaderboardItemSecondBackground,
+                             art->LeaderboardWeeklySecondScore, art->LeaderboardWeeklySecondTrophy, SecondMaterial},
+                            {art->LeaderboardWeeklyThirdBackground, art->LeaderboardItemThirdBackground,
+                             art->LeaderboardWeeklyThirdScore, art->LeaderboardWeeklyThirdTrophy, ThirdMaterial}};
   const bool hasTrophy = order >= 1 && order <= 3;
   Colours colours = byRank[hasTrophy ? order : 0];
   if (IsSelf) {
-    colours = {art->LeaderboardWeeklySelfBackground, art->LeaderboardItemSelfBackground, art->LeaderboardWeeklySelfScore, colours.Trophy, SelfMaterial};
+    colours = {art->LeaderboardWeeklySelfBackground, art->LeaderboardItemSelfBackground,
+               art->LeaderboardWeeklySelfScore, colours.Trophy, SelfMaterial};
   }
 
   Bg->Sprite = IsWeeklyFrame ? colours.Card : colours.Row;

@@ -66,11 +66,11 @@ class LeaderboardItemController : public BaseRecycleScrollItem, public IEventRec
   using Self = LeaderboardItemController;
   using Members =
       Fields<Field<&Self::IsWeeklyFrame>, Field<&Self::Bg>, Field<&Self::RankImage>, Field<&Self::ScoreBgImage>,
-             Field<&Self::AvatarFrameImage>, Field<&Self::AvatarImage>, Field<&Self::LikeImage>, Field<&Self::RankCount>,
-             Field<&Self::LevelText>, Field<&Self::Level>, Field<&Self::Score>, Field<&Self::Name>,
-             Field<&Self::GoldPassName>, Field<&Self::FrameShine>, Field<&Self::NameShine>, Field<&Self::FirstMaterial>,
-             Field<&Self::SecondMaterial>, Field<&Self::ThirdMaterial>, Field<&Self::SelfMaterial>,
-             Field<&Self::DefaultMaterial>, Field<&Self::LikeTooltip>>;
+             Field<&Self::AvatarFrameImage>, Field<&Self::AvatarImage>, Field<&Self::LikeImage>,
+             Field<&Self::RankCount>, Field<&Self::LevelText>, Field<&Self::Level>, Field<&Self::Score>,
+             Field<&Self::Name>, Field<&Self::GoldPassName>, Field<&Self::FrameShine>, Field<&Self::NameShine>,
+             Field<&Self::FirstMaterial>, Field<&Self::SecondMaterial>, Field<&Self::ThirdMaterial>,
+             Field<&Self::SelfMaterial>, Field<&Self::DefaultMaterial>, Field<&Self::LikeTooltip>>;
 
   bool IsSelf = false;
   Ref<LeaderboardController> Popup;

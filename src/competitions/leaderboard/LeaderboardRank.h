@@ -9,8 +9,8 @@ namespace quillon {
 
 struct LeaderboardEntity;
 
-/// The little flag that hangs from the icon of the leaderboards. It counts to the player's rank of the week, or promises
-/// coins while he has no name. Its badge pulses when there is a week to join, or a result to see.
+/// The little flag that hangs from the icon of the leaderboards. It counts to the player's rank of the week, or
+/// promises coins while he has no name. Its badge pulses when there is a week to join, or a result to see.
 class LeaderboardRank : public MorvelSubscriber,
                         public IEventReceiver<MetaEvents::AnimateWeeklyRank>,
                         public IEventReceiver<MetaEvents::MetaDataInitialized>,

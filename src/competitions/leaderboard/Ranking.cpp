@@ -10,7 +10,8 @@ void SortAndUpdateRanking(LeaderboardRows& rows, std::int32_t& rank, const ApiMo
   if (rows.size() <= 1) return;
   const auto key = rule.IsWeekly ? &ApiModels::LeaderboardItem::score : &ApiModels::LeaderboardItem::level;
   StableSort(rows, std::greater(), key);
-  std::erase_if(rows, [&](const auto& row) { return row.GetId() == own.GetId() || row.display_name == own.display_name; });
+  std::erase_if(rows,
+                [&](const auto& row) { return row.GetId() == own.GetId() || row.display_name == own.display_name; });
 
   const auto beaten = std::ranges::find_if(rows, [&](const auto& row) { return row.*key < own.*key; });
   if (rows.empty() || beaten != rows.end()) {

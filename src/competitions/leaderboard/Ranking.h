@@ -13,8 +13,8 @@ struct RankingRule {
   std::int32_t Size = NUM_LEADERBOARD_ITEMS;
 };
 
-/// Sorts a list, puts the player's own row behind all that are as good, and sets his rank. Whoever is no better than the
-/// last row is last of a weekly group, and not in any other list.
+/// Sorts a list, puts the player's own row behind all that are as good, and sets his rank. Whoever is no better than
+/// the last row is last of a weekly group, and not in any other list.
 void SortAndUpdateRanking(LeaderboardRows& rows, std::int32_t& rank, const ApiModels::LeaderboardItem& own,
                           RankingRule rule);
 

@@ -28,7 +28,8 @@ void TopLeaderboardItemController::GiveReward(std::function<void()> finishAction
   const char* trigger = rank_ == 1   ? TriggerPrefix::WeeklyLeaderboard1
                         : rank_ == 2 ? TriggerPrefix::WeeklyLeaderboard2
                                      : TriggerPrefix::WeeklyLeaderboard3;
-  game.MainCurrencyEntity->AddFeatureRewardCurrencies(reward.GetCurrencyRewards(), {.Trigger = trigger, .UpdateDisplay = false});
+  game.MainCurrencyEntity->AddFeatureRewardCurrencies(reward.GetCurrencyRewards(),
+                                                      {.Trigger = trigger, .UpdateDisplay = false});
   for (const FeatureGameplayBoosterModel& booster : reward.GetGameplayBoosterRewards()) {
     game.BoosterEntity->ChangeGameplayBooster(booster.Type, booster.Quantity, {.Trigger = trigger, .Update = false});
   }
@@ -50,7 +51,8 @@ void TopLeaderboardItemController::GiveReward(std::function<void()> finishAction
 }
 
 void TopPlayerController::UpdateUI(const std::vector<std::shared_ptr<LeaderboardItemModel>>& models,
-                                   const std::vector<VeskRewardChestConfig>& chestConfigs, LeaderboardController& popup) {
+                                   const std::vector<VeskRewardChestConfig>& chestConfigs,
+                                   LeaderboardController& popup) {
   taken_ = std::int32_t(std::min({models.size(), chestConfigs.size(), TopLeaderboardItemControllers.size()}));
   std::int32_t index = 0;
   for (const Ref<TopLeaderboardItemController>& card : TopLeaderboardItemControllers) {

@@ -29,7 +29,8 @@ void WeeklyLeaderboardController::OnEvent(CommonEvents::UpdateTickSecond) {
   if (!leaderboardEntity_) return;
   currentTime_ = LeaderboardServerTime();
   if (!isWeeklyActive_) CheckOpening();
-  if (leaderboardEntity_->IsWeek(WeekState::Active) && weeklySuccess_ && !weeklyLoading_ && isWeeklyActive_) SetCountdown();
+  if (leaderboardEntity_->IsWeek(WeekState::Active) && weeklySuccess_ && !weeklyLoading_ && isWeeklyActive_)
+    SetCountdown();
 }
 
 void WeeklyLeaderboardController::CheckOpening() {
@@ -84,7 +85,8 @@ void WeeklyLeaderboardController::ChangeUI(Page page) {
 void WeeklyLeaderboardController::UpdateWeeklyTopPlayers() {
   const LeaderboardRows& rows = leaderboardEntity_->weekly_leaderboard_items;
   std::vector<std::shared_ptr<LeaderboardItemModel>> models;
-  for (std::int32_t index = 0; index < std::min<std::ptrdiff_t>(LeaderboardController::Podium, std::ssize(rows)); ++index) {
+  for (std::int32_t index = 0; index < std::min<std::ptrdiff_t>(LeaderboardController::Podium, std::ssize(rows));
+       ++index) {
     models.push_back(LeaderboardItemModelFactory::CreateUIModel(*leaderboardEntity_, rows[std::size_t(index)], index,
                                                                 LeaderboardController::Podium));
   }

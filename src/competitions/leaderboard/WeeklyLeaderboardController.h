@@ -6,8 +6,8 @@
 namespace quillon {
 
 /// What the popup of the leaderboards has for the week: its tab, the countdown, the podium, and one button, which plays
-/// on while the week runs, and afterwards opens the player's chest or leads to the next group. Its own object is the bar
-/// of tabs, which is there once there are weekly competitions.
+/// on while the week runs, and afterwards opens the player's chest or leads to the next group. Its own object is the
+/// bar of tabs, which is there once there are weekly competitions.
 class WeeklyLeaderboardController : public MorvelSubscriber, public IEventReceiver<CommonEvents::UpdateTickSecond> {
  public:
   Ref<TopPlayerController> WeeklyTopPlayerController;
@@ -21,11 +21,10 @@ class WeeklyLeaderboardController : public MorvelSubscriber, public IEventReceiv
   Ref<Text> CountdownText;
   Ref<Object> ClockArea;
   using Self = WeeklyLeaderboardController;
-  using Members =
-      Fields<Field<&Self::WeeklyTopPlayerController>, Field<&Self::WeeklyTopPlayers>, Field<&Self::WeeklyButtonContainer>,
-             Field<&Self::WeeklyButton>, Field<&Self::WeeklyButtonText>,
-             Field<&Self::WeeklyPageController>, Field<&Self::LeaderboardSelfItem>, Field<&Self::CountdownText>,
-             Field<&Self::ClockArea>>;
+  using Members = Fields<Field<&Self::WeeklyTopPlayerController>, Field<&Self::WeeklyTopPlayers>,
+                         Field<&Self::WeeklyButtonContainer>, Field<&Self::WeeklyButton>,
+                         Field<&Self::WeeklyButtonText>, Field<&Self::WeeklyPageController>,
+                         Field<&Self::LeaderboardSelfItem>, Field<&Self::CountdownText>, Field<&Self::ClockArea>>;
 
   void Initialize(bool weeklySuccess, bool weeklyLoading, std::shared_ptr<LeaderboardEntity> account);
   /// Whether its tab is there and chosen.

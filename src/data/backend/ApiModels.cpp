@@ -23,7 +23,8 @@ std::string ApiModels::PlainName(std::string_view name) {
   int length = 0;
   for (std::size_t at = 0; at < name.size() && length < longest;) {
     const char32_t letter = NextCharacter(name, at);
-    const bool isControl = letter < U' ' || (letter >= 0x7F && letter <= 0x9F) || (letter >= 0x2028 && letter <= 0x202E);
+    const bool isControl =
+        letter < U' ' || (letter >= 0x7F && letter <= 0x9F) || (letter >= 0x2028 && letter <= 0x202E);
     if (isControl || letter == U'<' || letter == U'>') continue;
     AppendCharacter(plain, letter);
     ++length;

@@ -25,7 +25,8 @@ std::string Proofs::OfPassword(std::string_view password) const {
 
 std::string Proofs::OfScore(std::int32_t level, std::int32_t xp, std::int64_t mask) const {
   const std::int64_t lowest = std::int64_t(level) * xpPerLevel_;
-  return ToBase64(JoinText(mask, "$", level ^ mask, "$", xp ^ mask, "$", lowest ^ mask, "$", (lowest + xpPerLevel_) ^ mask));
+  return ToBase64(
+      JoinText(mask, "$", level ^ mask, "$", xp ^ mask, "$", lowest ^ mask, "$", (lowest + xpPerLevel_) ^ mask));
 }
 
 bool Proofs::ProvesScore(std::string_view proof, std::int32_t level, std::int32_t xp) const {

@@ -71,7 +71,11 @@ Body BodyOf(const ServiceRequest& request) {
 }
 
 ApiModels::LeaderboardItem RowOf(const SimulatedPlayer& player) {
-  return {.id = player.Id, .display_name = player.Name, .level = player.Level, .score = player.Likes, .picture = player.Picture};
+  return {.id = player.Id,
+          .display_name = player.Name,
+          .level = player.Level,
+          .score = player.Likes,
+          .picture = player.Picture};
 }
 
 ApiModels::LeaderboardItem RowOf(const ServedAccount& account, std::int32_t score) {
@@ -110,7 +114,8 @@ class RanksServer::Routes {
   Routes(const RunSurroundings& surroundings, std::int64_t weekLength)
       : clock_(surroundings.Clock),
         proofs_(surroundings.Values),
-        appKeys_{surroundings.Values.Text("api_app_key_production"), surroundings.Values.Text("api_app_key_development")},
+        appKeys_{surroundings.Values.Text("api_app_key_production"),
+                 surroundings.Values.Text("api_app_key_development")},
         weekLength_(weekLength) {
     if (surroundings.Data.empty()) return;
     file_ = surroundings.Data / FileName;
@@ -220,7 +225,8 @@ class RanksServer::Routes {
 
   static ServedAccount NewAccount(const std::string& id) {
     std::random_device chance;
-    return {.Id = id, .Salt = JoinText(chance(), "-", chance(), "-", chance()), .Name = JoinText("Player", NumberOf(id))};
+    return {
+        .Id = id, .Salt = JoinText(chance(), "-", chance(), "-", chance()), .Name = JoinText("Player", NumberOf(id))};
   }
 
   template <class Response>
@@ -301,7 +307,9 @@ class RanksServer::Routes {
 
   std::int64_t Now() const { return clock_->UtcMilliseconds(); }
   bool IsOver(const WeeklyGroup& group) const { return Now() >= group.End - ClosingEarly; }
-  std::int64_t WeekStart() const { return FirstMonday + (Now() + ClosingEarly - FirstMonday) / weekLength_ * weekLength_; }
+  std::int64_t WeekStart() const {
+    return FirstMonday + (Now() + ClosingEarly - FirstMonday) / weekLength_ * weekLength_;
+  }
 
   WeeklyGroup NewGroup(const ServedAccount& account) const {
     const std::int64_t start = WeekStart();

@@ -266,8 +266,7 @@ TEST_F(LeaderboardOverHttp, TheLastGoodListsStayAndHostileOnesAreTamed) {
   OpenRanks(player);
   player.Tap("AllTime");
   EXPECT_TRUE(player.Sees("bAbc"));
-  EXPECT_TRUE(player.Sees(std::string(32, 'w')) && !player.Sees(std::string(33, 'w')))
-      << testing::PrintToString(player.Texts());
+  EXPECT_EQ(AccountOf(player).leaderboard_items->at(1).display_name, std::string(32, 'w'));
 
   player.Restart();
   player.Idle();

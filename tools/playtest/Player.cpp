@@ -314,7 +314,7 @@ void Player::Type(std::string_view text) {
 
 static bool IsTooltipShown() {
   const TutorialController* tutorial = TutorialController::Instance();
-  return tutorial && tutorial->ActiveStep &&
+  return tutorial && tutorial->ActiveStep && tutorial->TooltipParent->IsActive() &&
          TutorialController::IsIndexTutorialTriggerAction(tutorial->ActiveStep->Index);
 }
 

@@ -44,6 +44,7 @@ TEST(RemindersTest, EachPausePlansThemAnew) {
 
   player.Away(3 * Player::Hour);  // the gift's hour has passed
   player.Wait(0.5);
+  giftBegan = Time::Device().UtcMilliseconds() / 1000 - 86'400;  // home has begun a new day meanwhile
   plan = PlanAfterPause(player);
   ASSERT_EQ(plan.size(), 24u);
   EXPECT_EQ(plan[0], "100 2027-01-06 11:00 Ready for a break? ☕🧁");

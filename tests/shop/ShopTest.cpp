@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/CurrencyEntity.h"
 #include "data/records/ShopEntity.h"
 #include "data/records/UserEntity.h"
-#include "services/SDKController.h"
+#include "framework/popups/PopupManager.h"
 #include "services/StandIns.h"
 #include "shop/Shopping.h"
 #include "shop/list/Assortment.h"
@@ -214,6 +214,51 @@ TEST(ShopJourney, TheFirstAdBringsTheSuperDealAndAWordAboutTheShop) {
   player.Tap("Counter/More");
   player.AwaitPopup("shop");
   EXPECT_FALSE(player.Sees("The shop is right here"));
+}
+
+TEST(ShopJourney, AnOfferComesByItselfAfterAWin) {
+  PlayerStart start = Shopper();
+  start.Remote.clear();
+  Player player(start);
+  player.Idle();
+  player.Restart();  // it waits for the second session
+  player.EnterLevel();
+  player.Win();
+  EXPECT_TRUE(player.Await(
+      [&] {
+        if (!player.Popups().empty() && !player.IsOpen("special_offer") && !player.IsBlocked()) player.Back();
+        return player.IsOpen("special_offer");
+      },
+      60));
+}
+
+TEST(LifeOfferTest, IsSoldOnceInAWindow) {
+  Player player(Shopper());
+  AwaitStore(player);
+  player.Game().MainCurrencyEntity->Lives = 0;
+  PopupManager::Instance()->ShowSample("LifePopup");
+  player.Tap("LifeRefillOffer/Card/Buy");
+  PayAndGoOn(player);
+  player.ClosePopups();
+  EXPECT_EQ(player.Coins(), 100 + 1200 - 120) << "the lives are refilled from it";
+
+  player.Game().MainCurrencyEntity->Lives = 0;
+  PopupManager::Instance()->ShowSample("LifePopup");
+  player.Idle();
+  EXPECT_FALSE(player.CanTap("LifeRefillOffer/Card/Buy"));
+}
+
+TEST(ShopJourney, ThePiggyBanksRowGoesWithItsCoins) {
+  Player player(Shopper(1200));
+  AwaitStore(player);
+  TurnToShop(player);
+  TapPrice(player, 3);
+  PayAndGoOn(player);
+  EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), "1300");
+  TurnToShop(player);
+  player.Wait(1);
+  EXPECT_TRUE(player.CanTap("Package11/Card/Buy"));
+  EXPECT_FALSE(player.Sees("Piggy Bank"));
 }
 
 TEST(ShopJourney, ATileSetIsBoughtForMoney) {

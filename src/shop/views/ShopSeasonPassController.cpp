@@ -49,7 +49,7 @@ void ShopSeasonPassController::SetCountdown() {
   if (!season_ || !season_->Available || !season_->SeasonPassItemEntity) return;
   const std::int64_t left = season_->SeasonPassItemEntity->EndSeconds - UtilsDate::CurrentSecondUtc();
   CountdownText->SetContent(left < 1 ? Localizer::GetLocalizedString("key_finished")
-                                     : UtilsDate::GetCountdownText(left));
+                                     : UtilsDate::GetCountdownText(left * 1000));
 }
 
 }  // namespace quillon

@@ -16,7 +16,7 @@
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
-#include "devtools/DebugPanel.h"
+#include "devtools/debug/DebugPanel.h"
 #include "engine/core/Time.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/LogManager.h"

@@ -76,13 +76,20 @@ static void SetUpContentHost(ContentPacks& packs, const Settings& settings) {
   }
 }
 
+/// The editor needs the game's data and its pool of tiles, so the game starts as usual first.
+static Task<> GoOnToLevelEditor() {
+  co_await Until(IsPlayable);
+  MorvelBase::Instance()->LoadScene(SceneName::LevelCreatorScene);
+}
+
 void StartGame(MakersServers& servers, std::string scene) {
   Run& run = Run::Current();
   servers.Connect(run.Web());
   SetUpContentHost(run.ContentPacks(), run.Settings());
   RegisterGameComponents();
-  if (scene.empty()) {
+  if (scene.empty() || IsLevelEditor(scene)) {
     Scenes::SetList({"Opening", "Splash", "Combined", "Quit", "LevelCreator"});  // known by these numbers
+    if (!scene.empty()) GoOnToLevelEditor();
   } else {
     scene[0] = char(std::toupper(scene[0]));
     if (!Layouts::Find(scene)) throw std::runtime_error("there is no scene " + scene + ".json");

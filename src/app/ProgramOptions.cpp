@@ -12,7 +12,7 @@ namespace quillon {
 const char* const ProgramHelp = R"(Quillon: three alike clear, a full tray loses.
 
   --level N             go on with that level
-  --scene NAME          open on another scene, like "gallery"
+  --scene NAME          open on another scene: "gallery", "levelCreator" or "veskDemo"
   --size WxH            the window's size in pixels
   --data DIR            where the player's data lives
   --seed S              the same chances every time
@@ -117,7 +117,14 @@ ProgramOptions ReadOptions(std::span<const char* const> arguments) {
       throw WrongOption(JoinText("unknown option ", option, "; --help lists them all"));
     }
   }
+  if (IsLevelEditor(options.Scene)) {
+    // It is used at a desk, by somebody who needs no tutorial.
+    if (!options.Size) options.Size = Vec2{1600, 900};
+    if (!options.Level && !options.Data) options.Level = 8;
+  }
   return options;
 }
+
+bool IsLevelEditor(std::string_view scene) { return EqualIgnoringCase(scene, "LevelCreator"); }
 
 }  // namespace quillon

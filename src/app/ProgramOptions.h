@@ -39,6 +39,8 @@ class WrongOption : public std::runtime_error {
 
 ProgramOptions ReadOptions(std::span<const char* const> arguments);
 
+/// Whether `--scene` names the level editor.
+bool IsLevelEditor(std::string_view scene);
 /// "720x1280"
 Vec2 ReadScreenSize(std::string_view text);
 /// "2027-01-04T10:00:00Z", in milliseconds since 1970.

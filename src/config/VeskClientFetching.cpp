@@ -68,6 +68,12 @@ std::optional<VeskLevelBundleModel> VeskClient::FindLevelBundle(std::int32_t num
   return bundle;
 }
 
+bool VeskClient::HasSentLevelBundle(std::int32_t number) {
+  const std::string key = JoinText(Features::GenericKeyLevelBundle, number);
+  const auto sent = GetFeatureValue<VeskLevelBundleModel>(key, Vesk::Read::Calculated);
+  return sent && !sent->BundleString.empty();
+}
+
 std::optional<VeskLevelBundleModel> VeskClient::FindDailyChallengeBundle(std::int32_t number) {
   return FindBundle(
       {Features::GenericKeyDailyChallengeBundle, "VeskCompressedDailyChallengeBundles/", "Daily Challenge"}, number,

@@ -1,15 +1,27 @@
 #include "devtools/DevtoolsComponents.h"
 
-#include "devtools/EffectsPage.h"
-#include "devtools/GalleryPage.h"
-#include "devtools/GalleryPopups.h"
-#include "devtools/LanguageList.h"
-#include "devtools/LevelBars.h"
-#include "devtools/ObstaclePage.h"
-#include "devtools/ProgressSample.h"
-#include "devtools/RankList.h"
-#include "devtools/RewardSamplesPopup.h"
+#include "devtools/gallery/EffectsPage.h"
+#include "devtools/gallery/GalleryPage.h"
+#include "devtools/gallery/GalleryPopups.h"
+#include "devtools/gallery/LanguageList.h"
+#include "devtools/gallery/LevelBars.h"
+#include "devtools/gallery/ObstaclePage.h"
+#include "devtools/gallery/ProgressSample.h"
+#include "devtools/gallery/RankList.h"
+#include "devtools/gallery/RewardSamplesPopup.h"
 #include "devtools/sleeping/SleepingEventsPopup.h"
+#include "devtools/debug/DebugOptionsController.h"
+#include "devtools/debug/DebugPanel.h"
+#include "devtools/debug/VeskSDKDemo.h"
+#include "devtools/editor/ClickablePoint.h"
+#include "devtools/editor/LevelCreatorScene.h"
+#include "devtools/editor/LevelCreatorSpriteManager.h"
+#include "devtools/editor/StatusLine.h"
+#include "devtools/editor/popups/ItemTypePopup.h"
+#include "devtools/editor/popups/LevelCreatorPopups.h"
+#include "devtools/editor/views/LevelCreatorBottomView.h"
+#include "devtools/editor/views/LevelCreatorGameView.h"
+#include "devtools/editor/views/TileSelectors.h"
 
 namespace quillon {
 
@@ -17,6 +29,10 @@ void RegisterDevtoolsComponents() {
   ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, LanguageList, LevelBars, ObstaclePage,
                           ProgressSample, RankList, RankRow, RewardSamplesPopup>();
   ComponentType::Register<SleepingEventsPopup>();
+  ComponentType::Register<DebugOptionsController, DebugPanel, VeskSDKDemo>();
+  ComponentType::Register<ClickablePoint, LevelCreatorScene, LevelCreatorSpriteManager, StatusLine>();
+  ComponentType::Register<DeskCamera, LevelCreatorBottomTabView, LevelCreatorBottomView, LevelCreatorGameView, LevelCreatorMiddleView, LevelCreatorTopView, TileIdSelection, TileTypeSelection>();
+  ComponentType::Register<ItemTypePopup, LevelCreatorErrorPopup, LevelCreatorMovePopup, LevelCreatorPopupManager, LevelDetailsPopup>();
 }
 
 }  // namespace quillon

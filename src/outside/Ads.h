@@ -88,6 +88,8 @@ class Ads {
   virtual void Track(const std::string& event, const Texts& parameters) = 0;
   /// What advertisers know this device by.
   virtual void RequestAdvertisingId(std::function<void(const std::string& id)> received) = 0;
+  /// For testers: the service logs all that it does from now on, and shows how it stands.
+  virtual void ShowDebugger() = 0;
 };
 
 }  // namespace quillon

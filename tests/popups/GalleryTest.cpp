@@ -2,7 +2,7 @@
 
 #include "app/GameStart.h"
 #include "app/ProgramOptions.h"
-#include "devtools/GalleryPopups.h"
+#include "devtools/gallery/GalleryPopups.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "framework/widgets/MorvelButton.h"

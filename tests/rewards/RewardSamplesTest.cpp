@@ -2,7 +2,7 @@
 
 #include "app/GameStart.h"
 #include "app/ProgramOptions.h"
-#include "devtools/RewardSamplesPopup.h"
+#include "devtools/gallery/RewardSamplesPopup.h"
 #include "engine/Run.h"
 #include "engine/scene/Object.h"
 #include "framework/core/MorvelBase.h"

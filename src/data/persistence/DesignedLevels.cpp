@@ -7,14 +7,17 @@
 
 #include "config/models/VeskLevelConfig.h"
 #include "data/persistence/SaveManager.h"
-#include "events/CoreEvents.h"
 #include "events/SceneLevelCreatorEvents.h"
 #include "framework/core/LogManager.h"
+#include "data/levels/LevelProblems.h"
+#include "engine/Run.h"
+#include "engine/system/Files.h"
+#include "framework/core/InputBlock.h"
 
 namespace quillon {
 
 constexpr std::string_view LevelBundlePath = "designed/";
-constexpr std::string_view GroupsFile = "level_creator_groups";
+constexpr std::string_view GroupsFile = "level_creator_groups.json";
 
 using LevelPointer = std::shared_ptr<LevelCreateData>;
 using GroupsOfLevels = SerializableDictionary<std::string, SaveManager::TileGroups>;
@@ -26,64 +29,134 @@ std::string NameOfBundle(std::int32_t number, const std::string& group) {
   return letter == "A" ? JoinText(number) : JoinText(number, "_", letter);
 }
 
-static std::string FileOfBundle(std::int32_t number, const std::string& group) {
-  return "levelbundle_" + NameOfBundle(number, group);
+// The files.
+
+static std::filesystem::path FileOfBundle(std::int32_t number, const std::string& group) {
+  return Run::Current().Files().AssetFolder() / LevelBundlePath /
+         JoinText("levelbundle_", NameOfBundle(number, group), ".json");
+}
+
+/// None only if there is no such file: one that can't be read must never count as missing, or it would be replaced.
+template <class Record>
+static std::optional<std::string> ReadDesignersFile(const std::filesystem::path& file, Record& record) {
+  std::error_code error;
+  if (!std::filesystem::exists(file, error) && !error) return std::nullopt;
+  const std::optional<std::string> text = ReadWholeFile(file);
+  std::vector<std::string> problems;
+  if (text && ReadJson(*text, record, {.Problems = &problems}) && problems.empty()) return text;
+  throw std::runtime_error(
+      JoinText(file.filename().string(), " can't be read", problems.empty() ? "" : ": " + problems.front()));
+}
+
+static void WriteDesignersFile(const std::filesystem::path& file, std::string_view text) {
+  if (!WriteWholeFile(file, text)) throw std::runtime_error(file.filename().string() + " can't be written");
+}
+
+static void RequirePlayable(const LevelCreateData& level) {
+  for (const LevelProblem& problem : FindLevelProblems(level)) {
+    if (problem.Weight != LevelProblem::Weight::Unplayable) continue;
+    throw std::runtime_error(JoinText("level ", level.LevelData->Level, problem.Place.empty() ? "" : ", ",
+                                      problem.Place, " ", problem.Text));
+  }
 }
 
 std::shared_ptr<LevelCreateBundleData> ReadDesignedBundle(std::int32_t number, const std::string& group) {
-  const std::optional<std::string> text = UtilsData::ReadFile(FileOfBundle(number, group), LevelBundlePath);
-  auto bundle = text ? UtilsData::DeserializeJson<LevelCreateBundleData>(*text) : std::nullopt;
-  return bundle ? std::make_shared<LevelCreateBundleData>(std::move(*bundle)) : nullptr;
+  const auto bundle = std::make_shared<LevelCreateBundleData>();
+  if (!ReadDesignersFile(FileOfBundle(number, group), *bundle)) return nullptr;
+  for (const LevelPointer& level : bundle->LevelCreateDataList) {
+    if (level && level->LevelData) RequirePlayable(*level);
+  }
+  return bundle;
 }
 
-static void BlockInput(bool isBlocked) { EventBus<CoreEvents::InputStateChange>::Raise({.Block = isBlocked}); }
-
-/// The level's place in the bundle that was loaded last; none if it has no such place.
-static LevelPointer* FindLoaded(std::int32_t level) {
-  const auto& bundle = *SaveManager::LoadedBundleDataDebug;
-  const auto index = std::size_t(SaveManager::GetLevelBundleIndexes(level).Index);
-  return bundle && index < bundle->LevelCreateDataList.size() ? &bundle->LevelCreateDataList[index] : nullptr;
+/// Where the levels stand in the text of a bundle, which is sound JSON.
+static std::vector<std::string_view> FindLevelTexts(std::string_view bundle) {
+  std::vector<std::string_view> levels;
+  std::string_view member;
+  std::size_t start = 0;
+  for (std::size_t at = 0, depth = 0; at < bundle.size(); at++) {
+    const char letter = bundle[at];
+    if (letter == '"') {
+      const std::size_t first = ++at;
+      while (bundle[at] != '"') at += bundle[at] == '\\' ? 2 : 1;
+      if (depth == 1) member = bundle.substr(first, at - first);
+    } else if (letter == '{' || letter == '[') {
+      if (++depth == 2) start = at + 1;
+    } else if (letter == ',' || letter == '}' || letter == ']') {
+      if (depth == 2 && member == "bl") levels.push_back(bundle.substr(start, at - start));
+      if (depth == 2) start = at + 1;
+      if (letter != ',') depth--;
+    }
+  }
+  return levels;
 }
+
+// Levels.
 
 Task<LevelPointer> SaveManager::LoadDebugGameplayData(std::int32_t level, std::string group) {
-  co_await LoadLevelBundle({.Level = level, .Debug = true, .Group = group});
-  LevelPointer* found = FindLoaded(level);
-  if (!found) throw std::out_of_range(JoinText("there is no level ", level));
-  co_return *found;
+  const LevelPlace place = GetLevelBundleIndexes(level);
+  auto bundle = ReadDesignedBundle(place.Bundle, group);
+  if (!bundle) {
+    co_await LoadLevelBundle({.Level = level, .Debug = true, .Group = group});
+    bundle = *LoadedBundleDataDebug;
+  }
+  const bool hasPlace = bundle && place.Index < std::ssize(bundle->LevelCreateDataList);
+  const LevelPointer found = hasPlace ? bundle->LevelCreateDataList[std::size_t(place.Index)] : nullptr;
+  if (!found || !found->LevelData) throw std::out_of_range(JoinText("there is no level ", level));
+  co_return std::make_shared<LevelCreateData>(*found);
 }
 
-Task<> SaveManager::LoadWithCreatorPreData(LevelPointer level) {
-  if (!level || !level->LevelData) co_return;
-  BlockInput(true);
-  const std::int32_t number = level->LevelData->Level;
-  co_await LoadLevelBundle({.Level = number, .Debug = true});
-  const LevelPointer* saved = FindLoaded(number);
-  if (!saved || !*saved) {
+Task<std::int32_t> SaveManager::LoadWithCreatorPreData(LevelPointer level) {
+  if (!level || !level->LevelData) co_return 0;
+  InputBlock block;
+  LevelPointer saved;
+  try {
+    saved = co_await LoadDebugGameplayData(level->LevelData->Level, "");
+  } catch (const std::out_of_range&) {
     LogManager::LogWarning("LevelCreateData is null after Deserialization.");
-    BlockInput(false);
-    co_return;
+    throw;
   }
   std::vector<std::int32_t> layerCounts;
   for (std::int32_t phase = 1; phase <= level->GetTotalPhaseCount(); phase++)
     layerCounts.push_back(level->GetTotalLayerCount(phase));
-  (*saved)->ReadjustPhaseAndLayer(std::int32_t(layerCounts.size()), layerCounts);
-  (*saved)->CurrentLayer = level->CurrentLayer;
-  (*saved)->CurrentPhase = level->CurrentPhase;
-  EventBus<SceneLevelCreatorEvents::CreatorLoaded>::Raise({.LevelCreateData = *saved});
+  const std::int32_t tiles = saved->GetTotalTileDataCount();
+  saved->ReadjustPhaseAndLayer(std::int32_t(layerCounts.size()), layerCounts);
+  saved->CurrentLayer = level->CurrentLayer;
+  saved->CurrentPhase = level->CurrentPhase;
+  block.Release();
+  EventBus<SceneLevelCreatorEvents::CreatorLoaded>::Raise({.LevelCreateData = saved});
+  co_return tiles - saved->GetTotalTileDataCount();
 }
 
 Task<> SaveManager::SaveCreatorData(LevelPointer level, std::string group) {
   if (!level || !level->LevelData) throw std::invalid_argument("a level without a number can't be saved");
-  const std::int32_t number = level->LevelData->Level;
+  RequirePlayable(*level);
+  // Wherever the designer was last, it is played from its beginning.
+  LevelCreateData saved = *level;
+  saved.CurrentPhase = saved.CurrentLayer = 1;
+  const std::int32_t number = saved.LevelData->Level;
+  const LevelPlace place = GetLevelBundleIndexes(number);
+  const std::filesystem::path file = FileOfBundle(place.Bundle, group);
+
+  InputBlock block;
   co_await LoadLevelBundle({.Level = number, .Debug = true, .Group = group});
-  if (!*LoadedBundleDataDebug) *LoadedBundleDataDebug = std::make_shared<LevelCreateBundleData>(LevelBundleSize());
-  LevelPointer* place = FindLoaded(number);
-  if (!place) throw std::out_of_range(JoinText("the bundle has no place for level ", number));
-  *place = level;
-  BlockInput(true);
-  const std::string file = FileOfBundle(GetLevelBundleIndexes(number).Bundle, group) + ".json";
-  UtilsData::WriteFile(file, UtilsData::ForceSerializeToJson(*LoadedBundleDataDebug), LevelBundlePath);
-  BlockInput(false);
+  LevelCreateBundleData designed;
+  std::optional<std::string> text = ReadDesignersFile(file, designed);
+  if (!text) text = ToJson(*LoadedBundleDataDebug ? **LoadedBundleDataDebug : LevelCreateBundleData(LevelBundleSize()));
+
+  const std::vector<std::string_view> levels = FindLevelTexts(*text);
+  if (place.Index >= std::ssize(levels) || IsBlank(levels[std::size_t(place.Index)])) {
+    throw std::out_of_range(JoinText("the bundle has no place for level ", number));
+  }
+  const std::string_view old = levels[std::size_t(place.Index)];
+  text->replace(std::size_t(old.data() - text->data()), old.size(), ToJson(saved));
+  WriteDesignersFile(file, *text);
+
+  const std::int32_t played = CalculateLoopLevel();
+  if (*LoadedBundleData && GetLevelBundleIndexes(played).Bundle == place.Bundle) {
+    co_await LoadLevelBundle({.Level = played});
+  }
+  block.Release();
 }
 
 Task<> SaveManager::BundleOldGameplayData() {
@@ -100,21 +173,25 @@ Task<> SaveManager::BundleOldGameplayData() {
 
 static std::string KeyOfGroups(std::int32_t level) { return JoinText(level, "_", VeskLevelConfig::GetGroup()); }
 
-static GroupsOfLevels ReadGroups() {
-  const std::optional<std::string> text = UtilsData::ReadFile(GroupsFile);
-  return (text ? UtilsData::DeserializeJson<GroupsOfLevels>(*text) : std::nullopt).value_or(GroupsOfLevels());
-}
+static std::filesystem::path FileOfGroups() { return Run::Current().Files().AssetFolder() / GroupsFile; }
 
 SaveManager::TileGroups SaveManager::LoadLevelCreatorSpecificLevelGroup(std::int32_t level) {
-  const GroupsOfLevels all = ReadGroups();
+  GroupsOfLevels all;
+  try {
+    ReadDesignersFile(FileOfGroups(), all);
+  } catch (const std::runtime_error& error) {
+    LogManager::LogWarningAll(error.what());  // the level can be edited without them
+    return {};
+  }
   const TileGroups* groups = all.Find(KeyOfGroups(level));
   return groups ? *groups : TileGroups();
 }
 
 void SaveManager::SaveLevelCreatorGroups(const TileGroups& groups, std::int32_t level) {
-  GroupsOfLevels all = ReadGroups();
+  GroupsOfLevels all;
+  ReadDesignersFile(FileOfGroups(), all);
   all[KeyOfGroups(level)] = groups;
-  UtilsData::WriteFile(JoinText(GroupsFile, ".json"), UtilsData::ForceSerializeToJson(all));
+  WriteDesignersFile(FileOfGroups(), ToJson(all) + "\n");
 }
 
 }  // namespace quillon

@@ -11,7 +11,7 @@ namespace quillon {
 /// player's own.
 std::string NameOfBundle(std::int32_t number, const std::string& group);
 
-/// A bundle that was saved in the level editor; none if there is none.
+/// A bundle that was saved in the level editor; none if there is none. Throws for one that can't be read or played.
 std::shared_ptr<LevelCreateBundleData> ReadDesignedBundle(std::int32_t number, const std::string& group);
 
 }  // namespace quillon

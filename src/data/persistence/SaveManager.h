@@ -127,10 +127,14 @@ class SaveManager : public MorvelSubscriber,
   /// The same, once no bundle is being loaded any more.
   Task<bool> LoadGameplayDataAsync(LevelRequest request);
 
-  // For the level editor, whose bundles are files of their own among the assets. Throws for a level that isn't there.
+  // For the level editor, whose bundles are files of their own among the assets. They throw for a level that isn't
+  // there, and for a file that can't be read or written.
+  /// A copy of its own.
   static Task<std::shared_ptr<LevelCreateData>> LoadDebugGameplayData(std::int32_t level, std::string group);
-  /// Brings back a level as it was last saved, with as many phases and layers as it has now.
-  static Task<> LoadWithCreatorPreData(std::shared_ptr<LevelCreateData> level);
+  /// Brings back a level as it was last saved, with as many phases and layers as it has now. Answers how many tiles
+  /// that has cost.
+  static Task<std::int32_t> LoadWithCreatorPreData(std::shared_ptr<LevelCreateData> level);
+  /// The other levels of its bundle stay as they are. One that can't be played is refused.
   static Task<> SaveCreatorData(std::shared_ptr<LevelCreateData> level, std::string group);
   /// Makes bundles of levels that have a file each.
   static Task<> BundleOldGameplayData();

@@ -83,6 +83,20 @@ static bool Holds(const BundlePointer& bundle, std::int32_t level) {
   return found && found->LevelData && found->LevelData->Level == level && found->GetTotalTileDataCount() > 0;
 }
 
+/// What was saved in the level editor. For players it takes the place of the bundle that came with the game, and never
+/// of one that a server has sent.
+static BundlePointer FindDesignedBundle(const SaveManager::BundleRequest& request, std::int32_t number, bool isLocal) {
+  try {
+    BundlePointer designed = ReadDesignedBundle(number, request.Group);
+    if (request.Debug) return designed;
+    if (!designed) designed = ReadDesignedBundle(number, "A");
+    return Holds(designed, request.Level) && (isLocal || !VeskClient::HasSentLevelBundle(number)) ? designed : nullptr;
+  } catch (const std::runtime_error& error) {
+    Log::Warning("The designed levels are passed over: ", error.what());
+    return nullptr;
+  }
+}
+
 bool SaveManager::LoadedBundleLacks(std::int32_t level) {
   return *LoadedBundleData && !Holds(*LoadedBundleData, level);
 }
@@ -100,8 +114,8 @@ Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
   const bool isLocal = request.ForceLocalLevels || request.Debug || *keepsToOwnLevels ||
                        UtilsData::GetInt("UseLocalLevels") == 1 ||
                        std::int32_t(VeskLevelConfig::GetLevelConfig()->LevelBundles.size()) < number;
-  if (BundlePointer designed = request.Debug ? ReadDesignedBundle(number, request.Group) : nullptr) {
-    *LoadedBundleDataDebug = designed;
+  if (BundlePointer designed = FindDesignedBundle(request, number, isLocal)) {
+    *(request.Debug ? LoadedBundleDataDebug : LoadedBundleData) = designed;
   } else if (isLocal) {
     const std::string label = LabelOf(number, request.Group), usual = LabelOf(number, "A");
     auto content = Run::Current().ContentPacks().Load<LevelCreateBundleData>(label);

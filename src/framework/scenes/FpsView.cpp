@@ -3,7 +3,7 @@
 #include <cstdio>
 
 #include "data/records/AnalyticsEntity.h"
-#include "devtools/DebugPanel.h"
+#include "devtools/debug/DebugPanel.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"
 #include "framework/utils/UtilsGeneral.h"
@@ -11,9 +11,8 @@
 
 namespace quillon {
 
-void FpsView::OnStarted() {
-  if (UtilsGeneral::IsDeviceEditor()) ActivateDebug(true);
-}
+/// A player never sees it, also before it is known whether he is a tester.
+void FpsView::OnStarted() { ActivateDebug(isActive_); }
 
 void FpsView::OnEvent(SDKEvents::AnalyticsEntityLoaded e) {
   ActivateDebug(e.AnalyticsEntity && e.AnalyticsEntity->IsTester);

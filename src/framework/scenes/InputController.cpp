@@ -6,6 +6,7 @@
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "outside/OutsideWindow.h"
+#include "devtools/debug/DebugPanel.h"
 
 namespace quillon {
 
@@ -18,6 +19,7 @@ static Task<> BlockInput(float duration) {
 void InputController::BlockInputForDuration(float duration) { BlockInput(duration); }
 
 void InputController::OnStep() {
+  if (Input::WentDown(Key::Escape) && DebugPanel::IsOpen()) return DebugPanel::Close();
   if (!Input::WentDown(Key::Escape) || *GameController::GameStatus == GameController::State::TUTORIAL) return;
   if (!OutsideWindow::Front()) SendBackButton();
 }

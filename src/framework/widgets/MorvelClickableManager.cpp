@@ -19,6 +19,7 @@ using State = GameController::State;
 // Fingers.
 
 void MorvelClickableManager::OnStep() {
+  if (MorvelBase::IsScene(SceneName::LevelCreatorScene)) return FeedMouse();
   if (!UtilsGeneral::IsSupportedPlatform() || !MorvelBase::IsInputActive()) return;
   if (!MorvelBase::GetMainCamera() || !MorvelBase::IsGameplay()) return;
   std::span<const quillon::Touch> touches = Input::Touches();
@@ -32,6 +33,15 @@ void MorvelClickableManager::OnStep() {
     } else if (touches[i].Phase == TouchPhase::Ended) {
       Release(touches[i].Position, i);
     }
+  }
+}
+
+/// The level editor is worked with all three buttons, and knows only their presses.
+void MorvelClickableManager::FeedMouse() {
+  const Vec2 position = Input::MousePosition();
+  for (const auto& [button, type] : {std::pair(MouseButton::Left, ClickType::LEFT), std::pair(MouseButton::Middle, ClickType::MIDDLE), std::pair(MouseButton::Right, ClickType::RIGHT)}) {
+    if (!Input::WentDown(button) || !MorvelBase::IsInputActive() || Pointer::IsOverInterface(position)) continue;
+    ArrangeClickables(type, Touch::Press, position, /*isLevelEditor=*/true);
   }
 }
 
@@ -110,7 +120,7 @@ void MorvelClickableManager::OnEvent(CoreEvents::MorvelButtonPressed) {
 /// The first one, or all where clicks pass through. Where anything is sorted as a group, only such things count, from
 /// the front.
 std::vector<Ref<IMorvelClickable>> MorvelClickableManager::FindClickables(Vec2 position) const {
-  constexpr int mostHits = 16;
+  constexpr int mostHits = 128;  // in the level editor, a tile on every layer
   std::array<TapArea*, mostHits> areas;
   std::vector<Object*> hits;
   std::size_t count = TapArea::FindAt(View::ToWorld(position), areas);

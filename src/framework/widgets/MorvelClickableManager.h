@@ -42,6 +42,7 @@ class MorvelClickableManager : public MorvelSubscriber,
   void OnEvent(GameplayEvents::LevelInitialized) override;
   void OnEvent(CoreEvents::MorvelButtonPressed) override;
 
+  void FeedMouse();
   void FinishTouches();
   void Press(Vec2 position, int touchIndex);
   void Release(Vec2 position, int touchIndex);

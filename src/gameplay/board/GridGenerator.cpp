@@ -1,6 +1,6 @@
 #include "gameplay/board/GridGenerator.h"
 
-#include "devtools/ClickablePoint.h"
+#include "devtools/editor/ClickablePoint.h"
 #include "engine/scene/Instantiate.h"
 
 namespace quillon {

@@ -1,7 +1,7 @@
 #include "gameplay/board/LevelCreatorTile.h"
 
 #include "app/GameController.h"
-#include "devtools/LevelCreatorSpriteManager.h"
+#include "devtools/editor/LevelCreatorSpriteManager.h"
 #include "engine/core/Text.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/board/TilePicture.h"
@@ -119,6 +119,19 @@ void LevelCreatorTile::OnEnabled() {
 
 void LevelCreatorTile::OnDisabled() {
   TileItem::OnDisabled();
+  LeaveOthers();
+}
+
+void LevelCreatorTile::Settle(std::int32_t gridCount) {
+  SetSortingOrder(gridCount, TileItemData->Layer, TileItemData->GridData);
+  TileLayerNo->Order = TypeImage->Order = IdImage->Order = TileMask->Order = TileSortingOrder;
+  LeaveOthers();
+  isMaskActive_ = false;
+  if (IsActive()) MeetOthers();
+  SetTileColor();
+}
+
+void LevelCreatorTile::LeaveOthers() {
   for (const Ref<LevelCreatorTile>& other : std::exchange(contacts_, {})) {
     if (other) other->ChangeContact(*this, false);
   }

@@ -30,6 +30,8 @@ class LevelCreatorTile : public TileItem,
   void SetTileTypeSprite();
   void SetIdSprite();
   void SetTileColor();
+  /// After it was moved to another cell of a grid with so many.
+  void Settle(std::int32_t gridCount);
   /// Tiles above the layer that is edited let the others shine through.
   void AdjustOpacity(bool upLayer);
 
@@ -45,6 +47,7 @@ class LevelCreatorTile : public TileItem,
   void OnEvent(SceneLevelCreatorEvents::TileSelected e) override;
 
   void MeetOthers();
+  void LeaveOthers();
   void ChangeContact(LevelCreatorTile& other, bool touches);
 
   // What all tiles of the editor show.

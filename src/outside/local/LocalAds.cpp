@@ -9,6 +9,8 @@
 #include "engine/ui/Image.h"
 #include "outside/OutsideWindow.h"
 #include "outside/local/TestAd.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 
 namespace quillon {
 
@@ -135,6 +137,20 @@ void LocalAds::Track(const std::string& event, const Texts& parameters) {
 
 void LocalAds::RequestAdvertisingId(std::function<void(const std::string&)> received) {
   Answer([received, id = run_.Platform().AdvertisingId] { received(id); });
+}
+
+void LocalAds::ShowDebugger() {
+  Note("debugger");
+  if (OutsideWindow::Front()) return;
+  std::string report = JoinText("Test ads, ", isInitialised_ ? "started" : "not started");
+  for (const AdKind kind : EnumValues<AdKind>()) {
+    report += JoinText("\n", EnumName(kind), loaded_.contains(kind) ? ": ready" : ": none loaded");
+  }
+  OutsideWindow& window = OutsideWindow::Open("AdsDebugger");
+  window.Owner().FindChild("Card/Report")->Get<Text>()->SetContent(report);
+  const auto close = [&window] { window.Close(); };
+  window.Back.Add(close, &window);
+  window.Owner().FindChild("Card/Okay")->Get<Button>()->Clicked.Add(close, &window);
 }
 
 }  // namespace quillon

@@ -44,6 +44,7 @@ class LocalAds final : public Ads, public StandIn {
 
   void Track(const std::string& event, const Texts& parameters) override;
   void RequestAdvertisingId(std::function<void(const std::string&)> received) override;
+  void ShowDebugger() override;
 
  private:
   /// In the next frame, if somebody still listens.

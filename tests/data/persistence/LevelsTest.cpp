@@ -116,8 +116,9 @@ TEST_F(LevelsTest, TheDailyChallengeHasBundlesOfItsOwn) {
   EXPECT_EQ(Controller->SaveManager->LoadedData.LevelCreateData->LevelData->LevelCoin, 9);
 }
 
-TEST_F(LevelsTest, TheLevelEditorKeepsItsOwnCopy) {
-  auto level = std::make_shared<LevelCreateData>(LevelCreateData::Instantiate(120, 3, std::vector{1, 2, 1}));
+TEST_F(LevelsTest, ADesignedLevelTakesThePlaceOfTheMadeOne) {
+  auto level = std::make_shared<LevelCreateData>(LevelCreateData::Instantiate(120, 1, std::vector{1}));
+  level->AddTileItem(std::make_shared<TileItemData>(TileItemData{.Layer = 1, .Phase = 1}));
   level->LevelData->LevelCoin = 99;
   SaveManager::SaveCreatorData(level, "");
   for (int i = 0; i < 5; i++) Frame();
@@ -130,7 +131,7 @@ TEST_F(LevelsTest, TheLevelEditorKeepsItsOwnCopy) {
   EXPECT_EQ(saved.Result()->LevelData->LevelCoin, 99);
   EXPECT_EQ(beside.Result()->LevelData->LevelCoin, 12) << "the rest is as it came with the game";
   EXPECT_TRUE(beyond.HasFailed());
-  EXPECT_EQ(CoinsOf(120), 12) << "players see none of it";
+  EXPECT_EQ(CoinsOf(120), 99) << "for players too";
 
   SaveManager::TileGroups groups;
   groups["first"] = {"1_1_0", "1_1_1"};

@@ -1,4 +1,4 @@
-#include "devtools/LevelCreatorSpriteManager.h"
+#include "devtools/editor/LevelCreatorSpriteManager.h"
 #include "gameplay/board/BoardTest.h"
 #include "gameplay/board/LevelCreatorTile.h"
 #include "gameplay/board/TilePicture.h"

@@ -1,4 +1,4 @@
-#include "devtools/RankList.h"
+#include "devtools/gallery/RankList.h"
 
 #include "framework/lists/BaseRecyclingController.h"
 

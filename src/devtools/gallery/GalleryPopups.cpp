@@ -1,4 +1,4 @@
-#include "devtools/GalleryPopups.h"
+#include "devtools/gallery/GalleryPopups.h"
 
 #include "app/GameController.h"
 #include "app/Localizer.h"

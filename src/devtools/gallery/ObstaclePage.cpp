@@ -1,4 +1,4 @@
-#include "devtools/ObstaclePage.h"
+#include "devtools/gallery/ObstaclePage.h"
 
 #include "engine/core/EnumNames.h"
 #include "engine/scene/Instantiate.h"

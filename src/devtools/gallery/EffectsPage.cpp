@@ -1,4 +1,4 @@
-#include "devtools/EffectsPage.h"
+#include "devtools/gallery/EffectsPage.h"
 
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"

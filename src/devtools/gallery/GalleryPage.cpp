@@ -1,4 +1,4 @@
-#include "devtools/GalleryPage.h"
+#include "devtools/gallery/GalleryPage.h"
 
 #include "engine/draw/View.h"
 #include "events/CoreEvents.h"

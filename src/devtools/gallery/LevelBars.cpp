@@ -1,4 +1,4 @@
-#include "devtools/LevelBars.h"
+#include "devtools/gallery/LevelBars.h"
 
 #include "gameplay/boosters/PlusOneBooster.h"
 

@@ -1,4 +1,4 @@
-#include "devtools/RewardSamplesPopup.h"
+#include "devtools/gallery/RewardSamplesPopup.h"
 
 #include "app/GameController.h"
 #include "engine/scene/Instantiate.h"

@@ -1,4 +1,4 @@
-#include "devtools/ProgressSample.h"
+#include "devtools/gallery/ProgressSample.h"
 
 namespace quillon {
 

@@ -1,4 +1,4 @@
-#include "devtools/LanguageList.h"
+#include "devtools/gallery/LanguageList.h"
 
 #include "engine/Run.h"
 #include "engine/scene/Object.h"

@@ -1,0 +1,34 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "data/levels/LevelCreateData.h"
+
+namespace quillon {
+
+// What the level editor decides without a picture.
+
+using TileRecords = std::vector<std::shared_ptr<TileItemData>>;
+TileRecords TilesOf(const PhaseData& phase);
+
+/// So many cells to the right and down.
+struct GridStep {
+  std::int32_t X = 0, Y = 0;
+  bool operator==(const GridStep&) const = default;
+};
+
+/// Whether some tiles of a phase can go a step together: all stay between cell 0, 0 and the last one, and none runs
+/// into another tile of its layer.
+bool CanStep(const TileRecords& moved, const PhaseData& phase, GridStep step, const GridData& lastCell);
+/// What brings a phase to the middle of the grid. One that is half a cell off goes a whole one.
+GridStep StepToCentre(const PhaseData& phase, const GridData& lastCell);
+
+/// The keys that the board will give these tiles when the level is next laid out.
+std::map<const TileItemData*, std::string> KeysOnLoading(const LevelCreateData& level);
+
+/// What keeps a level from being saved, a sentence each.
+std::vector<std::string> FindingsBeforeSaving(const LevelCreateData& level, bool useCustomIds);
+bool IsAgainstTheClock(LevelType type);
+
+}  // namespace quillon

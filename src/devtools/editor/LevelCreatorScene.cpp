@@ -1,0 +1,448 @@
+#include "devtools/editor/LevelCreatorScene.h"
+
+#include "app/ContentDownloader.h"
+#include "app/DebugEntry.h"
+#include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskShopConfig.h"
+#include "data/levels/LevelProblems.h"
+#include "devtools/editor/DesignersInput.h"
+#include "devtools/editor/LevelCreatorSpriteManager.h"
+#include "devtools/editor/StatusLine.h"
+#include "devtools/editor/views/LevelCreatorGameView.h"
+#include "engine/system/Input.h"
+#include "engine/ui/InputField.h"
+#include "framework/core/InputBlock.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/popups/PopupManager.h"
+#include "framework/utils/UtilsDate.h"
+#include "framework/widgets/MorvelClickableManager.h"
+#include "gameplay/board/LevelCreatorTile.h"
+#include "gameplay/board/TileGenerator.h"
+#include "services/MediationSDKController.h"
+
+namespace quillon {
+
+void LevelCreatorScene::OnStarted() {
+  GameSceneController::OnStarted();
+  MorvelBase::Instance()->Owner().Get<MorvelClickableManager>()->AllowPassThrough = true;
+  gameView_ = dynamic_cast<LevelCreatorGameView*>(GameView.Get());
+  if (!gameView_) return LogManager::LogWarning("GameView is of the wrong type.");
+
+  // The editor may have been opened in the middle of a level or a tutorial.
+  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true, .Tutorial = true});
+  CloseLevel();
+  CollectTileSets();
+  TileGenerator->Place().SetPosition({});
+  if (MediationSDKController* ads = MediationSDKController::Instance()) ads->HideBanner();
+}
+
+// The level.
+
+void LevelCreatorScene::OnEvent(Events::ClickActionInitialize e) {
+  *CurrentLevelData =
+      std::make_shared<LevelCreateData>(LevelCreateData::Instantiate(e.Level, e.Phase, *e.LayersOfPhases));
+  InitializeGrids(GridGenerator::Points::Tappable);
+  InitializeTiles();
+  SendLevelDataUpdate();
+  GridGenerator->ArrangeClickablePoints(true);
+  StatusLine::Tell(JoinText("Level ", e.Level, " is empty. Load brings what is saved under its number."));
+}
+
+void LevelCreatorScene::SendLevelDataUpdate() {
+  GameSceneController::SendLevelDataUpdate();
+  EventBus<Events::LevelDataUpdate>::Raise({*CurrentLevelData});
+}
+
+void LevelCreatorScene::ClickActionDetails() {
+  if (Level()) EventBus<Events::ClickActionDetails>::Raise({*CurrentLevelData});
+}
+
+Task<> LevelCreatorScene::Load() {
+  if (!Level()) co_return;
+  const std::int32_t number = Level()->LevelData->Level;
+  try {
+    const std::int32_t dropped = co_await SaveManager::LoadWithCreatorPreData(*CurrentLevelData);
+    if (dropped == 0) co_return StatusLine::Tell(JoinText("Level ", number, " is loaded."));
+    StatusLine::Warn(JoinText("Level ", number, " is loaded without ", dropped,
+                              " tiles: it has more phases or layers than were asked for."));
+  } catch (const std::exception& error) {
+    StatusLine::Warn(JoinText("Load failed ", error.what()));
+  }
+}
+
+Task<> LevelCreatorScene::LayOut(std::shared_ptr<LevelCreateData> level) {
+  InputBlock block;
+  *CurrentLevelData = level;
+  level->CurrentPhase = level->CurrentLayer = 1;
+  ForgetTiles();
+  TileGenerator->ResetTiles(/*phaseChange=*/false);
+  co_await InitializeTiles();
+  if (IsObjectDestroyed()) co_return;
+
+  SendLevelDataUpdate();
+  EventBus<Events::ShowDisplayToggled>::Raise({.LayerNo = true});
+  TileList tiles;
+  for (std::int32_t phase = 1; phase <= level->GetTotalPhaseCount(); phase++) {
+    std::ranges::copy(TileGenerator->GetTileItemsOfPhase(phase), std::back_inserter(tiles));
+  }
+  LoadGroups(tiles);
+  co_await Seconds(0.2);
+  block.Release();
+}
+
+static void WriteSettings(LevelCreateData& level, const SceneLevelCreatorEvents::ClickActionSaveLevel& settings) {
+  level.TotalItemCounts = *settings.TotalItemCounts;
+  level.GuaranteedItemSets = *settings.GuaranteedItemSets;
+  level.UseCustomItemIds = settings.UseCustomItemIds;
+  level.UpdateVersionString = settings.VersionString;
+  level.RandomChronoCount = settings.RandomChronoCount;
+  level.SetChronoRandom = settings.SetChronoRandom;
+  level.CreationTimeStamp = UtilsDate::CurrentSecondUtc();
+
+  LevelData& rules = *level.LevelData;
+  rules.Type = settings.Type;
+  rules.EndType = settings.EndType;
+  rules.LevelCoin = settings.RewardCoin >= 1
+                        ? settings.RewardCoin
+                        : GameController::Instance()->GameData->LevelTypeCoinRewards.At(settings.Type);
+  rules.LevelSeconds = *settings.LevelDurations;
+  rules.ChronoTileId = settings.ChronoId;
+}
+
+Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
+  const std::shared_ptr<LevelCreateData> level = *CurrentLevelData;
+  if (!level) co_return;
+  if (settings.UseCustomItemIds ? settings.GuaranteedItemSets->empty()
+                                : std::ssize(*settings.TotalItemCounts) < level->GetTotalPhaseCount()) {
+    co_return StatusLine::Warn("Not saved: it needs faces for each stage, or guaranteed sets with custom ids.");
+  }
+  const std::int32_t number = level->LevelData->Level;
+  WriteSettings(*level, settings);
+  try {
+    InputBlock block(InputBlock::Prioritized);
+    co_await SaveManager::SaveCreatorData(level, "");
+    block.Release();
+    if (IsObjectDestroyed()) co_return;
+    SaveGroups();
+  } catch (const std::exception& error) {
+    co_return StatusLine::Warn(JoinText("Saving level ", number, " failed: ", error.what()));
+  }
+
+  gameView_->ShowStartControls();
+  CloseLevel();
+  StatusLine::Tell(JoinText("Level ", number, " is saved."));
+  if (settings.PlayMode) OpenDebugLevel(number, OpenedFrom::LevelCreator);
+}
+
+/// Tiles that go back to the pool will soon be others.
+void LevelCreatorScene::ForgetTiles() {
+  selectedTiles_.clear();
+  tiles_.Clear();
+  groups_.Clear();
+  RefreshTileIdView();
+  EventBus<Events::GroupsUpdated>::Raise({});
+  AnnounceSelection({});
+}
+
+void LevelCreatorScene::OnEvent(Events::ResetCreatorGrids) {
+  if (!Level()) return;
+  for (const Ref<TileItem>& tile : TileGenerator->GetTileItemsOfPhase(Level()->CurrentPhase)) Delete(*tile);
+  ForgetTiles();
+}
+
+void LevelCreatorScene::CloseLevel() {
+  ForgetTiles();
+  pendingRectangle_.reset();
+  ResetScene(/*resetData=*/true, /*phaseChange=*/false, /*restart=*/false);
+  EventBus<Events::ResetLevelCreator>::Raise({});
+}
+
+// Phases and layers.
+
+void LevelCreatorScene::ChangePhase(std::int32_t by) {
+  if (!Level()) return;
+  selectedTiles_.clear();
+  Level()->SetCurrentPhase(Level()->CurrentPhase + by);
+  Level()->SetCurrentLayer(1);
+  centered_ = false;
+  SendLevelDataUpdate();
+}
+
+void LevelCreatorScene::ChangeLayer(std::int32_t by) {
+  if (!Level()) return;
+  Level()->SetCurrentLayer(Level()->CurrentLayer + by);
+  SendLevelDataUpdate();
+}
+
+void LevelCreatorScene::OnEvent(Events::ShowDisplayToggled e) {
+  if (Level()) TileGenerator->ToggleTileVisibility(Level()->CurrentPhase, Level()->CurrentLayer, e.UpLayers);
+}
+
+void LevelCreatorScene::OnEvent(Events::ClickActionPointsButton) {
+  if (Level()) GridGenerator->FlipClickablePoints();
+}
+
+// Placing, selecting and deleting.
+
+void LevelCreatorScene::OnEvent(Events::CreateGrid e) {
+  pendingRectangle_ = GridStep{e.X, e.Y};
+  StatusLine::Tell(JoinText("Click the point for the upper left tile of ", e.X, " x ", e.Y, "."));
+}
+
+void LevelCreatorScene::OnEvent(Events::ClickActionGridPoint e) {
+  const std::optional<GridStep> size = std::exchange(pendingRectangle_, {});
+  size ? GenerateRectangle(*e.GridData, *size) : GenerateTile(*e.GridData);
+}
+
+bool LevelCreatorScene::IsFree(const GridData& cell) {
+  const LayerData* layer = Level() ? Level()->GetCurrentLayerData() : nullptr;
+  return layer && layer->IsValidPositionForSpawn(cell.X, cell.Y);
+}
+
+void LevelCreatorScene::GenerateTile(const GridData& cell) {
+  if (!IsFree(cell)) {
+    return StatusLine::Warn("You can not create a tile on this grid, it intersects with another tile.");
+  }
+  const auto tile = std::make_shared<TileItemData>(
+      TileItemData{.GridData = cell, .Layer = Level()->CurrentLayer, .Phase = Level()->CurrentPhase});
+  Level()->AddTileItem(tile);
+  TileGenerator->SpawnTileObject(tile, {.Index = 0});
+  AnnounceSelection({});
+  StatusLine::Clear();
+}
+
+/// Whole or not at all.
+void LevelCreatorScene::GenerateRectangle(const GridData& corner, GridStep size) {
+  if (!IsFree(corner)) {
+    return StatusLine::Warn("You cannot create a tile on this grid, it intersects with another tile.");
+  }
+  std::vector<GridData> cells;
+  for (std::int32_t column = 0; column < size.X; column++) {
+    for (std::int32_t row = 0; row < size.Y; row++) {
+      const GridData cell{corner.X + 2 * column, corner.Y + 2 * row};
+      if (cell.X > Grids.back().X || cell.Y > Grids.back().Y || !IsFree(cell)) {
+        return StatusLine::Warn(JoinText("Tile at (", cell.X, ", ", cell.Y, ") cannot be created."));
+      }
+      cells.push_back(cell);
+    }
+  }
+  for (const GridData& cell : cells) GenerateTile(cell);
+}
+
+void LevelCreatorScene::OnEvent(Events::ClickActionTileItem e) {
+  if (!Level() || !e.TileItem || !e.TileItem->TileItemData) return;
+  if (e.TileItem->TileItemData->Layer != Level()->CurrentLayer) return;
+  StatusLine::Clear();  // the point under the tile has heard the click too, and refused it
+  if (e.ClickType == ClickType::RIGHT) {
+    Delete(*e.TileItem);
+    return AnnounceSelection({});
+  }
+  if (e.ClickType == ClickType::LEFT) selectedTiles_.clear();
+  if (std::erase(selectedTiles_, e.TileItem) > 0) {
+    groups_.Dismiss(*e.TileItem);
+  } else {
+    selectedTiles_.push_back(e.TileItem);
+  }
+  AnnounceSelection(e.TileItem);
+}
+
+void LevelCreatorScene::RemoveLayer() {
+  const TileList* layer = Level() ? TileGenerator->GetTileItemsOfLayer(Level()->CurrentLayer) : nullptr;
+  if (!layer) return;
+  for (const Ref<TileItem>& tile : TileList(*layer)) Delete(*tile);
+  AnnounceSelection({});
+}
+
+static std::string PositionKeyOf(const TileItem& tile) {
+  const TileItemData& data = *tile.TileItemData;
+  return JoinText(data.GridData.X, "_", data.GridData.Y, "_", data.Layer);
+}
+
+void LevelCreatorScene::Delete(TileItem& tile) {
+  const std::shared_ptr<TileItemData> data = tile.TileItemData;
+  if (!data) return;  // it went with another on its cell
+  if (tiles_.Remove(PositionKeyOf(tile))) RefreshTileIdView();
+  selectedTiles_.clear();
+  groups_.Dismiss(tile);
+  Level()->RemoveAllTileItemsOfGrid(*data);
+  TileGenerator->RemoveAllTileObjectsOfGrid(tile);
+}
+
+/// With none, the controls let go of their selection.
+void LevelCreatorScene::AnnounceSelection(Ref<TileItem> tile) const {
+  EventBus<Events::TileSelected>::Raise({tile, tile ? AsEventList(selectedTiles_) : nullptr});
+}
+
+// The tiles whose ids are counted.
+
+void LevelCreatorScene::OnEvent(CommonEvents::TileGenerated e) {
+  if (tiles_.ContainsKey(PositionKeyOf(*e.TileItem))) return;
+  Register({e.TileItem});
+  RefreshTileIdView();
+}
+
+void LevelCreatorScene::Register(const TileList& tiles) {
+  for (const Ref<TileItem>& tile : tiles) {
+    if (!tile->TileItemData) continue;
+    if (const std::string key = PositionKeyOf(*tile); !tiles_.ContainsKey(key)) tiles_.Add(key, tile);
+  }
+}
+
+void LevelCreatorScene::RefreshTileIdView() const {
+  EventBus<Events::RefreshTileIdView>::Raise({AsEventList(tiles_.Values())});
+}
+
+// Faces and kinds.
+
+static void ShowChange(TileItem& tile) {
+  if (auto* shown = dynamic_cast<LevelCreatorTile*>(&tile)) shown->SetLevelCreatorDisplay();
+}
+
+void LevelCreatorScene::OnEvent(Events::SetSelectedTileId e) {
+  if (!e.SelectedTiles || e.SelectedTiles->empty()) return;
+  const std::int32_t id = ReadTypedNumber(e.Input);
+  for (const Ref<TileItem>& tile : *e.SelectedTiles) {
+    tile->TileItemData->ItemId = id;
+    ShowChange(*tile);
+    StatusLine::Tell(JoinText("Id: ", id));
+  }
+  RefreshTileIdView();
+}
+
+void LevelCreatorScene::OnEvent(Events::SetSelectedTileType e) {
+  const bool isTether = e.SelectedType == TileType::TetheredTile;
+  if (!e.SelectedTiles || (isTether && e.SelectedTiles->size() == 1)) return;
+  for (const Ref<TileItem>& tile : *e.SelectedTiles) {
+    for (const Ref<TileItem>& other : *e.SelectedTiles) {
+      if (!isTether || other == tile) continue;
+      const TileItemData& end = *other->TileItemData;
+      tile->TileItemData->TetheredItems.push_back({end.GridData.X, end.GridData.Y, end.Layer});
+    }
+    tile->TileItemData->Type = e.SelectedType;
+    ShowChange(*tile);
+    StatusLine::Tell(JoinText("Type: ", EnumName(e.SelectedType)));
+  }
+}
+
+Task<std::shared_ptr<TileData>> LevelCreatorScene::GetTileSet(std::int32_t index) {
+  const Ref<ContentDownloader> downloader = ContentDownloader::Instance();
+  try {
+    if (downloader && co_await downloader->CheckAndDownloadTileSet(index)) co_return downloader->GetTileSetContent(index);
+  } catch (const std::exception& error) {
+    LogManager::LogWarning(error.what());
+  }
+  co_return nullptr;
+}
+
+Task<> LevelCreatorScene::CollectTileSets() {
+  const auto config = VeskClient::GetFeatureValue<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
+  availableTileSetData_.push_back(GameController::Instance()->OriginalTileData.Shared());
+  for (const VeskCosmeticItemModel& package : config->ShopCosmeticPackages) {
+    const std::shared_ptr<TileData> set = co_await GetTileSet(package.TileSetIndex);
+    if (IsObjectDestroyed()) co_return;
+    if (set) availableTileSetData_.push_back(set);
+  }
+  EventBus<Events::InitializeTileSetDropdown>::Raise({AsEventList(availableTileSetData_)});
+}
+
+void LevelCreatorScene::OnEvent(Events::TileSetSelected e) {
+  const auto set = std::ranges::find_if(availableTileSetData_,
+                                        [&](const auto& one) { return EqualIgnoringCase(one->SetName, e.TileSetName); });
+  if (set != availableTileSetData_.end()) LevelCreatorSpriteManager::SetIdSpriteList(set->get());
+  EventBus<Events::ChangeSelectionButtons>::Raise({});
+  AnnounceSelection({});
+}
+
+// Groups.
+
+void LevelCreatorScene::OnEvent(Events::GroupSelected e) {
+  selectedTiles_.clear();
+  if (e.GroupName == NoGroup) return AnnounceSelection({});
+  if (const TileList* group = groups_.Find(e.GroupName)) selectedTiles_ = *group;
+  for (const Ref<TileItem>& tile : selectedTiles_) AnnounceSelection(tile);
+}
+
+void LevelCreatorScene::OnEvent(Events::UpdateGroupTiles e) {
+  TileList* group = groups_.Find(e.GroupName);
+  if (!group) return;
+  *group = selectedTiles_;
+  StatusLine::Tell(JoinText(e.GroupName, " has ", group->size(), " tiles."));
+}
+
+void LevelCreatorScene::SaveGroups() const { groups_.Save(*Level()); }
+
+void LevelCreatorScene::LoadGroups(const TileList& tiles) {
+  groups_.Load(*Level(), tiles);
+  EventBus<Events::GroupsUpdated>::Raise({AsEventList(groups_.Names())});
+}
+
+// Moving.
+
+static constexpr double PauseAfterMove = 0.25;
+
+void LevelCreatorScene::OnStep() {
+  if (!Level() || processingMove_ || !centered_) return;
+  if (InputField::IsAnyFocused() || PopupManager::IsAnyPopupActive() || !MorvelBase::IsInputActive()) return;
+  constexpr std::pair<Key, GridStep> arrows[] = {
+      {Key::Down, {0, 1}}, {Key::Left, {-1, 0}}, {Key::Up, {0, -1}}, {Key::Right, {1, 0}}};
+  for (const auto& [key, step] : arrows) {
+    if (!Input::IsHeld(key) && !Input::WentDown(key)) continue;
+    Move(step);
+    return;
+  }
+}
+
+/// The selection, or else the whole phase.
+Task<> LevelCreatorScene::Move(GridStep step) {
+  InputBlock block;
+  processingMove_ = true;
+  const TileList moved = selectedTiles_.empty() ? TileGenerator->GetTileItemsOfCurrentPhase() : selectedTiles_;
+  TileRecords records;
+  for (const Ref<TileItem>& tile : moved) records.push_back(tile->TileItemData);
+  if (CanStep(records, *Level()->GetCurrentPhaseData(), step, Grids.back())) {
+    Shift(moved, step);
+    const TileList counted = tiles_.Values();
+    tiles_.Clear();
+    Register(counted);
+  }
+  block.Release();
+  co_await Seconds(PauseAfterMove);
+  processingMove_ = false;
+}
+
+Task<> LevelCreatorScene::Center() {
+  if (!Level() || std::exchange(centering_, true)) co_return;
+  InputBlock block;
+  try {
+    if (const GridStep step = StepToCentre(*Level()->GetCurrentPhaseData(), Grids.back()); step != GridStep{}) {
+      const TileList phase = TileGenerator->GetTileItemsOfCurrentPhase();
+      tiles_.Clear();
+      Shift(phase, step);
+      Register(phase);
+    }
+    RefreshTileIdView();
+    block.Release();
+    co_await Seconds(PauseAfterMove);
+  } catch (const std::exception& error) {
+    StatusLine::Warn(JoinText("Level centering exception: ", error.what()));
+  }
+  centered_ = true;
+  centering_ = false;
+}
+
+void LevelCreatorScene::Shift(const TileList& tiles, GridStep step) {
+  const float cell = TileGenerator->GetTileSizeInWorldSpace() / 2;
+  for (const Ref<TileItem>& tile : tiles) {
+    GridData& place = tile->TileItemData->GridData;
+    place = {place.X + step.X, place.Y + step.Y};
+    tile->Place().SetPosition(tile->Place().Position() + Vec3{float(step.X), -float(step.Y), 0} * cell);
+  }
+  for (const Ref<TileItem>& tile : tiles) {
+    if (auto* shown = dynamic_cast<LevelCreatorTile*>(tile.Get())) shown->Settle(std::int32_t(Grids.size()));
+  }
+}
+
+}  // namespace quillon

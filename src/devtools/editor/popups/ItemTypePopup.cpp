@@ -1,0 +1,113 @@
+#include "devtools/editor/popups/ItemTypePopup.h"
+
+#include <numeric>
+
+#include "app/GameController.h"
+#include "devtools/editor/DesignRules.h"
+#include "devtools/editor/DesignersInput.h"
+#include "devtools/editor/StatusLine.h"
+
+namespace quillon {
+
+/// Stages without a time of their own get their share of a minute.
+static std::vector<std::int64_t> SecondsOfStages(const LevelCreateData& level) {
+  constexpr std::int64_t minute = 60;
+  std::vector<std::int64_t> seconds = level.LevelData->LevelSeconds.value_or(std::vector<std::int64_t>());
+  if (std::accumulate(seconds.begin(), seconds.end(), 0.0) <= 0) seconds.clear();
+  seconds.resize(std::size_t(level.GetTotalPhaseCount()), minute / level.GetTotalPhaseCount());
+  return seconds;
+}
+
+void ItemTypePopup::Initialize(std::shared_ptr<LevelCreateData> data) {
+  data_ = std::move(data);
+  const LevelData& rules = *data_->LevelData;
+  VersionStringInput->SetContent(data_->UpdateVersionString.empty() ? "LDS001_00x" : data_->UpdateVersionString);
+  GuaranteedItemSetsInput->SetContent(JoinWithCommas(data_->GuaranteedItemSets));
+  TotalItemInput->SetContent(JoinWithCommas(data_->TotalItemCounts));
+  TypeDropdown->SetIndex(int(rules.Type));
+  EndTypeDropdown->SetIndex(int(rules.EndType));
+  ChronoIdInput->SetContent(std::to_string(rules.ChronoTileId));
+  LevelCoinRewardInput->SetContent(std::to_string(rules.LevelCoin));
+  LevelSecondsInput->SetContent(JoinWithCommas(SecondsOfStages(*data_)));
+  CostumIdsToggle->SetOn(data_->UseCustomItemIds);
+  SetChronoRandomToggle->SetOn(data_->SetChronoRandom);
+  GameController::SetStatus(GameController::State::GAMEPLAY_PAUSED);
+}
+
+void ItemTypePopup::SetUpSample() {
+  Initialize(std::make_shared<LevelCreateData>(LevelCreateData::Instantiate(12, 1, std::vector{2})));
+}
+
+void ItemTypePopup::OnStep() {
+  const bool isTimed = IsAgainstTheClock(ChosenType());
+  LevelSecondsInput->Owner().SetActive(isTimed);
+  SetChronoRandomToggle->Owner().SetActive(isTimed);
+  ChronoIdInput->Owner().SetActive(isTimed && !SetChronoRandomToggle->IsOn());
+  RandomChronoCount->Owner().SetActive(isTimed && SetChronoRandomToggle->IsOn());
+}
+
+void ItemTypePopup::OnDisabled() {
+  BasePopup::OnDisabled();
+  GameController::SetStatus(GameController::State::GAMEPLAY_ACTIVE);
+}
+
+void ItemTypePopup::ClickActionDetails() { EventBus<SceneLevelCreatorEvents::ClickActionDetails>::Raise({data_}); }
+
+bool ItemTypePopup::ReadCounts(Settings& settings) const {
+  try {
+    *settings.TotalItemCounts = ReadTypedNumbers(TotalItemInput->Content());
+    *settings.GuaranteedItemSets = ReadTypedNumbers(GuaranteedItemSetsInput->Content());
+    settings.RewardCoin = ReadTypedNumberOrZero(LevelCoinRewardInput->Content());
+  } catch (const std::invalid_argument& error) {
+    StatusLine::Warn(JoinText(error.what(),
+                              " Enter a decimal number for item type counts separated by a comma for each phase. Enter "
+                              "decimal numbers separated by commas for guaranteed item sets."));
+    return true;  // the checks still run, on what was read
+  }
+  if (std::ssize(*settings.TotalItemCounts) == data_->GetTotalPhaseCount()) return true;
+  StatusLine::Tell("Item count list size does not match phase number.");
+  return false;
+}
+
+bool ItemTypePopup::ReadSeconds(Settings& settings) const {
+  if (!IsAgainstTheClock(settings.Type)) return true;
+  try {
+    const std::vector<std::int32_t> seconds = ReadTypedNumbers(LevelSecondsInput->Content());
+    if (std::ssize(seconds) != data_->GetTotalPhaseCount() || std::ranges::min(seconds) < 1) {
+      throw std::invalid_argument("Each stage needs a second or more.");
+    }
+    settings.LevelDurations->assign(seconds.begin(), seconds.end());
+    return true;
+  } catch (const std::invalid_argument& error) {
+    StatusLine::Warn(JoinText(error.what(), " Enter the seconds of the stages, separated by commas."));
+    return false;
+  }
+}
+
+void ItemTypePopup::ClickActionSaveLevel(bool playMode) {
+  Settings settings{.TotalItemCounts = AsEventList<std::int32_t>({}),
+                    .GuaranteedItemSets = AsEventList<std::int32_t>({}),
+                    .Type = ChosenType(),
+                    .EndType = LevelEndType(EndTypeDropdown->Index()),
+                    .UseCustomItemIds = CostumIdsToggle->IsOn(),
+                    .SetChronoRandom = SetChronoRandomToggle->IsOn(),
+                    .VersionString = VersionStringInput->Content(),
+                    .LevelDurations = AsEventList<std::int64_t>({}),
+                    .PlayMode = playMode};
+  if (!ReadCounts(settings) || !ReadSeconds(settings)) return;
+
+  std::string errorText;
+  for (const std::string& finding : FindingsBeforeSaving(*data_, settings.UseCustomItemIds)) {
+    StatusLine::Tell(finding);
+    errorText += finding + " ";
+  }
+  if (!errorText.empty()) {
+    EventBus<SceneLevelCreatorEvents::OpenCreatorErrorPopup>::Raise({errorText});
+  } else if (!settings.TotalItemCounts->empty() ||
+             (settings.UseCustomItemIds && !settings.GuaranteedItemSets->empty())) {
+    EventBus<Settings>::Raise(settings);
+  }
+  ClosePopupClick(true);
+}
+
+}  // namespace quillon

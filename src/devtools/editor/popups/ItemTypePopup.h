@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Toggle.h"
+#include "events/SceneLevelCreatorEvents.h"
+#include "framework/popups/BasePopup.h"
+
+namespace quillon {
+
+/// The settings of a level, asked for before it is saved. It checks the level, and asks the editor to save it only if
+/// it finds nothing.
+class ItemTypePopup : public BasePopup {
+  using Self = ItemTypePopup;
+
+ public:
+  Ref<InputField> TotalItemInput, GuaranteedItemSetsInput, LevelCoinRewardInput, LevelSecondsInput;
+  Ref<InputField> VersionStringInput, ChronoIdInput, RandomChronoCount;
+  Ref<Dropdown> TypeDropdown, EndTypeDropdown;
+  Ref<Toggle> CostumIdsToggle, SetChronoRandomToggle;
+  using Members = Fields<BasePopup::Members, Field<&Self::TotalItemInput>, Field<&Self::GuaranteedItemSetsInput>,
+                         Field<&Self::LevelCoinRewardInput>, Field<&Self::LevelSecondsInput>,
+                         Field<&Self::VersionStringInput>, Field<&Self::ChronoIdInput>, Field<&Self::RandomChronoCount>,
+                         Field<&Self::TypeDropdown>, Field<&Self::EndTypeDropdown>, Field<&Self::CostumIdsToggle>,
+                         Field<&Self::SetChronoRandomToggle>>;
+
+  std::string GetName() const override { return "level_creator_item_type"; }
+  void Initialize(std::shared_ptr<LevelCreateData> data);
+  void SetUpSample() override;
+
+  void ClickActionSaveLevel(bool playMode);
+  void ClickActionDetails();
+  using Actions = Methods<BasePopup::Actions, Method<&Self::ClickActionSaveLevel>, Method<&Self::ClickActionDetails>>;
+
+  void OnStep() override;
+  void OnDisabled() override;
+
+ private:
+  using Settings = SceneLevelCreatorEvents::ClickActionSaveLevel;
+  LevelType ChosenType() const { return LevelType(TypeDropdown->Index()); }
+  // Each is false if the designer has to correct something first.
+  bool ReadCounts(Settings& settings) const;
+  bool ReadSeconds(Settings& settings) const;
+
+  std::shared_ptr<LevelCreateData> data_;
+};
+
+}  // namespace quillon

@@ -1,0 +1,263 @@
+#include <gtest/gtest.h>
+
+#include "app/GameController.h"
+#include "data/levels/Bundles.h"
+#include "devtools/Developer.h"
+#include "devtools/editor/LevelCreatorScene.h"
+#include "engine/draw/View.h"
+#include "engine/scene/World.h"
+#include "engine/system/Files.h"
+#include "popups/QuietHome.h"
+
+namespace quillon {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+/// A designer at his desk, who has come there through the debug panel.
+class LevelEditor : public testing::Test {
+ protected:
+  static constexpr std::int32_t PlayersLevel = 8;
+
+  LevelEditor() {
+    designer.ClosePopups();
+    OpenDebugPanel(designer, "03-LD");
+    designer.Tap("OpenLevelCreator");
+    designer.Idle();
+  }
+
+  PlayerStart AtDesk() const {
+    PlayerStart start = AtQuietHome(PlayersLevel);
+    start.Size = {1600, 900};
+    start.Settings.emplace_back("developer", "true");
+    start.Assets = assets.Path;
+    return start;
+  }
+
+  void Open(std::string_view level, std::string_view phases, std::string_view layers) {
+    FillIn(designer, "LevelInput", level);
+    FillIn(designer, "PhaseInput", phases);
+    FillIn(designer, "LayerInput", layers);
+    designer.Tap("Begin");
+  }
+
+  void Click(std::int32_t x, std::int32_t y, MouseButton button = MouseButton::Left) {
+    const std::vector<GridData>& grid = World::Find<LevelCreatorScene>()->Grids;
+    const auto cell = std::ranges::find_if(grid, [&](const GridData& one) { return one.IsSameGrid(x, y); });
+    Input::MoveMouse(View::ToScreen(cell->TransformPosition));
+    Input::PressButton(button);
+    designer.Wait(0.05);
+  }
+
+  void Arrow(Key key) {
+    PressKey(designer, key);
+    designer.Wait(0.3);
+  }
+
+  void Save(std::string_view faces, std::string_view button = "SaveOnly") {
+    designer.Tap("TopView/Save");
+    FillIn(designer, "Content/Faces", faces);
+    designer.Tap(button);
+    designer.Idle();
+  }
+
+  /// Each as "layer:x,y".
+  static Lines Tiles() {
+    Lines tiles;
+    for (const auto& tile : (*GameSceneController::CurrentLevelData)->GetAllTileDataList()) {
+      tiles.push_back(JoinText(tile->Layer, ":", tile->GridData.X, ",", tile->GridData.Y));
+    }
+    return tiles;
+  }
+
+  std::string Status() const { return designer.TextAt("Status/Words"); }
+  std::filesystem::path Bundle(int number) const { return assets.Path / JoinText("designed/levelbundle_", number, ".json"); }
+  LevelCreateData Saved(int bundle, std::size_t index) const {
+    Lines problems;
+    return *ReadBundle(Bundle(bundle), problems).LevelCreateDataList.at(index);
+  }
+
+  OwnAssets assets;
+  Player designer{AtDesk()};
+};
+
+TEST_F(LevelEditor, ALevelIsBuiltSavedLoadedAgainAndWonByAPlayer) {
+  Open("8", "1", "2");
+  designer.Tap("CreateGrid");  // of three by two
+  Click(0, 0);
+  designer.Tap("NextLayer");
+  for (int x : {1, 2, 3, 5, 9}) Click(x, 1);
+  Click(9, 1, MouseButton::Right);
+  Arrow(Key::Right);
+  ASSERT_EQ(Tiles(), (Lines{"1:0,0", "1:0,2", "1:2,0", "1:2,2", "1:4,0", "1:4,2", "2:1,1", "2:3,1", "2:5,1"}));
+  EXPECT_EQ(designer.TextAt("TotalTileCount"), "Tile: 3/9");
+
+  designer.Tap("Centre");
+  designer.Wait(0.3);
+  Arrow(Key::Up);
+  Click(9, 13);
+  Arrow(Key::Right);  // its neighbour is in the way
+  Click(13, 13, MouseButton::Middle);
+  Arrow(Key::Down);
+  const Lines built = {"1:8,12", "1:8,14", "1:10,12", "1:10,14", "1:12,12", "1:12,14", "2:9,14", "2:11,13", "2:13,14"};
+  ASSERT_EQ(Tiles(), built);
+  designer.Tap("GroupsTab");
+  designer.Tap("NewGroup");
+  designer.Tap("StoreGroup");
+  Save("3");
+  ASSERT_EQ(Status(), "Level 8 is saved.");
+  EXPECT_EQ(Saved(1, 7).LevelData->LevelCoin, 30) << "as its type says";
+
+  Open("8", "1", "2");
+  for (int again = 0; again < 2; again++) designer.Tap("Load");
+  designer.Idle();
+  EXPECT_EQ(Tiles(), built);
+  designer.Tap("GroupChoice");
+  designer.Tap("GroupChoice/List/Row#2");
+  Arrow(Key::Up);
+  EXPECT_EQ(Tiles()[6] + " " + Tiles()[7] + " " + Tiles()[8], "2:9,13 2:11,13 2:13,13") << "the group has moved";
+  EXPECT_EQ(designer.CutTexts(), Lines());
+
+  designer.Tap("Cancel");
+  designer.Tap("Meta");
+  designer.EnterLevel();
+  EXPECT_EQ(Tiles(), built);
+  designer.Restart();
+  designer.EnterLevel();
+  EXPECT_EQ(Tiles(), built);
+  designer.Win();
+  designer.Idle();
+  EXPECT_EQ(designer.Level(), 9);
+}
+
+TEST_F(LevelEditor, KindsFacesAndSecondsAreSavedAndPlayed) {
+  Open("60", "1", "1");
+  for (int x : {2, 4, 6, 8, 10, 12}) Click(x, 4);
+  Click(2, 4);
+  designer.Tap("KindsTab");
+  designer.Tap("Kinds/Frame");
+  for (const char* side : {"Row#1", "Row#4", "Row#4"}) {
+    designer.Tap("FrameSide");
+    designer.Tap(JoinText("FrameSide/List/", side));
+    designer.Tap("FrameAdd");
+  }
+  Click(4, 4);
+  designer.Tap("Kinds/Zipper");  // one alone can't be
+  Click(6, 4, MouseButton::Middle);
+  designer.Tap("Kinds/Zipper");
+  Click(8, 4, MouseButton::Middle);
+  designer.Tap("FacesTab");
+  designer.Tap("Id5");
+  FillIn(designer, "ItemIdDetail/ItemId", "x");
+  designer.Tap("SetId");
+  EXPECT_TRUE(Status().starts_with("Wrong id input.")) << Status();
+  EXPECT_EQ(designer.TextAt("Id5/Label"), "3");
+  EXPECT_EQ(designer.TextAt("TotalIds"), "Total: 1");
+
+  Save("1");
+  EXPECT_EQ(designer.TextAt("ErrorText"), "Custom id is not checked but tiles in stage 1 have custom ids. ");
+  designer.Tap("Okay");
+  designer.Tap("TopView/Save");
+  designer.Tap("Content/Type");
+  designer.Tap("Type/List/Row#4");
+  designer.Tap("CustomIds");
+  FillIn(designer, "Guaranteed", "1");
+  FillIn(designer, "Content/Faces", "2");
+  FillIn(designer, "Seconds", "45");
+  designer.Tap("SaveAndPlay");
+  ASSERT_TRUE(designer.Await([&] { return designer.Screen() == "level" && *GameSceneController::CurrentLevelData; }));
+  EXPECT_EQ(Tiles().size(), 6u);
+
+  const LevelCreateData saved = Saved(2, 9);
+  const auto tiles = saved.GetAllTileDataList();
+  EXPECT_EQ(saved.LevelData->LevelSeconds, std::vector<std::int64_t>{45});
+  EXPECT_EQ(tiles[0]->FrameInt, 11);
+  EXPECT_EQ(ToJson(tiles[1]->TetheredItems), R"([{"tix":6,"tiy":4,"til":1}])");
+  EXPECT_EQ(tiles[3]->ItemId, 5);
+}
+
+TEST_F(LevelEditor, NonsenseGetsAMessage) {
+  const char* cases[][4] = {{"0", "1", "1", "wrong inputs level"},
+                            {"5", "2", "3", "wrong inputs layers"},
+                            {"5", "2", "3,0", "wrong inputs layers"},
+                            {"5", "1", "2000000000", "wrong inputs layers"},
+                            {"five", "1", "1", "wrong inputs \"five\" is no whole number."}};
+  for (const auto& [level, phases, layers, message] : cases) {
+    Open(level, phases, layers);
+    EXPECT_EQ(Status(), message);
+  }
+  Open("5000", "1", "1");
+  designer.Tap("Load");
+  designer.Idle();
+  EXPECT_EQ(Status(), "Load failed there is no level 5000");
+  Save("3");
+  EXPECT_EQ(Status(), "Saving level 5000 failed: level 5000, phase 1 has no tile");
+
+  designer.Tap("CreateGrid");
+  Click(20, 0);
+  EXPECT_EQ(Status(), "Tile at (24, 0) cannot be created.");
+  EXPECT_EQ(Tiles(), Lines());
+  Click(0, 0);
+  Save("3,3");
+  EXPECT_EQ(Status(), "Item count list size does not match phase number.");
+  FillIn(designer, "Content/Faces", "3");
+  designer.Tap("SaveOnly");
+  designer.AwaitPopup("level_creator_error");
+  EXPECT_EQ(designer.TextAt("ErrorText"), "Stage 1 tile count not divisible by 3. ");
+}
+
+TEST_F(LevelEditor, WorkIsNeverLost) {
+  Open("2", "1", "1");
+  for (int x : {0, 2, 4}) Click(x, 0);
+  WriteWholeFile(assets.Path / "designed", "in the folder's way");
+  Save("1");
+  EXPECT_TRUE(Status().starts_with("Saving level 2 failed")) << Status();
+  std::filesystem::remove(assets.Path / "designed");
+
+  const std::string before = "{ \"note\": [1, \"],\"], \"bl\": [\n {\"uvs\": \"a\\\",]\", \"mine\": {}},", after = ", null ] }\n";
+  WriteWholeFile(Bundle(1), before);
+  Save("1");
+  EXPECT_TRUE(Status().starts_with("Saving level 2 failed: levelbundle_1.json can't be read")) << Status();
+  EXPECT_EQ(ReadWholeFile(Bundle(1)), before);
+  ASSERT_EQ(Tiles().size(), 3u) << "it is still open";
+
+  const std::string head = "{ \"bl\": [\n {\"uvs\":  \"a\\\",]\"},";
+  WriteWholeFile(Bundle(1), head + "{}" + after);
+  Save("1");
+  EXPECT_EQ(ReadWholeFile(Bundle(1)), head + ToJson(Saved(1, 1)) + after);
+  EXPECT_EQ(Saved(1, 1).GetTotalTileDataCount(), 3);
+}
+
+TEST_F(LevelEditor, StagesAreMovedAndSwapped) {
+  auto carry = [&](const char* button, std::array<const char*, 4> numbers) {
+    designer.Tap("MoveStages");
+    const char* fields[] = {"LevelInput1", "StageInput1", "LevelInput2", "StageInput2"};
+    for (std::size_t i = 0; i < numbers.size(); i++) FillIn(designer, fields[i], numbers[i]);
+    designer.Tap(button);
+    designer.Idle();
+    return Status();
+  };
+  auto count = [&](int bundle, std::size_t index, std::int32_t stage) {
+    return TilesOf(*Saved(bundle, index).GetPhaseData(stage)).size();
+  };
+  EXPECT_TRUE(carry("Content/Move", {"1", "4", "2", "1"}).starts_with("Enter positive decimal numbers"));
+  EXPECT_TRUE(carry("Content/Move", {"1", "1", "2", "3"}).starts_with("Cannot move stage."));
+
+  EXPECT_EQ(carry("Content/Move", {"1", "1", "20", "2"}), "The stage is moved.");
+  const std::size_t heart = count(1, 0, 1), pile = count(1, 19, 1);
+  ASSERT_NE(heart, pile);
+  EXPECT_EQ(count(1, 19, 2), heart);
+  carry("Content/Move", {"20", "1", "20", "2"});
+  EXPECT_EQ(count(1, 19, 2), pile);
+  EXPECT_EQ(Saved(1, 19).TotalItemCounts[0], 3);
+  EXPECT_EQ(carry("Swap", {"20", "2", "51", "1"}), "The stages are swapped.");
+  EXPECT_EQ(count(2, 0, 1), pile);
+
+  Open("20", "1", "1");
+  designer.Tap("Load");
+  designer.Idle();
+  EXPECT_TRUE(Status().starts_with("Level 20 is loaded without")) << Status();
+}
+
+}  // namespace
+}  // namespace quillon

@@ -1,5 +1,7 @@
 #include "devtools/debug/DebugOptions.h"
 
+#include <ranges>
+
 #include "app/DebugEntry.h"
 #include "app/GameController.h"
 #include "config/Features.h"

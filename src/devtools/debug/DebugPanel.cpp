@@ -101,7 +101,7 @@ void DebugPanel::AddField(const DebugOption& option, Value& value) {
   InputField& field = *AddLabelled("DebugValue", option.Name, *Rows).GetInChildren<InputField>();
   field.SetWithoutNotice(JoinText(value));
   field.Changed.Add(
-      [this, &value](std::string text) {
+      [&](std::string text) {
         if constexpr (std::is_same_v<Value, std::string>) {
           value = text;
         } else {

@@ -17,7 +17,7 @@ bool CanStep(const TileRecords& moved, const PhaseData& phase, GridStep step, co
   TileRecords staying = TilesOf(phase);
   std::erase_if(staying, [&](const auto& tile) { return std::ranges::count(moved, tile) > 0; });
   return std::ranges::all_of(moved, [&](const std::shared_ptr<TileItemData>& tile) {
-    const GridData target{tile->GridData.X + step.X, tile->GridData.Y + step.Y};
+    const GridData target{.X = tile->GridData.X + step.X, .Y = tile->GridData.Y + step.Y};
     const bool isOnGrid = target.X >= 0 && target.X <= lastCell.X && target.Y >= 0 && target.Y <= lastCell.Y;
     return isOnGrid && std::ranges::none_of(staying, [&](const std::shared_ptr<TileItemData>& other) {
              return other->Layer == tile->Layer && target.IsNeighbour(other->GridData) == Direction::Over;

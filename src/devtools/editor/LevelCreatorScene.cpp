@@ -222,7 +222,7 @@ void LevelCreatorScene::GenerateRectangle(const GridData& corner, GridStep size)
   std::vector<GridData> cells;
   for (std::int32_t column = 0; column < size.X; column++) {
     for (std::int32_t row = 0; row < size.Y; row++) {
-      const GridData cell{corner.X + 2 * column, corner.Y + 2 * row};
+      const GridData cell{.X = corner.X + 2 * column, .Y = corner.Y + 2 * row};
       if (cell.X > Grids.back().X || cell.Y > Grids.back().Y || !IsFree(cell)) {
         return StatusLine::Warn(JoinText("Tile at (", cell.X, ", ", cell.Y, ") cannot be created."));
       }
@@ -437,7 +437,7 @@ void LevelCreatorScene::Shift(const TileList& tiles, GridStep step) {
   const float cell = TileGenerator->GetTileSizeInWorldSpace() / 2;
   for (const Ref<TileItem>& tile : tiles) {
     GridData& place = tile->TileItemData->GridData;
-    place = {place.X + step.X, place.Y + step.Y};
+    place = {.X = place.X + step.X, .Y = place.Y + step.Y};
     tile->Place().SetPosition(tile->Place().Position() + Vec3{float(step.X), -float(step.Y), 0} * cell);
   }
   for (const Ref<TileItem>& tile : tiles) {

@@ -1,15 +1,5 @@
 #include "devtools/DevtoolsComponents.h"
 
-#include "devtools/gallery/EffectsPage.h"
-#include "devtools/gallery/GalleryPage.h"
-#include "devtools/gallery/GalleryPopups.h"
-#include "devtools/gallery/LanguageList.h"
-#include "devtools/gallery/LevelBars.h"
-#include "devtools/gallery/ObstaclePage.h"
-#include "devtools/gallery/ProgressSample.h"
-#include "devtools/gallery/RankList.h"
-#include "devtools/gallery/RewardSamplesPopup.h"
-#include "devtools/sleeping/SleepingEventsPopup.h"
 #include "devtools/debug/DebugOptionsController.h"
 #include "devtools/debug/DebugPanel.h"
 #include "devtools/debug/VeskSDKDemo.h"
@@ -22,6 +12,16 @@
 #include "devtools/editor/views/LevelCreatorBottomView.h"
 #include "devtools/editor/views/LevelCreatorGameView.h"
 #include "devtools/editor/views/TileSelectors.h"
+#include "devtools/gallery/EffectsPage.h"
+#include "devtools/gallery/GalleryPage.h"
+#include "devtools/gallery/GalleryPopups.h"
+#include "devtools/gallery/LanguageList.h"
+#include "devtools/gallery/LevelBars.h"
+#include "devtools/gallery/ObstaclePage.h"
+#include "devtools/gallery/ProgressSample.h"
+#include "devtools/gallery/RankList.h"
+#include "devtools/gallery/RewardSamplesPopup.h"
+#include "devtools/gallery/SleepingEventsPopup.h"
 
 namespace quillon {
 
@@ -31,8 +31,10 @@ void RegisterDevtoolsComponents() {
   ComponentType::Register<SleepingEventsPopup>();
   ComponentType::Register<DebugOptionsController, DebugPanel, VeskSDKDemo>();
   ComponentType::Register<ClickablePoint, LevelCreatorScene, LevelCreatorSpriteManager, StatusLine>();
-  ComponentType::Register<DeskCamera, LevelCreatorBottomTabView, LevelCreatorBottomView, LevelCreatorGameView, LevelCreatorMiddleView, LevelCreatorTopView, TileIdSelection, TileTypeSelection>();
-  ComponentType::Register<ItemTypePopup, LevelCreatorErrorPopup, LevelCreatorMovePopup, LevelCreatorPopupManager, LevelDetailsPopup>();
+  ComponentType::Register<DeskCamera, LevelCreatorBottomTabView, LevelCreatorBottomView, LevelCreatorGameView,
+                          LevelCreatorMiddleView, LevelCreatorTopView, TileIdSelection, TileTypeSelection>();
+  ComponentType::Register<ItemTypePopup, LevelCreatorErrorPopup, LevelCreatorMovePopup, LevelCreatorPopupManager,
+                          LevelDetailsPopup>();
 }
 
 }  // namespace quillon

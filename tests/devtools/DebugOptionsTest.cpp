@@ -1,5 +1,3 @@
-#include "devtools/debug/DebugOptions.h"
-
 #include <gtest/gtest.h>
 
 #include "app/GameComponents.h"
@@ -9,7 +7,13 @@
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
 #include "config/vesk/collect/TimeCorrectionService.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/MetaEntity.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "data/records/UserEntity.h"
 #include "devtools/Developer.h"
+#include "devtools/debug/DebugOptions.h"
 #include "devtools/debug/VeskSDKDemo.h"
 #include "engine/Run.h"
 #include "engine/scene/World.h"
@@ -68,8 +72,13 @@ TEST(DebugPanel, ChangesWhatThePlayerOwns) {
                        game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint};
   };
   tester.Use("04-Currency", "UpdateUserCurrencies",
-             {{"AddedCoin", "250"}, {"AddedStar", "2"}, {"AddedLikePoint", "3"}, {"AddedCosmeticCurrencyPoint", "4"}, {"AddedPiggyBankPoint", "5"}});
-  for (const char* reset : {"ResetCoins", "ResetStars", "ResetLikes", "ResetCosmeticCurrency", "ResetPiggyBankPoint", "ResetBoosters"}) {
+             {{"AddedCoin", "250"},
+              {"AddedStar", "2"},
+              {"AddedLikePoint", "3"},
+              {"AddedCosmeticCurrencyPoint", "4"},
+              {"AddedPiggyBankPoint", "5"}});
+  for (const char* reset :
+       {"ResetCoins", "ResetStars", "ResetLikes", "ResetCosmeticCurrency", "ResetPiggyBankPoint", "ResetBoosters"}) {
     tester.Use("04-Currency", reset);
   }
   EXPECT_EQ(balances(), std::vector(5, 0));
@@ -118,15 +127,18 @@ TEST(DebugPanel, LeadsThroughLevelsAndEpisodes) {
 
 TEST(DebugPanel, TellsOfLevelDesign) {
   PlayerStart start = AtQuietHome(30);
-  start.Remote = {{"ql_dynamic_difficulty_config",
-                   R"({"IsEnabled":true,"Chapters":[{"StartLevel":1},{"StartLevel":20,"UpperThreshold":7,"LowerThreshold":-2},{"StartLevel":31}]})"}};
+  start.Remote = {
+      {"ql_dynamic_difficulty_config",
+       R"({"IsEnabled":true,"Chapters":[{"StartLevel":1},{"StartLevel":20,"UpperThreshold":7,"LowerThreshold":-2},{"StartLevel":31}]})"}};
   Tester tester(start);
   tester.Use("03-LD", "UpdateLevelABGroup", {{"LevelABGroup", "B"}});
   EXPECT_EQ(VeskLevelConfig::GetGroup(), "B");
   EXPECT_EQ(tester.Use("03-LD", "PrintLevelABGroup"), "Level AB Group is set as: B");
-  EXPECT_TRUE(tester.Use("03-LD", "GetDailyChallengeLevelInfo").starts_with("Current daily challenge level is set with"));
+  EXPECT_TRUE(
+      tester.Use("03-LD", "GetDailyChallengeLevelInfo").starts_with("Current daily challenge level is set with"));
   tester.Use("03-LD", "SetDailyChallengeLevel", {{"DailyChallengeLevelToSet", "7"}});
-  EXPECT_EQ(tester.Use("03-LD", "GetDailyChallengeLevelInfo"), "Current daily challenge level is set as custom, level :7");
+  EXPECT_EQ(tester.Use("03-LD", "GetDailyChallengeLevelInfo"),
+            "Current daily challenge level is set as custom, level :7");
 
   EXPECT_EQ(tester.Use("03-LD", "GetDynamicDifficultyChapterInfo"),
             "Chapter: Start Level :20, UpperThreshold: 7,LowerThreshold: -2");

@@ -14,7 +14,8 @@ class OwnAssets {
   OwnAssets() {
     for (const auto& entry : std::filesystem::directory_iterator(Folders::Assets())) {
       const std::filesystem::path name = entry.path().filename();
-      if (name != "designed" && name != "level_creator_groups.json") std::filesystem::create_symlink(entry, Path / name);
+      if (name != "designed" && name != "level_creator_groups.json")
+        std::filesystem::create_symlink(entry, Path / name);
     }
   }
 

@@ -71,7 +71,9 @@ class LevelEditor : public testing::Test {
   }
 
   std::string Status() const { return designer.TextAt("Status/Words"); }
-  std::filesystem::path Bundle(int number) const { return assets.Path / JoinText("designed/levelbundle_", number, ".json"); }
+  std::filesystem::path Bundle(int number) const {
+    return assets.Path / JoinText("designed/levelbundle_", number, ".json");
+  }
   LevelCreateData Saved(int bundle, std::size_t index) const {
     Lines problems;
     return *ReadBundle(Bundle(bundle), problems).LevelCreateDataList.at(index);
@@ -214,7 +216,8 @@ TEST_F(LevelEditor, WorkIsNeverLost) {
   EXPECT_TRUE(Status().starts_with("Saving level 2 failed")) << Status();
   std::filesystem::remove(assets.Path / "designed");
 
-  const std::string before = "{ \"note\": [1, \"],\"], \"bl\": [\n {\"uvs\": \"a\\\",]\", \"mine\": {}},", after = ", null ] }\n";
+  const std::string before = "{ \"note\": [1, \"],\"], \"bl\": [\n {\"uvs\": \"a\\\",]\", \"mine\": {}},",
+                    after = ", null ] }\n";
   WriteWholeFile(Bundle(1), before);
   Save("1");
   EXPECT_TRUE(Status().starts_with("Saving level 2 failed: levelbundle_1.json can't be read")) << Status();

@@ -5,7 +5,7 @@
 #include "app/ProgramOptions.h"
 #include "config/UtilsVesk.h"
 #include "data/records/ShopEntity.h"
-#include "devtools/sleeping/SleepingEventsPopup.h"
+#include "devtools/gallery/SleepingEventsPopup.h"
 #include "engine/Run.h"
 #include "engine/scene/World.h"
 #include "features/checkpoints/EventWindows.h"

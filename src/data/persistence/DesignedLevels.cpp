@@ -6,13 +6,13 @@
 #include <stdexcept>
 
 #include "config/models/VeskLevelConfig.h"
-#include "data/persistence/SaveManager.h"
-#include "events/SceneLevelCreatorEvents.h"
-#include "framework/core/LogManager.h"
 #include "data/levels/LevelProblems.h"
+#include "data/persistence/SaveManager.h"
 #include "engine/Run.h"
 #include "engine/system/Files.h"
+#include "events/SceneLevelCreatorEvents.h"
 #include "framework/core/InputBlock.h"
+#include "framework/core/LogManager.h"
 
 namespace quillon {
 

@@ -24,9 +24,9 @@
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "gameplay/board/GameSceneController.h"
+#include "outside/Ads.h"
 #include "outside/OutsideServices.h"
 #include "services/SDKController.h"
-#include "outside/Ads.h"
 
 namespace quillon {
 
@@ -69,9 +69,9 @@ DebugOptions::DebugOptions() {
        &O::LoadVeskData, &O::EnableInput, &O::DisableInput>("07-Morvel");
   List<&O::OpenUserProfileTest, &O::CloseUserProfileTest>("08-UserProfile");
 
-  constexpr DebugOption::Action leadingAway[] = {&O::WinLevel,         &O::LoseLevel,
-                                                 &O::OpenSpecificLevel, &O::OpenLevelCreator,
-                                                 &O::ShowApplovinDebugger, &O::OpenUserProfileTest};
+  constexpr DebugOption::Action leadingAway[] = {
+      &O::WinLevel,           &O::LoseLevel, &O::OpenSpecificLevel, &O::OpenLevelCreator, &O::ShowApplovinDebugger,
+      &O::OpenUserProfileTest};
   for (DebugOption& option : all_) {
     const auto* action = std::get_if<DebugOption::Action>(&option.What);
     option.ClosesPanel = action && std::ranges::count(leadingAway, *action) > 0;

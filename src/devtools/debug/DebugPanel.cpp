@@ -72,7 +72,8 @@ void DebugPanel::OnCreated() {
 
 void DebugPanel::ShowCategory(const std::string& category) {
   *category_ = category;
-  for (Object* tab : Tabs->Children()) tab->Get<Image>()->Tint = tab->Name() == category ? White : Color{.5f, .5f, .5f, 1};
+  for (Object* tab : Tabs->Children())
+    tab->Get<Image>()->Tint = tab->Name() == category ? White : Color{.5f, .5f, .5f, 1};
   while (!Rows->Children().empty()) Rows->Children().back()->Destroy();
   for (const DebugOption& option : DebugOptions::Current().All()) {
     if (option.Category == category) AddRow(option);

@@ -20,11 +20,11 @@ class VeskSDKDemo : public Component {
   Ref<InputField> SecondsValue, MinutesValue, HoursValue;
   Ref<Text> ValueArea, LevelText, GemText;
   using Self = VeskSDKDemo;
-  using Members = Fields<Field<&Self::AttributeKey>, Field<&Self::AttributeValue>, Field<&Self::FeatureKey>,
-                         Field<&Self::UserPropertyKey>, Field<&Self::UserPropertyValue>,
-                         Field<&Self::SessionPropertyKey>, Field<&Self::SessionPropertyValue>,
-                         Field<&Self::SecondsValue>, Field<&Self::MinutesValue>, Field<&Self::HoursValue>,
-                         Field<&Self::ValueArea>, Field<&Self::LevelText>, Field<&Self::GemText>>;
+  using Members =
+      Fields<Field<&Self::AttributeKey>, Field<&Self::AttributeValue>, Field<&Self::FeatureKey>,
+             Field<&Self::UserPropertyKey>, Field<&Self::UserPropertyValue>, Field<&Self::SessionPropertyKey>,
+             Field<&Self::SessionPropertyValue>, Field<&Self::SecondsValue>, Field<&Self::MinutesValue>,
+             Field<&Self::HoursValue>, Field<&Self::ValueArea>, Field<&Self::LevelText>, Field<&Self::GemText>>;
 
   void SetToValueArea(std::string message) { ValueArea->SetContent(std::move(message)); }
 

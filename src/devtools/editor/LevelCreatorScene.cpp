@@ -330,7 +330,8 @@ void LevelCreatorScene::OnEvent(Events::SetSelectedTileType e) {
 Task<std::shared_ptr<TileData>> LevelCreatorScene::GetTileSet(std::int32_t index) {
   const Ref<ContentDownloader> downloader = ContentDownloader::Instance();
   try {
-    if (downloader && co_await downloader->CheckAndDownloadTileSet(index)) co_return downloader->GetTileSetContent(index);
+    if (downloader && co_await downloader->CheckAndDownloadTileSet(index))
+      co_return downloader->GetTileSetContent(index);
   } catch (const std::exception& error) {
     LogManager::LogWarning(error.what());
   }
@@ -349,8 +350,8 @@ Task<> LevelCreatorScene::CollectTileSets() {
 }
 
 void LevelCreatorScene::OnEvent(Events::TileSetSelected e) {
-  const auto set = std::ranges::find_if(availableTileSetData_,
-                                        [&](const auto& one) { return EqualIgnoringCase(one->SetName, e.TileSetName); });
+  const auto set = std::ranges::find_if(
+      availableTileSetData_, [&](const auto& one) { return EqualIgnoringCase(one->SetName, e.TileSetName); });
   if (set != availableTileSetData_.end()) LevelCreatorSpriteManager::SetIdSpriteList(set->get());
   EventBus<Events::ChangeSelectionButtons>::Raise({});
   AnnounceSelection({});

@@ -1,12 +1,12 @@
 #include "framework/scenes/InputController.h"
 
 #include "app/GameController.h"
+#include "devtools/debug/DebugPanel.h"
 #include "engine/system/Input.h"
 #include "events/CommonEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "outside/OutsideWindow.h"
-#include "devtools/debug/DebugPanel.h"
 
 namespace quillon {
 

@@ -39,7 +39,9 @@ void MorvelClickableManager::OnStep() {
 /// The level editor is worked with all three buttons, and knows only their presses.
 void MorvelClickableManager::FeedMouse() {
   const Vec2 position = Input::MousePosition();
-  for (const auto& [button, type] : {std::pair(MouseButton::Left, ClickType::LEFT), std::pair(MouseButton::Middle, ClickType::MIDDLE), std::pair(MouseButton::Right, ClickType::RIGHT)}) {
+  for (const auto& [button, type] :
+       {std::pair(MouseButton::Left, ClickType::LEFT), std::pair(MouseButton::Middle, ClickType::MIDDLE),
+        std::pair(MouseButton::Right, ClickType::RIGHT)}) {
     if (!Input::WentDown(button) || !MorvelBase::IsInputActive() || Pointer::IsOverInterface(position)) continue;
     ArrangeClickables(type, Touch::Press, position, /*isLevelEditor=*/true);
   }

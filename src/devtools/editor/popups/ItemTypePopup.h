@@ -17,11 +17,11 @@ class ItemTypePopup : public BasePopup {
   Ref<InputField> VersionStringInput, ChronoIdInput, RandomChronoCount;
   Ref<Dropdown> TypeDropdown, EndTypeDropdown;
   Ref<Toggle> CostumIdsToggle, SetChronoRandomToggle;
-  using Members = Fields<BasePopup::Members, Field<&Self::TotalItemInput>, Field<&Self::GuaranteedItemSetsInput>,
-                         Field<&Self::LevelCoinRewardInput>, Field<&Self::LevelSecondsInput>,
-                         Field<&Self::VersionStringInput>, Field<&Self::ChronoIdInput>, Field<&Self::RandomChronoCount>,
-                         Field<&Self::TypeDropdown>, Field<&Self::EndTypeDropdown>, Field<&Self::CostumIdsToggle>,
-                         Field<&Self::SetChronoRandomToggle>>;
+  using Members =
+      Fields<BasePopup::Members, Field<&Self::TotalItemInput>, Field<&Self::GuaranteedItemSetsInput>,
+             Field<&Self::LevelCoinRewardInput>, Field<&Self::LevelSecondsInput>, Field<&Self::VersionStringInput>,
+             Field<&Self::ChronoIdInput>, Field<&Self::RandomChronoCount>, Field<&Self::TypeDropdown>,
+             Field<&Self::EndTypeDropdown>, Field<&Self::CostumIdsToggle>, Field<&Self::SetChronoRandomToggle>>;
 
   std::string GetName() const override { return "level_creator_item_type"; }
   void Initialize(std::shared_ptr<LevelCreateData> data);

@@ -54,7 +54,19 @@ class LevelCreatorBottomView : public MorvelSubscriber,
   Ref<Dropdown> StackedTileDirection, FrameDirectionDropdown;
   Ref<Object> FrameDirectionAddButton, FrameDirectionRemoveButton;
   Ref<Toggle> CollectableToggle;
-  using Members = Fields<Field<&Self::LevelInput>, Field<&Self::PhaseInput>, Field<&Self::LayerInput>, Field<&Self::InitializeLevelButton>, Field<&Self::MoveButton>, Field<&Self::MetaButton>, Field<&Self::LevelCreatorBottomTabView>, Field<&Self::LoadLevelButton>, Field<&Self::ClearLevelButton>, Field<&Self::DetailsButton>, Field<&Self::CenterButton>, Field<&Self::CancelLevelButton>, Field<&Self::TileDisplayToggleButton>, Field<&Self::LevelButtons>, Field<&Self::GridXInput>, Field<&Self::GridYInput>, Field<&Self::GroupsDropdown>, Field<&Self::TileSets>, Field<&Self::GroupsDropdownRenameDetail>, Field<&Self::GroupsDropdownInputField>, Field<&Self::StackedTileItemDetail>, Field<&Self::ItemIdDetail>, Field<&Self::ItemIdSets>, Field<&Self::TypeDetail>, Field<&Self::StackedTileCountInput>, Field<&Self::ItemIdInput>, Field<&Self::TileTypeStackPositionInput>, Field<&Self::StackedTileDirection>, Field<&Self::FrameDirectionDropdown>, Field<&Self::FrameDirectionAddButton>, Field<&Self::FrameDirectionRemoveButton>, Field<&Self::CollectableToggle>>;
+  using Members =
+      Fields<Field<&Self::LevelInput>, Field<&Self::PhaseInput>, Field<&Self::LayerInput>,
+             Field<&Self::InitializeLevelButton>, Field<&Self::MoveButton>, Field<&Self::MetaButton>,
+             Field<&Self::LevelCreatorBottomTabView>, Field<&Self::LoadLevelButton>, Field<&Self::ClearLevelButton>,
+             Field<&Self::DetailsButton>, Field<&Self::CenterButton>, Field<&Self::CancelLevelButton>,
+             Field<&Self::TileDisplayToggleButton>, Field<&Self::LevelButtons>, Field<&Self::GridXInput>,
+             Field<&Self::GridYInput>, Field<&Self::GroupsDropdown>, Field<&Self::TileSets>,
+             Field<&Self::GroupsDropdownRenameDetail>, Field<&Self::GroupsDropdownInputField>,
+             Field<&Self::StackedTileItemDetail>, Field<&Self::ItemIdDetail>, Field<&Self::ItemIdSets>,
+             Field<&Self::TypeDetail>, Field<&Self::StackedTileCountInput>, Field<&Self::ItemIdInput>,
+             Field<&Self::TileTypeStackPositionInput>, Field<&Self::StackedTileDirection>,
+             Field<&Self::FrameDirectionDropdown>, Field<&Self::FrameDirectionAddButton>,
+             Field<&Self::FrameDirectionRemoveButton>, Field<&Self::CollectableToggle>>;
 
   enum class Face { Start, Editing };
   void UpdateUI(Face face);
@@ -94,7 +106,17 @@ class LevelCreatorBottomView : public MorvelSubscriber,
   void ClickActionUpdateGroup();
   void OnGroupDropdownValueChanged();
 
-  using Actions = Methods<Method<&Self::ClickActionInitialize>, Method<&Self::ClickActionLoad>, Method<&Self::ClickActionClear>, Method<&Self::ClickActionCancel>, Method<&Self::ClickActionMove>, Method<&Self::ClickActionMeta>, Method<&Self::ClickActionPointsButton>, Method<&Self::ClickActionCreateGrid>, Method<&Self::ClickActionToggleDisplay>, Method<&Self::ClickActionSelectNothing>, Method<&Self::OnTileSetDropdownValueChanged>, Method<&Self::ClickActionItemId>, Method<&Self::ClickActionFrameSet>, Method<&Self::OnToggleCollectableValueChanged>, Method<&Self::ClickActionChangeStackSize>, Method<&Self::ClickActionTileItemUpdate>, Method<&Self::ClickActionCreateNewGroupEntry>, Method<&Self::ClickActionDeleteGroup>, Method<&Self::ClickActionStartRenameGroup>, Method<&Self::ClickActionEndRenameGroup>, Method<&Self::ClickActionUpdateGroup>, Method<&Self::OnGroupDropdownValueChanged>>;
+  using Actions =
+      Methods<Method<&Self::ClickActionInitialize>, Method<&Self::ClickActionLoad>, Method<&Self::ClickActionClear>,
+              Method<&Self::ClickActionCancel>, Method<&Self::ClickActionMove>, Method<&Self::ClickActionMeta>,
+              Method<&Self::ClickActionPointsButton>, Method<&Self::ClickActionCreateGrid>,
+              Method<&Self::ClickActionToggleDisplay>, Method<&Self::ClickActionSelectNothing>,
+              Method<&Self::OnTileSetDropdownValueChanged>, Method<&Self::ClickActionItemId>,
+              Method<&Self::ClickActionFrameSet>, Method<&Self::OnToggleCollectableValueChanged>,
+              Method<&Self::ClickActionChangeStackSize>, Method<&Self::ClickActionTileItemUpdate>,
+              Method<&Self::ClickActionCreateNewGroupEntry>, Method<&Self::ClickActionDeleteGroup>,
+              Method<&Self::ClickActionStartRenameGroup>, Method<&Self::ClickActionEndRenameGroup>,
+              Method<&Self::ClickActionUpdateGroup>, Method<&Self::OnGroupDropdownValueChanged>>;
 
  private:
   void OnEvent(Events::ClickActionSetTileType e) override { ClickActionSetTileType(e.Type); }

@@ -1,4 +1,4 @@
-#include "devtools/sleeping/SleepingEventsPopup.h"
+#include "devtools/gallery/SleepingEventsPopup.h"
 
 #include "app/GameController.h"
 #include "config/UtilsVesk.h"

@@ -114,8 +114,8 @@ TEST(DebugPanel, LeadsThroughLevelsAndEpisodes) {
   tester.EnterLevel();
   EXPECT_EQ((*GameSceneController::CurrentLevelData)->LevelData->Level, 61);
   tester.Use("01-Gameplay", "WinLevel");
+  ASSERT_TRUE(tester.Await([&] { return tester.Level() == 62; }));
   tester.ClosePopups();
-  EXPECT_EQ(tester.Level(), 62);
 
   EXPECT_EQ(tester.Use("03-LD", "OpenSpecificLevel"), "Invalid level input. Must be a value bigger than 0.");
   tester.Use("03-LD", "OpenSpecificLevel", {{"GameplayLevelToOpen", "333"}});
@@ -214,12 +214,13 @@ TEST(DebugPanel, WipesAndRestoresAPlayer) {
 }
 
 TEST(DebugPanel, DrivesTheEvents) {
-  Tester tester({.Level = 61});
+  Tester tester(AtQuietHome(61));
   const FeatureRuntimeData& streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->FeatureRuntimeData;
   ASSERT_TRUE(streak.IsActiveOrStarted());
+  tester.Use("02-Feature", "UpdateFeatures", {{"AddedStreak", "1"}});
+  EXPECT_FALSE(streak.AllRewardsClaimed());
   tester.Use("02-Feature", "UpdateFeatures", {{"AddedStreak", "500"}});
-  tester.Use("02-Feature", "UpdateFeatures");
-  EXPECT_EQ(streak.FeatureEntity->Points, 1000);
+  EXPECT_EQ(streak.FeatureEntity->Points, 501);
   EXPECT_TRUE(streak.AllRewardsClaimed());
 }
 

@@ -7,6 +7,8 @@
 #include "engine/draw/View.h"
 #include "engine/scene/World.h"
 #include "engine/system/Files.h"
+#include "engine/ui/Selection.h"
+#include "engine/ui/Text.h"
 #include "popups/QuietHome.h"
 
 namespace quillon {
@@ -47,6 +49,16 @@ class LevelEditor : public testing::Test {
     Input::MoveMouse(View::ToScreen(cell->TransformPosition));
     Input::PressButton(button);
     designer.Wait(0.05);
+  }
+
+  void Choose(std::string_view dropdown, std::string_view entry) {
+    designer.Tap(dropdown);
+    designer.Wait(0.1);
+    std::vector<Text*> entries;
+    Selection::Current()->FindChild("List")->GetAllInChildren(entries);
+    const auto found = std::ranges::find(entries, entry, &Text::Content);
+    ASSERT_NE(found, entries.end()) << entry;
+    designer.TapAt(View::ToScreen((*found)->Place().Position().Flat()));
   }
 
   void Arrow(Key key) {
@@ -114,8 +126,7 @@ TEST_F(LevelEditor, ALevelIsBuiltSavedLoadedAgainAndWonByAPlayer) {
   for (int again = 0; again < 2; again++) designer.Tap("Load");
   designer.Idle();
   EXPECT_EQ(Tiles(), built);
-  designer.Tap("GroupChoice");
-  designer.Tap("GroupChoice/List/Row#2");
+  Choose("GroupChoice", "Group 1");
   Arrow(Key::Up);
   EXPECT_EQ(Tiles()[6] + " " + Tiles()[7] + " " + Tiles()[8], "2:9,13 2:11,13 2:13,13") << "the group has moved";
   EXPECT_EQ(designer.CutTexts(), Lines());
@@ -138,9 +149,8 @@ TEST_F(LevelEditor, KindsFacesAndSecondsAreSavedAndPlayed) {
   Click(2, 4);
   designer.Tap("KindsTab");
   designer.Tap("Kinds/Frame");
-  for (const char* side : {"Row#1", "Row#4", "Row#4"}) {
-    designer.Tap("FrameSide");
-    designer.Tap(JoinText("FrameSide/List/", side));
+  for (const char* side : {"Up", "Left", "Left"}) {
+    Choose("FrameSide", side);
     designer.Tap("FrameAdd");
   }
   Click(4, 4);
@@ -160,8 +170,7 @@ TEST_F(LevelEditor, KindsFacesAndSecondsAreSavedAndPlayed) {
   EXPECT_EQ(designer.TextAt("ErrorText"), "Custom id is not checked but tiles in stage 1 have custom ids. ");
   designer.Tap("Okay");
   designer.Tap("TopView/Save");
-  designer.Tap("Content/Type");
-  designer.Tap("Type/List/Row#4");
+  Choose("Content/Type", "TimeAttack");
   designer.Tap("CustomIds");
   FillIn(designer, "Guaranteed", "1");
   FillIn(designer, "Content/Faces", "2");

@@ -48,10 +48,6 @@ static std::optional<std::string> ReadDesignersFile(const std::filesystem::path&
       JoinText(file.filename().string(), " can't be read", problems.empty() ? "" : ": " + problems.front()));
 }
 
-static void WriteDesignersFile(const std::filesystem::path& file, std::string_view text) {
-  if (!WriteWholeFile(file, text)) throw std::runtime_error(file.filename().string() + " can't be written");
-}
-
 static void RequirePlayable(const LevelCreateData& level) {
   for (const LevelProblem& problem : FindLevelProblems(level)) {
     if (problem.Weight != LevelProblem::Weight::Unplayable) continue;
@@ -150,7 +146,7 @@ Task<> SaveManager::SaveCreatorData(LevelPointer level, std::string group) {
   }
   const std::string_view old = levels[std::size_t(place.Index)];
   text->replace(std::size_t(old.data() - text->data()), old.size(), ToJson(saved));
-  WriteDesignersFile(file, *text);
+  if (!WriteWholeFile(file, *text)) throw std::runtime_error(file.filename().string() + " can't be written");
 
   const std::int32_t played = CalculateLoopLevel();
   if (*LoadedBundleData && GetLevelBundleIndexes(played).Bundle == place.Bundle) {
@@ -191,7 +187,8 @@ void SaveManager::SaveLevelCreatorGroups(const TileGroups& groups, std::int32_t 
   GroupsOfLevels all;
   ReadDesignersFile(FileOfGroups(), all);
   all[KeyOfGroups(level)] = groups;
-  WriteDesignersFile(FileOfGroups(), ToJson(all) + "\n");
+  if (!UtilsData::WriteFile(GroupsFile, ToJson(all)))
+    throw std::runtime_error(JoinText(GroupsFile, " can't be written"));
 }
 
 }  // namespace quillon

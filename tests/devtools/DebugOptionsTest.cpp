@@ -54,13 +54,28 @@ class Tester : public Player {
   }
 };
 
-TEST(DebugPanel, IsOutOfAPlayersReach) {
+TEST(DebugPanel, IsOutOfAPlayersReachUntilHeIsATester) {
   Player player(AtQuietHome(8));
   player.Idle();
   EXPECT_FALSE(player.CanTap("FpsView"));
-  for (int finger = 0; finger < 4; finger++) Input::Press({100.0f * float(finger + 1), 640}, finger);
-  player.Wait(0.2);
+  auto opensToFourFingers = [&] {
+    for (int finger = 0; finger < 4; finger++) Input::Press({150.0f * float(finger + 1), 900}, finger);
+    player.Wait(0.2);
+    Input::LetGo();
+    return player.Sees("Debug options");
+  };
+  EXPECT_FALSE(opensToFourFingers());
+
+  const std::string device = quillon::Run::Current().Platform().AdvertisingId;
+  player.SetRemote("ql_testers", JoinText(R"({"Testers":[{"TesterID":")", device, R"("}]})"));
+  player.Restart();
+  player.Wait(10);
+  EXPECT_TRUE(player.CanTap("FpsView"));
+  EXPECT_TRUE(opensToFourFingers());
+  player.Back();
+  player.Idle();
   EXPECT_FALSE(player.Sees("Debug options"));
+  EXPECT_EQ(player.Popups(), std::vector<std::string>());
 }
 
 TEST(DebugPanel, ChangesWhatThePlayerOwns) {

@@ -240,6 +240,24 @@ TEST_F(LevelEditor, WorkIsNeverLost) {
   EXPECT_EQ(Saved(1, 1).GetTotalTileDataCount(), 3);
 }
 
+TEST_F(LevelEditor, AMadeLevelIsSavedWithEmptyLayersAndItsNeighboursStay) {
+  Open("8", "1", "6");
+  designer.Tap("Load");
+  for (int layer = 1; layer < 6; layer++) designer.Tap("NextLayer");
+  ASSERT_TRUE(designer.TextAt("TotalTileCount").starts_with("Tile: 0/"));
+  Save("3", "SaveAndPlay");
+  designer.Win();
+  designer.Idle();
+  EXPECT_EQ(designer.Screen(), "home");
+
+  Lines problems;
+  const std::filesystem::path made = Folders::Built() / "levels/LevelBundle1.json";
+  std::string expected = *ReadWholeFile(made);
+  const std::string old = ToJson(ReadBundle(made, problems).LevelCreateDataList[7]);
+  expected.replace(expected.find(old), old.size(), ToJson(Saved(1, 7)));
+  EXPECT_TRUE(ReadWholeFile(Bundle(1)) == expected);
+}
+
 TEST_F(LevelEditor, StagesAreMovedAndSwapped) {
   auto carry = [&](const char* button, std::array<const char*, 4> numbers) {
     designer.Tap("MoveStages");

@@ -356,6 +356,7 @@ void DebugOptions::DisableInput() {
 void DebugOptions::OpenUserProfileTest() {
   const MorvelBase* shell = MorvelBase::Instance();
   if (!shell) return;
+  if (!shell->UserProfileTestPopupTemplate) return Warn("The application has no screen for testing opponents.");
   CloseUserProfileTest();
   userProfileTest_ = Instantiate(*shell->UserProfileTestPopupTemplate, &DebugPanel::Room());
   userProfileTest_->SetSiblingIndex(0);  // the frame-rate view stays within reach

@@ -75,7 +75,7 @@ void DebugOptionsController::OnEvent(DebugEvents::AddSeasonPassPoints e) {
   const std::shared_ptr<ActiveSeason> season = game_ ? game_->ActiveSeason : nullptr;
   if (!season || season->ShowEligible || !season->SeasonPassItemEntity) return;
   season->SeasonPassItemEntity->AddWaitingPoint(e.Amount);
-  /// Unfinished: the season's button at home is to show the points at once.
+  /// Unfinished: the season's button is to count them at once, by `SeasonPassButtonInner::ArrangeWaitingPoints`.
 }
 
 void DebugOptionsController::OnEvent(DebugEvents::AddStreak e) {

@@ -47,10 +47,11 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
                                                  bool intro) {
   const bool isDailyChallenge = screenType == GameScreenType::DailyChallenge;
   if (!IsMeta()) {
-    LogManager::LogWarning("Play: Can't switch to gameplay when not in meta.");
-    if (isDailyChallenge) {
-      EventBus<GameplayEvents::InitializeGameplay>::Raise({.IsDailyChallenge = true, .Intro = intro});
-    }
+    constexpr const char* notAtHome = "Play: Can't switch to gameplay when not in meta.";
+    if (!isDailyChallenge) co_return LogManager::LogWarning(notAtHome);
+    // The calendar leads from one day's board straight to the next.
+    LogManager::Log(notAtHome);
+    EventBus<GameplayEvents::InitializeGameplay>::Raise({.IsDailyChallenge = true, .Intro = intro});
     co_return;
   }
   MorvelBase::IsAnimating(true);

@@ -126,7 +126,7 @@ void AutoPopupManager::AddPendingRewardPopup(BasePopup& popup, std::int32_t prio
 
 bool AutoPopupManager::IsNextRewardPopupOpened(bool delayed, bool rewardCallback) {
   if (IsRewardPopupWaiting()) {
-    ShowRewardPopup(delayed);
+    rewardShow_ = ShowRewardPopup(delayed);
     return true;
   }
   if (rewardCallback) {

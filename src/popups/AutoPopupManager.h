@@ -58,6 +58,8 @@ class AutoPopupManager : public OutlivesItsTasks {
   void AddPendingRewardPopup(BasePopup& popup, std::int32_t priority, const std::function<void()>& action,
                              FeatureID id);
   bool IsRewardPopupWaiting() const { return !metaRewardPopups_.empty(); }
+  /// The next one was asked for, and opens as soon as it may.
+  bool IsRewardPopupComing() const { return rewardShow_.IsRunning(); }
   /// Tells whether one will open, after a moment or, delayed, after a second; input is blocked until it does. When none
   /// waits, `rewardCallback` lets the icons of home go on.
   bool IsNextRewardPopupOpened(bool delayed, bool rewardCallback);
@@ -77,6 +79,7 @@ class AutoPopupManager : public OutlivesItsTasks {
   std::map<AutoPopupOpenRule, Queue> autoPopups_;
   std::set<std::string> shownPopups_;
   std::vector<RewardPopup> metaRewardPopups_;
+  Task<> rewardShow_;
   std::function<void()> continuationAction_;
   AutoPopupOpenRule activeRule_{};
   bool ruleProcessing_ = false;

@@ -237,6 +237,7 @@ void DailyChallengePopup::OpenChest() {
   auto comeBack = [popup] {
     if (!popup) return;
     popup->Initialize({});
+    PopupManager::Instance()->PopupBg->Tint.a = PopupOpening().Alpha;  // the chest's stage has cleared the dim
     PopupManager::PopupOpenAnimation(*popup, nullptr);
   };
   auto spill = [reward = rewardChestConfig_.Reward, comeBack] {

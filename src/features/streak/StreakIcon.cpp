@@ -154,6 +154,7 @@ Task<IconInitResponse> StreakIconOuter::InitAction(IconTurn) {
   Guard hold([] { *AutoPopupManager::HoldRewardPopup = false; });
   hadTurn_ = true;
   if (!IsActive()) {
+    if (handler_) handler_->ResetWaitingPoints();  // the next round has no use for this flame
     Disable();
   } else if (IsDisabled()) {
     Enable();
@@ -165,7 +166,10 @@ Task<IconInitResponse> StreakIconOuter::InitAction(IconTurn) {
   co_await Inner().AnimateToken();
   handler_->ResetWaitingPoints();
   if (!IsObjectDestroyed()) Inner().SetProgressText(CarriedHome().StreakPoints());
-  block.Release();
+  AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
+  queue.IsRewardPopupWaiting() ? block.HandOver() : block.Release();
+  // Usually the level chest's icon has asked for the rewards by now, but there may be no such chest.
+  if (!queue.IsRewardPopupComing()) queue.IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/false);
   co_return IconInitResponse::ContinueTokenAnimated;
 }
 

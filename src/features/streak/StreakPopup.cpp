@@ -163,6 +163,7 @@ Task<> StreakPopup::Climb(Opening opening) {
   ShopItemImg->Place().SetLocalScale(1);
   if (points_ == 0) {
     LadderScroll->SetValue(0);
+    handler_->SetAllEarnedRewardsClaimed();  // or it would open again with every return home
     co_return block.Release();
   }
   PlaceMarker(TargetOf(previous_));

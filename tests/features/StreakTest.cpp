@@ -1,0 +1,235 @@
+#include <gtest/gtest.h>
+
+#include "app/GameController.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "engine/core/Time.h"
+#include "events/FirebaseEvents.h"
+#include "features/FeatureContent.h"
+#include "features/FeatureHandler.h"
+#include "features/streak/StreakChestPopup.h"
+#include "features/streak/StreakData.h"
+#include "features/streak/StreakPopup.h"
+#include "framework/popups/PopupManager.h"
+#include "playtest/Player.h"
+#include "support/Heard.h"
+
+namespace quillon {
+namespace {
+
+using Names = std::vector<std::string>;
+
+/// Monday to Friday on the player's clock, with the short first levels: 500 coins for two wins, a hint for three.
+std::string Tower(std::string_view more = R"("UnlockLevel": 2, "Checkpoints": [2, 3])") {
+  return JoinText(R"({"ID": 10, "StartSeconds": 1704067200, "DurationSeconds": 432000, "IntervalSeconds": 172800,
+    "UseLocalTime": true, "Rewards": [{"Currencies": [{"Type": "Coin", "Quantity": 500}]},
+    {"ChestIndex": 2, "GameplayBoosters": [{"Type": "Hint", "Quantity": 1}]}], )",
+                  more, "}");
+}
+
+FeatureRuntimeData& Streak() { return FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->FeatureRuntimeData; }
+
+void WinAndGoHome(Player& player) {
+  player.EnterLevel();
+  player.Win();
+  player.Idle();
+}
+
+void OpenChest(Player& player) {
+  player.AwaitPopup("chest_anim_popup");
+  player.Tap("OpeningChest/Background");
+  player.Idle();
+  player.Tap("OpeningChest/Background");
+  player.Idle();
+}
+
+TEST(Streak, IsBuiltPaidLostAndBegunAgain) {
+  Player player({.Level = 11, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [2, 9])")}}});
+  player.Idle();
+  Heard<FirebaseEvents::StreakClaim> paid;
+  WinAndGoHome(player);
+  EXPECT_FALSE(player.IsOpen("streak"));
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "1");
+
+  const std::int32_t coins = player.Coins();
+  WinAndGoHome(player);
+  EXPECT_GE(player.Coins(), coins + 500) << "booked with the win";
+  EXPECT_EQ(player.Popups(), (Names{"streak", "chest_anim_popup"}));
+  OpenChest(player);
+  EXPECT_FALSE(player.IsOpen("streak"));
+  EXPECT_TRUE(player.Await([&] { return player.Sees(std::to_string(player.Coins())); })) << "the counter catches up";
+
+  player.EnterLevel();
+  player.Lose();
+  player.AwaitPopup("level_fail");
+  EXPECT_TRUE(player.Await([&] { return player.Sees("streak of 2"); }, 3)) << testing::PrintToString(player.Texts());
+  player.Restart();
+  player.ClosePopups();
+  EXPECT_EQ(Streak().FeatureEntity->Points, 0);
+
+  Heard<FirebaseEvents::StreakClaim> paidAgain;
+  WinAndGoHome(player);
+  WinAndGoHome(player);
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "2");
+  EXPECT_FALSE(player.IsOpen("streak"));
+  EXPECT_EQ(paid.Events.size(), 1u);
+  EXPECT_TRUE(paidAgain.Events.empty()) << "a chest pays once a round";
+  EXPECT_EQ(player.Warnings(), Names());
+}
+
+TEST(Streak, TheChestOnTheRoofEndsTheRoundAndTheNextWeekBringsANewOne) {
+  Player player({.Level = 2, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 2])")}}});
+  for (int floor = 1; floor <= 2; floor++) {
+    WinAndGoHome(player);
+    OpenChest(player);
+  }
+  player.ClosePopups();
+  EXPECT_EQ(Streak().State, FeatureState::Finished);
+  EXPECT_FALSE(player.CanTap("StreakIcon/Inner"));
+
+  player.Away(7 * Player::Day);
+  player.Wait(4);
+  player.ClosePopups();
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "0");
+  EXPECT_TRUE(Streak().ClaimedRewardIndexes().empty());
+}
+
+TEST(Streak, IsAnnouncedAndThenBeginsWithoutARestart) {
+  Player player(
+      {.Level = 3,
+       .Remote = {{"ql_streak_config", Tower(R"("EligibilityLevel": 4, "UnlockLevel": 5, "Checkpoints": [2, 3])")}}});
+  player.ClosePopups();
+  EXPECT_FALSE(player.CanTap("StreakIcon/Inner"));
+  WinAndGoHome(player);
+  player.ClosePopups();
+  player.Tap("StreakIcon/Inner");
+  player.AwaitPopup("streak_eligibility");
+  EXPECT_TRUE(player.Sees("level 5"));
+
+  WinAndGoHome(player);
+  player.ClosePopups();
+  player.Tap("StreakIcon/Inner");
+  player.AwaitPopup("streak");
+  EXPECT_EQ(player.CutTexts(), Names());
+  EXPECT_FALSE(player.Sees("500"));
+  player.Tap("Floor#2/Reward/Chest");
+  player.Wait(0.5);
+  EXPECT_TRUE(player.Sees("500")) << "a chest tells what it holds";
+}
+
+TEST(Streak, AChestThatWasEarnedButNotSeenCountsAsOpenAfterARestart) {
+  Player player({.Level = 2, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 3])")}}});
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.IsOpen("streak"); }));
+  const std::int32_t coins = player.Coins();
+  player.Restart();
+  player.Idle();
+  EXPECT_FALSE(player.IsOpen("streak"));
+  EXPECT_EQ(player.Coins(), coins);
+  EXPECT_EQ(Streak().ClaimedRewardIndexes(), std::vector{0});
+}
+
+/// The offset of a time zone from UTC, in hours.
+class StreakInZone : public testing::TestWithParam<int> {};
+
+TEST_P(StreakInZone, EndsAtMidnightOnThePlayersWall) {
+  Player player({.Level = 5,
+                 .Date = "2027-01-08T10:00:00Z",  // a Friday
+                 .Remote = {{"ql_streak_config", Tower()}},
+                 .Arrange = [](GameController& game) { game.RewardMechanicEntity->StreakShown = true; }});
+  const_cast<HandClock&>(dynamic_cast<const HandClock&>(Time::Device())).Zone = GetParam() * 60;
+  player.ClosePopups();
+  player.Away((14 - GetParam()) * Player::Hour - 2 * Player::Minute);
+  player.Wait(2);
+  player.ClosePopups();
+  EXPECT_TRUE(player.TextAt("StreakIcon/Inner/Plate/Label").starts_with("01:")) << "a minute and some seconds";
+  player.Tap("StreakIcon/Inner");
+  player.Idle();
+  EXPECT_TRUE(player.IsOpen("streak"));
+
+  player.Away(2 * Player::Minute);
+  player.Wait(2);
+  EXPECT_FALSE(player.IsOpen("streak"));
+  player.ClosePopups();
+  EXPECT_FALSE(player.CanTap("StreakIcon/Inner"));
+}
+
+INSTANTIATE_TEST_SUITE_P(, StreakInZone, testing::Values(-8, 9));
+
+TEST(Streak, ATowerThatDoesNotFitItsRewardsStillOpens) {
+  for (const char* checkpoints : {"[]", "[1]", "[1, 2, 3]", "[2000000]"}) {
+    Player player(
+        {.Level = 2,
+         .Remote = {{"ql_streak_config", Tower(JoinText(R"("UnlockLevel": 2, "Checkpoints": )", checkpoints))}},
+         .Arrange = [](GameController& game) { game.RewardMechanicEntity->StreakShown = true; }});
+    player.ClosePopups();
+    Streak().FeatureEntity->Points = 5;
+    player.Tap("StreakIcon/Inner");
+    player.AwaitPopup("streak");
+    player.Idle();
+    EXPECT_FALSE(player.IsBlocked()) << checkpoints;
+  }
+}
+
+TEST(Streak, TheTowersOwnChestScreenOpensAndClosesBoth) {
+  Player player({.Level = 2, .Remote = {{"ql_streak_config", Tower()}}});
+  player.ClosePopups();
+  player.Tap("StreakIcon/Inner");
+  player.AwaitPopup("streak");
+  Heard<MetaEvents::LadderOfFameChestScreenDismissed> dismissed;
+  PopupManager::Instance()->FindPopup<StreakPopup>()->Owner().GetInChildren<StreakChestPopup>()->ShowReward(
+      "_CHESTS/_GOLD");
+  player.Tap("ChestScreen");
+  player.Idle();
+  EXPECT_TRUE(player.IsOpen("streak"));
+  player.Tap("ChestScreen");
+  player.Idle();
+  EXPECT_FALSE(player.IsOpen("streak"));
+  EXPECT_EQ(dismissed.Events.size(), 1u);
+}
+
+TEST(Streak, ACheckpointSurvivesItsShortForm) {
+  const StreakCheckpoint checkpoint{3, 1, {{CurrencyType::Coin, 5}}, {{GameplayBoosterType::Hint, 2}}, {}, {{{}, 30}}};
+  EXPECT_EQ(ToJson(ToCheckpoint(FromJson<StreakCheckpointEntity>(ToJson(ToEntity(checkpoint))).value())),
+            ToJson(checkpoint));
+}
+
+// Content.
+
+TEST(FeatureContent, OneThatDoesNotComeSwitchesOffItsFeatureAlone) {
+  for (const char* fault : {"content_failing", "content_missing"}) {
+    Player player({.Level = 25, .Date = "2027-01-07T10:00:00Z", .Settings = {{fault, "Feature9"}}});
+    player.Wait(5);
+    player.ClosePopups();
+    EXPECT_EQ(FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain)->FeatureRuntimeData.State,
+              FeatureState::Disabled);
+    EXPECT_TRUE(player.CanTap("StreakIcon/Inner")) << fault;
+  }
+}
+
+TEST(FeatureContent, ThatOfAnotherFeatureIsRefusedAndPopupsAreNamedAndDressedByTheirOwn) {
+  Player player({.Level = 16});
+  player.ClosePopups();
+  const auto content = std::make_shared<FeatureContent>(*Streak().GetContent());
+  const auto stranger = std::make_shared<FeatureHandler>(
+      std::make_shared<FeatureVeskConfig>(FeatureVeskConfig{.ID = 9}), FeatureEndType::WaitForClaimOrCompensate);
+  stranger->ContentCallback(content);
+  EXPECT_TRUE(stranger->ContentInitialized);
+  EXPECT_EQ(stranger->FeatureRuntimeData.State, FeatureState::Disabled);
+
+  const auto look = std::make_shared<FeatureAssetHolder>();
+  look->StandardPopupHeaderBackground = content->FeatureAssetHolder->Token;
+  content->FeatureAssetHolder = look;
+  FeatureHandler::OpenPopup(*content->PopupTemplates.At(FeaturePopupTypeEnum::LevelTeaser), {}, [&](BasePopup& opened) {
+    auto& popup = dynamic_cast<FeatureGenericPopupBase&>(opened);
+    popup.Initialize(content);
+    EXPECT_EQ(popup.FeatureGenericPopupBase::GetName(), "feature_levelteaser_ST");
+    EXPECT_TRUE(popup.Owner().FindChild("Ribbon")->Get<Image>()->Sprite == look->StandardPopupHeaderBackground);
+    popup.PopupType = FeaturePopupTypeEnum(6);
+    EXPECT_EQ(popup.FeatureGenericPopupBase::GetName(), "feature__ST");
+  });
+  EXPECT_TRUE(player.IsOpen("streak_eligibility"));
+}
+
+}  // namespace
+}  // namespace quillon

@@ -22,6 +22,7 @@
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/rules/Replay.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "home/MetaScene.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
@@ -37,6 +38,7 @@ class SceneReplay {
     game.LoadEntities();
     StepUntil([&game] { return game.RewardMechanicEntity && game.GameplayStateEntity; });
     game.RewardMechanicEntity->ClaimedLevelGifts.push_back(level.LevelData->Level);  // its popup would take the taps
+    LeaveHomeEmpty();
     Scenes::SetList({"", "", "Combined"});
     Object::Make("Shell").Add<MorvelBase>().LoadScene(SceneName::CombinedScene);
     StepUntil([] { return CombinedSceneController::Instance() != nullptr; });
@@ -124,6 +126,14 @@ class SceneReplay {
 };
 
 }  // namespace
+
+void LeaveHomeEmpty() {
+  Object& combined = *Layouts::Find("Combined");
+  for (const char* unseen : {"Home/View", "Background"}) combined.FindChild(unseen)->SetActive(false);
+  for (const char* part : {"Home", "Gameplay"}) combined.FindChild(part)->Get<MorvelScene>()->BackgroundUI = nullptr;
+  combined.FindChild("Home")->Get<MetaScene>()->SetEnabled(false);
+  *MetaScene::IsCharacterInitialized = true;
+}
 
 void ReplayInScene(const std::filesystem::path& file, int number, std::uint64_t seed) {
   std::vector<std::string> problems;

@@ -135,12 +135,11 @@ TEST_F(StoredPreferences, AFileThatCannotBeOpenedIsNeitherMovedNorWrittenOver) {
     preferences.WriteNow();
   }
   LogCapture log;
-  rlimit files;
-  getrlimit(RLIMIT_NOFILE, &files);
-  const rlimit noMore{0, files.rlim_max};
-  setrlimit(RLIMIT_NOFILE, &noMore);
+  // Its log can't be opened, whoever runs the test.
+  const std::filesystem::path inTheWay = file_.string() + "-wal";
+  std::filesystem::create_directory(inTheWay);
   Preferences preferences(file_);
-  setrlimit(RLIMIT_NOFILE, &files);
+  std::filesystem::remove(inTheWay);
 
   EXPECT_EQ(log.Warnings().size(), 1u);
   preferences.DeleteAll();

@@ -5,6 +5,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "app/SceneReplay.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
@@ -20,7 +21,6 @@
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/rules/BoardLayout.h"
 #include "gameplay/scene/GameplayScene.h"
-#include "home/MetaScene.h"
 #include "popups/CombinedPopupManager.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
@@ -53,20 +53,12 @@ class SceneTest : public GameTest {
     Player = GameController::Instance();
     Player->LoadEntities();
     Play(1);
-    EmptyHome();
+    LeaveHomeEmpty();
     Scenes::SetList({"", "", "Combined"});
     Object::Make("Shell").Add<MorvelBase>().LoadScene(SceneName::CombinedScene);
     Game.Step(0.02);
     EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
     Frame();
-  }
-
-  static void EmptyHome() {
-    Object& combined = *Layouts::Find("Combined");
-    for (const char* unseen : {"Home/View", "Background"}) combined.FindChild(unseen)->SetActive(false);
-    for (const char* part : {"Home", "Gameplay"}) combined.FindChild(part)->Get<MorvelScene>()->BackgroundUI = nullptr;
-    combined.FindChild("Home")->Get<MetaScene>()->SetEnabled(false);
-    *MetaScene::IsCharacterInitialized = true;
   }
 
   void TearDown() override {

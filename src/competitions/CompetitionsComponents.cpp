@@ -1,6 +1,6 @@
 #include "competitions/CompetitionsComponents.h"
 
-#include "competitions/FireworkRainAssetHolder.h"
+#include "competitions/firework/FireworkComponents.h"
 #include "competitions/leaderboard/LeaderboardComponents.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
@@ -8,7 +8,7 @@
 namespace quillon {
 
 void RegisterCompetitionsComponents() {
-  AddKinds<FeatureAssetHolder, FireworkRainAssetHolder>();
+  RegisterFireworkComponents();
   RegisterLeaderboardComponents();
 }
 

@@ -28,7 +28,7 @@ struct BotUserProfileData {
     std::string Name;
     std::int32_t Currency = 0;  ///< the score
     std::int32_t AvatarIndex = 0;
-    BotUserProfileModel Model;
+    std::optional<BotUserProfileModel> Model;  ///< none for the player
 
     using Members = Fields<Field<&BotUserProfile::Name>, Field<&BotUserProfile::Currency>,
                            Field<&BotUserProfile::AvatarIndex>, Field<&BotUserProfile::Model>>;

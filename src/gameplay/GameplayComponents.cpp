@@ -1,6 +1,6 @@
 #include "gameplay/GameplayComponents.h"
 
-#include "competitions/FireworkRainSpot.h"
+#include "competitions/firework/FireworkRainSpot.h"
 #include "engine/scene/ComponentType.h"
 #include "features/chests/StreakChestDisplay.h"
 #include "gameplay/board/GameplayCollectionArea.h"
@@ -42,9 +42,9 @@ void RegisterGameplayComponents() {
                           TileGenerator, TileItem, TilePicture>();
   ComponentType::Register<GameplayBoosterMethods, HintBooster, JokerPreBooster, PlusOneBooster, RevertBooster,
                           ShuffleBooster, UndoBooster, VacuumPreBooster>();
-  ComponentType::Register<FireworkRainFeverController, FireworkRainSpot, GameplayAnimatedAddedTime,
-                          GameplayBackgroundController, GameplayBottomView, GameplayCountdownParent, GameplayGameView,
-                          GameplaySettingsButton, GameplayTopView>();
+  ComponentType::Register<FireworkRainFeverController, GameplayAnimatedAddedTime, GameplayBackgroundController,
+                          GameplayBottomView, GameplayCountdownParent, GameplayGameView, GameplaySettingsButton,
+                          GameplayTopView>();
   ComponentType::Register<GameplaySettingsPopup, LevelFailPopup, LevelGiftPopup, LevelQuitPopup, LevelWinPopup,
                           LevelWinPopupV2, ObstacleUnlockPopup, TimedLevelPopup>();
   ComponentType::Register<AttachedWinStreakPopup, BaseLevelFailDescription, LevelFailDescriptionController,

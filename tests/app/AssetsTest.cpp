@@ -109,6 +109,7 @@ TEST_F(AssetsTest, EveryTextThatIsAskedForExists) {
   const StringTables::Table texts = run_.StringTables().Get(StringTables::Main, "en");
   const StringTables::Table ofSeasons = run_.StringTables().Get("SeasonPassGenericStrings", "en");
   const StringTables::Table ofTileSets = run_.StringTables().Get("CosmeticSettingsStrings", "en");
+  const StringTables::Table ofFireworks = run_.StringTables().Get("FireworkRainStrings", "en");
   const std::regex key("\"(key_[a-z0-9_]+)\"");
   for (const std::filesystem::path& folder :
        {Folders::Assets().parent_path() / "src", Folders::Assets() / "tuning", Folders::Assets() / "remote"}) {
@@ -119,7 +120,8 @@ TEST_F(AssetsTest, EveryTextThatIsAskedForExists) {
         const std::string name = (*match)[1];
         auto beginsSo = [&](const auto& entry) { return entry.first.starts_with(name); };
         EXPECT_TRUE(name.ends_with('_') ? std::ranges::any_of(texts->Entries, beginsSo)
-                                        : texts->Text(name) || ofSeasons->Text(name) || ofTileSets->Text(name))
+                                        : texts->Text(name) || ofSeasons->Text(name) || ofTileSets->Text(name) ||
+                                              ofFireworks->Text(name))
             << name << " in " << file.path();
       }
     }

@@ -2,7 +2,7 @@
 
 #include "app/GameController.h"
 #include "app/HapticSettings.h"
-#include "competitions/FireworkRainController.h"
+#include "competitions/firework/FireworkRainController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"

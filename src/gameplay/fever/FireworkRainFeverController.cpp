@@ -1,9 +1,9 @@
 #include "gameplay/fever/FireworkRainFeverController.h"
 
 #include "app/GameController.h"
-#include "competitions/FireworkRainAssetHolder.h"
-#include "competitions/FireworkRainController.h"
-#include "competitions/FireworkRainSpot.h"
+#include "competitions/firework/FireworkRainAssetHolder.h"
+#include "competitions/firework/FireworkRainController.h"
+#include "competitions/firework/FireworkRainSpot.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskStreakConfig.h"
@@ -11,6 +11,7 @@
 #include "engine/scene/Instantiate.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
+#include "services/MediationSDKController.h"
 
 namespace quillon {
 
@@ -21,8 +22,7 @@ static const FeatureContent* CompetitionContent() {
 }
 
 std::shared_ptr<const FireworkRainAssetHolder> FireworkRainFeverController::FindAssets() {
-  const FeatureContent* content = CompetitionContent();
-  return content ? std::dynamic_pointer_cast<FireworkRainAssetHolder>(content->FeatureAssetHolder.Shared()) : nullptr;
+  return FireworkRainAssetHolder::Of(CompetitionContent());
 }
 
 void FireworkRainFeverController::Initialize(bool initializedBySave, bool isDailyChallenge) {
@@ -52,7 +52,25 @@ void FireworkRainFeverController::ResetCurrentScore(bool initializedBySave, bool
 // The fireworks take their places when the panel is there.
 
 void FireworkRainFeverController::AnimateScoreParent() {
+  MakeRoomForBanner();
   SlideIn(0.3f, Ease::OutQuad).OnCompleted([this] { InitializeCollectionArea(); }, this);
+}
+
+/// The tray moves when a banner goes.
+void FireworkRainFeverController::AddPointPositions(const std::vector<Vec3>& positions) {
+  GameplayFeverController::AddPointPositions(positions);
+  MakeRoomForBanner();
+  for (std::size_t i = 0; i < FireworkRainSpots.size() && i < slots_.All().size(); i++) {
+    const auto slot = std::size_t(slots_.All()[i]);
+    if (slot < positions.size()) FireworkRainSpots[i]->Place().SetPosition(positions[slot]);
+  }
+}
+
+void FireworkRainFeverController::MakeRoomForBanner() {
+  Transform& panel = FeverScoreParent->Place();
+  if (!panelY_) panelY_ = panel.AnchoredPosition().y;
+  panel.SetAnchoredPosition({panel.AnchoredPosition().x, *panelY_});
+  panel.SetPosition(panel.Position() + Vec3(0, MediationSDKController::GetBannerOffset(/*includeSafeArea=*/true)));
 }
 
 void FireworkRainFeverController::InitializeCollectionArea() {

@@ -27,6 +27,7 @@ class FireworkRainFeverController final : public GameplayFeverController,
 
   void Initialize(bool initializedBySave, bool isDailyChallenge) override;
   void Reset(float multiplier, bool initializedBySave, bool isDailyChallenge) override;
+  void AddPointPositions(const std::vector<Vec3>& positions) override;
   void ScaleAnim(int tilesInTray, bool hide) override;
   std::string GetScore() const override;
   void AddEarnedFeverRewards() override { AddPoints(currentScore_); }
@@ -41,10 +42,12 @@ class FireworkRainFeverController final : public GameplayFeverController,
  private:
   /// None before the competition's content is there.
   static std::shared_ptr<const FireworkRainAssetHolder> FindAssets();
+  void MakeRoomForBanner();
   void InitializeCollectionArea();
   void AddPoints(std::int32_t points) const;
 
   FireworkSlots slots_;
+  std::optional<float> panelY_;  ///< where the layout has it
   bool disabled_ = true;
 };
 

@@ -31,7 +31,7 @@ class GameplayFeverController : public MorvelSubscriber, public IEventReceiver<G
   virtual void Reset(float multiplier, bool initializedBySave, bool isDailyChallenge);
   virtual void SetPlusOne(bool active) { plusOne_ = active; }
   /// Where the slots of the tray are.
-  void AddPointPositions(const std::vector<Vec3>& positions) { pointPositions_ = positions; }
+  virtual void AddPointPositions(const std::vector<Vec3>& positions) { pointPositions_ = positions; }
   void ClearPointPositions() { pointPositions_.clear(); }
   /// The tray, with so many tiles in it, begins or ends to warn.
   virtual void ScaleAnim(int /*tilesInTray*/, bool /*hide*/) {}

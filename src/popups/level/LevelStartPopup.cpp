@@ -3,6 +3,8 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
+#include "competitions/firework/FireworkRainController.h"
+#include "competitions/firework/FireworkRainSubOffer.h"
 #include "data/assets/AnimationData.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/BoosterData.h"
@@ -137,7 +139,11 @@ void LevelStartPopup::SetStars(std::int32_t count) {
 }
 
 void LevelStartPopup::SpawnSubOffers() {
-  /// Unfinished: the strip of the firework competition, at home while that can show one, isn't added.
+  if (MorvelBase::IsMeta() && FireworkRainController::CanShowSubOffer()) {
+    SubOfferView->AddSubOffer(*FireworkRainSubOffer, [](BaseSubOffer& strip) {
+      dynamic_cast<quillon::FireworkRainSubOffer&>(strip).Initialize();
+    });
+  }
   SubOfferView->Initialize();
 }
 

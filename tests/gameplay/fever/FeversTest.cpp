@@ -1,17 +1,11 @@
-#include "app/GameController.h"
-#include "competitions/FireworkRainAssetHolder.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskStreakConfig.h"
-#include "data/records/UserEntity.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
-#include "features/FeatureContent.h"
-#include "features/FeatureHandler.h"
 #include "gameplay/fever/BalloonFever.h"
 #include "gameplay/fever/BubbleFever.h"
-#include "gameplay/fever/FireworkRainFeverController.h"
+#include "gameplay/fever/FireworkSlots.h"
 #include "gameplay/fever/TileBalloon.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
@@ -34,50 +28,26 @@ TEST(FireworkSlotsTest, ALevelKeepsItsSlots) {
   EXPECT_NE(slots.All(), first);
 }
 
-/// The competition for fireworks has begun.
+TEST(FireworkSlotsTest, TriplesFireWhatLiesInTheirSlots) {
+  using Fired = std::vector<std::size_t>;
+  Random random(1);
+  FireworkSlots slots;
+  slots.Choose(7, {{2, 5, 6}}, random);
+  for (const auto& [first, fired] : {std::pair(4, Fired{1, 2}), {0, {0}}, {3, {1}}, {7, {}}})
+    EXPECT_EQ(slots.FiredBy(first), fired) << first;
+}
+
+// The fireworks are played through the tray, in the tests of their competition.
+
 class FeversTest : public GameTest {
  protected:
   FeversTest() : GameTest(RealAssets()) {
     Vesk::Init("", "", "player", {.StaticFeatures = Features::StaticFeatures()}, 30);
     Instantiate(*Layouts::Find("GameController"));
-    GameController* game = GameController::Instance();
-    game->UserEntity = std::make_shared<UserEntity>();
-    auto config = std::make_shared<FireworkRainVeskConfig>();
-    config->ID = std::int32_t(FeatureID::FireworkRain);
-    VeskClient::SetFeatureValue(Features::KeyFireworkRain, config);
-    auto handler = std::make_shared<FeatureHandler>(config, FeatureEndType::GiveRewardsAutomatically);
-    auto content = std::make_shared<FireworkRainContent>();
-    content->FeatureAssetHolder = Asset<FeatureAssetHolder>(std::make_shared<FireworkRainAssetHolder>());
-    handler->FeatureRuntimeData.SetContent(content);
-    game->FeatureHandlers.push_back(handler);
-    Object& canvas = Object::Make("Canvas");
-    canvas.Place().AddRect();
-    Object& panel = Instantiate(*Layouts::Find("FireworkFever"), &canvas);
-    panel.SetActive(true);
-    Fever = panel.Get<FireworkRainFeverController>();
   }
 
   LogCapture Log;
-  Ref<FireworkRainFeverController> Fever;
 };
-
-TEST_F(FeversTest, TriplesFireWhatLiesAboveThem) {
-  Fever->Initialize(false, false);
-  Fever->AddPointPositions(std::vector<Vec3>(8));
-  Fever->AnimateScoreParent();
-  Play(1);
-  EXPECT_EQ(Fever->FireworkRainSpots.size(), 3u);
-  // The fireworks lie above the slots 2, 5 and 6.
-  std::int32_t score = 0;
-  for (auto [first, points] : {std::pair(4, 5), {0, 1}, {3, 2}, {7, 0}}) {
-    EventBus<GameplayEvents::TilesMatched>::Raise({.FirstIndex = first});
-    EXPECT_EQ(Fever->GetScore(), JoinText("FR_", score += points)) << first;
-  }
-  Fever->Initialize(true, false);
-  EXPECT_EQ(Fever->GetScore(), "FR_8") << "a board that was left brings its score back";
-  Fever->Initialize(false, false);
-  EXPECT_EQ(Fever->GetScore(), "FR_0");
-}
 
 // Nothing starts these two yet.
 

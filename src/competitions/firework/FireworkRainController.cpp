@@ -1,0 +1,192 @@
+#include "competitions/firework/FireworkRainController.h"
+
+#include <algorithm>
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "competitions/LeaderboardEntity.h"
+#include "features/FeatureContent.h"
+#include "features/FeatureHandler.h"
+#include "framework/core/LogManager.h"
+#include "framework/utils/StableSort.h"
+#include "popups/MetaPopupManager.h"
+
+namespace quillon {
+
+static const LeaderboardEntity* CompetitorAccount() {
+  const GameController* game = GameController::Instance();
+  return game ? game->LeaderboardEntity.get() : nullptr;
+}
+
+static bool IsUnsettledIn(const FeatureRuntimeData* feature, FeatureState state) {
+  return feature && feature->State == state && !feature->IsFinishProcessed();
+}
+
+static bool IsOverAndUnsettled(const FeatureRuntimeData* feature) {
+  if (!feature || feature->IsFinishProcessed()) return false;
+  return feature->SavedState() == FeatureState::Finished || feature->State == FeatureState::Finished;
+}
+
+static std::int64_t EndOfHour(const FeatureRuntimeData& feature) {
+  return feature.CompetitionStartSeconds() + FireworkRainController::CompetitionDurationMs / 1000;
+}
+
+void FireworkRainController::Initialize(FeatureHandler* handler) {
+  if (!handler) handler = FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain);
+  if (!handler) return;
+  *featureHandler_ = handler->weak_from_this();
+  UpdateBotList();
+}
+
+FeatureRuntimeData* FireworkRainController::FeatureData() {
+  const std::shared_ptr<FeatureHandler> handler = featureHandler_->lock();
+  return handler ? &handler->FeatureRuntimeData : nullptr;
+}
+
+// Where it stands.
+
+bool FireworkRainController::IsActive() { return IsUnsettledIn(FeatureData(), FeatureState::Active); }
+
+bool FireworkRainController::IsStarted() { return IsUnsettledIn(FeatureData(), FeatureState::Started); }
+
+bool FireworkRainController::IsFeatureFinishedAndNotClaimedReward() {
+  return IsOverAndUnsettled(FeatureData()) && FeatureData()->CompetitionStartSeconds() != 0;
+}
+
+bool FireworkRainController::IsFeatureFinishedAndNotJoined() {
+  return IsOverAndUnsettled(FeatureData()) && FeatureData()->CompetitionStartSeconds() == 0;
+}
+
+bool FireworkRainController::CanShowFireworkRain() {
+  const bool isAnnounced = FeatureData() && FeatureData()->State == FeatureState::TimeTeaser;
+  return isAnnounced || IsActive() || IsStarted() || IsFeatureFinishedAndNotClaimedReward();
+}
+
+bool FireworkRainController::CanShowSubOffer() {
+  return IsActive() || IsStarted() || (IsFeatureFinishedAndNotClaimedReward() && IsWinner());
+}
+
+std::int64_t FireworkRainController::GetCompetitionTimeLeft() {
+  const FeatureRuntimeData* feature = FeatureData();
+  return feature ? EndOfHour(*feature) - feature->GetFeatureCurrentTime().value_or(0) : 0;
+}
+
+bool FireworkRainController::IsTimeUp() {
+  return FeatureData() && FeatureData()->CompetitionStartSeconds() != 0 && GetCompetitionTimeLeft() < 0;
+}
+
+// Taking part.
+
+bool FireworkRainController::JoinCompetition() {
+  FeatureRuntimeData* feature = FeatureData();
+  const LeaderboardEntity* account = CompetitorAccount();
+  if (!feature || !account) return false;
+  if (!account->is_display_name_changed) {
+    CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+    if (popups) popups->ShowNamePopup();
+    return popups != nullptr;
+  }
+  if (feature->State != FeatureState::Active || feature->CompetitionStartSeconds() != 0) return false;
+  feature->FeatureEntity->CompetitionStartSeconds = feature->GetFeatureCurrentTime().value_or(0);
+  feature->FeatureEntity->CompetitionDurationSeconds = CompetitionDurationMs / 1000;
+  feature->SetState(FeatureState::Started);
+  feature->CalculateTimeStamps();
+  UpdateBotList(0, UserProfileHandler::Initialise::Yes);
+  SaveManager::SaveFeatureEntity(feature->FeatureEntity);
+  return false;
+}
+
+void FireworkRainController::AddPoints(std::int32_t points) {
+  // Only the icon at home ends the competition, and it isn't looking during a level.
+  if (!FeatureData() || IsTimeUp()) return;
+  featureHandler_->lock()->AddPoints(points, FeatureHandler::AddWaiting::Yes);
+  UpdateBotList(points);
+}
+
+void FireworkRainController::UpdateBotList(std::int32_t playerGain, UserProfileHandler::Initialise initialise) {
+  if (!IsStarted() && !IsFeatureFinishedAndNotClaimedReward()) return;
+  if (initialise == UserProfileHandler::Initialise::Yes) {
+    UserProfileHandler::AddBots(FeatureID::FireworkRain);
+  } else {
+    UserProfileHandler::GetAllBotUserCurrency(FeatureID::FireworkRain, {.Currency = playerGain},
+                                              EndOfHour(*FeatureData()), initialise);
+  }
+  *Rank = FindRank();
+  SaveManager::SaveFeatureEntity(FeatureData()->FeatureEntity);
+}
+
+void FireworkRainController::FinishProcessedAndSaveFeatureEntity(Winner winner) {
+  if (!FeatureData()) return;
+  const std::shared_ptr<FeatureEntity>& round = FeatureData()->FeatureEntity;
+  round->FinishProcessed = true;
+  if (winner == Winner::Yes) round->ClaimedRewardIndexes.push_back(PrizeStep);
+  SaveManager::SaveFeatureEntity(round);
+}
+
+// The standings.
+
+std::int32_t FireworkRainController::FindRank() {
+  const LeaderboardEntity* account = CompetitorAccount();
+  if (!account) return -1;
+  AddSelfAndOrder();
+  const std::vector<BotUserProfile>& list = *OrderedCompetitionList;
+  const auto own = std::ranges::find(list, account->display_name, &BotUserProfile::Name);
+  return own == list.end() ? 0 : std::int32_t(own - list.begin()) + 1;
+}
+
+bool FireworkRainController::IsWinner() {
+  const LeaderboardEntity* account = CompetitorAccount();
+  return account && !OrderedCompetitionList->empty() && OrderedCompetitionList->front().Name == account->display_name;
+}
+
+void FireworkRainController::AddSelfAndOrder() {
+  const FeatureRuntimeData* feature = FeatureData();
+  const LeaderboardEntity* account = CompetitorAccount();
+  if (!feature || !account || !feature->FeatureEntity->BotUserProfileSavedData) return;
+  const FeatureEntity& round = *feature->FeatureEntity;
+  auto list = round.BotUserProfileSavedData->ShownBotUserData.value_or(UserProfileHandler::Bots());
+  RemoveSelfFromList(list);
+  // As the last, he stays behind all who have as many.
+  list.push_back({.Name = account->display_name, .Currency = round.Points, .AvatarIndex = account->picture});
+  StableSort(list, std::greater(), &BotUserProfile::Currency);
+  *OrderedCompetitionList = std::move(list);
+}
+
+void FireworkRainController::RemoveSelfFromList(std::vector<BotUserProfile>& list) {
+  const LeaderboardEntity* account = CompetitorAccount();
+  if (account) std::erase_if(list, [account](const BotUserProfile& row) { return row.Name == account->display_name; });
+}
+
+std::optional<std::vector<CompetitionUserModel>> FireworkRainController::GetCompetitionUserModel() {
+  const LeaderboardEntity* account = CompetitorAccount();
+  if (!account) return std::nullopt;
+  const FeatureRewardModel* prize = FeatureData() ? FeatureData()->GetRewardForStep(PrizeStep) : nullptr;
+  return CompetitionUserModel::Rows(*OrderedCompetitionList, account->display_name, prize);
+}
+
+// Popups.
+
+void FireworkRainController::OpenMainPopup(ClickTrigger clickTrigger) {
+  if (IsStarted()) OpenPopup(FeaturePopupTypeEnum::Main, {.DisableBackground = true, .ClickTrigger = clickTrigger});
+}
+
+void FireworkRainController::OpenFinishPopup(ClickTrigger clickTrigger) {
+  LogManager::LogWarning("finished popup opened");
+  if (!IsFeatureFinishedAndNotClaimedReward()) return;
+  OpenPopup(FeaturePopupTypeEnum::Finish, {.DisableBackground = true, .ClickTrigger = clickTrigger});
+}
+
+void FireworkRainController::OpenPopup(FeaturePopupTypeEnum type, const PopupOpening& opening) {
+  const std::shared_ptr<const FeatureContent> content = FeatureData() ? FeatureData()->GetContent() : nullptr;
+  const Ref<FeatureGenericPopupBase>* popupTemplate = content ? content->PopupTemplates.Find(type) : nullptr;
+  if (!popupTemplate || !*popupTemplate) return;
+  FeatureHandler::OpenPopup(**popupTemplate, opening, [content](BasePopup& popup) {
+    dynamic_cast<FeatureGenericPopupBase&>(popup).Initialize(content);
+  });
+}
+
+std::string FireworkRainController::GetText(std::string_view key) {
+  return Localizer::GetLocalizedStringFromTable("FireworkRainStrings", key);
+}
+
+}  // namespace quillon

@@ -1,0 +1,267 @@
+#include "competitions/firework/FireworkRainIcon.h"
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "competitions/firework/FireworkRainAssetHolder.h"
+#include "competitions/firework/FireworkRainController.h"
+#include "competitions/firework/FireworkRainCountdown.h"
+#include "data/assets/AnimationData.h"
+#include "engine/Run.h"
+#include "engine/scene/Instantiate.h"
+#include "features/FeatureGenericPopupBase.h"
+#include "features/FeatureHandler.h"
+#include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
+#include "popups/AutoActionManager.h"
+#include "popups/MetaPopupManager.h"
+#include "rewards/AnimationHelper.h"
+#include "rewards/RewardMechanicController.h"
+#include "rewards/flights/Landing.h"
+#include "rewards/flights/RewardStage.h"
+
+namespace quillon {
+
+static bool IsIconOffline() { return !Run::Current().Platform().IsNetworkReachable; }
+
+// The inner part.
+
+void FireworkRainIconInner::Initialize(std::shared_ptr<FeatureHandler> handler, BaseHomeIconOuter& outer) {
+  BaseHomeIconInner::Initialize(outer);
+  featureHandler_ = std::move(handler);
+  internetNotReachable_ = IsIconOffline();
+  // Only once: afterwards the tokens lie where they have landed.
+  if (!tokenDefaultPosition_) tokenDefaultPosition_ = Tokens.at(0)->Place().AnchoredPosition();
+  SetRankText(rank_);
+  previousState_ = FeatureState::Disabled;
+  fireworkRainAsset_ = FireworkRainAssetHolder::Of(featureHandler_->FeatureRuntimeData.GetContent().get());
+  SetUI();
+  UpdateState();
+}
+
+void FireworkRainIconInner::SetUI() {
+  LogManager::Log("The firework icon ", fireworkRainAsset_ ? "has" : "lacks", " its pictures");
+  Owner().SetActive(fireworkRainAsset_ != nullptr);
+  if (!fireworkRainAsset_) return;
+  Background->Sprite = fireworkRainAsset_->IconBackground;
+  IconImage->Sprite = fireworkRainAsset_->IconImage;
+  for (const Ref<Image>& token : Tokens) token->Sprite = fireworkRainAsset_->GameplayCurrency;
+}
+
+void FireworkRainIconInner::UpdateState(ForceRank forceRank) {
+  using Competition = FireworkRainController;
+  if (!featureHandler_) return;
+  const bool isOffline = IsIconOffline();
+  const bool hasNetworkChanged = std::exchange(internetNotReachable_, isOffline) != isOffline;
+  if (Competition::IsActive()) {
+    SetCountdown(FeatureState::Active, featureHandler_->GetSecondsBeforeEnd(), {});
+  } else if (Competition::IsStarted()) {
+    SetCountdown(FeatureState::Started, Competition::GetCompetitionTimeLeft(), {.CompetitionStarted = true});
+    CheckForCompetitionEnd();
+    if (isOffline) {
+      RankText->SetContent("?");
+    } else {
+      const bool isStale = *Competition::Rank != rank_ || rank_ == 0;
+      if (hasNetworkChanged || forceRank == ForceRank::Yes || isStale) SetRankText(rank_ = *Competition::Rank);
+      if (hasNetworkChanged) Competition::UpdateBotList();
+    }
+  }
+  if (Competition::IsFeatureFinishedAndNotClaimedReward()) {
+    if (hasNetworkChanged || !finished_) {
+      SetRankText(rank_ = Competition::GetRank());
+      SetCountdown(FeatureState::Finished, 0,
+                   {.Finished = true, .Winner = Competition::IsWinner(), .CompetitionStarted = true});
+      if (isOffline) RankText->SetContent("?");
+    }
+    if (!isOffline && hasNetworkChanged) Competition::UpdateBotList();
+  }
+  SetNotificationBadge();
+}
+
+void FireworkRainIconInner::CheckForCompetitionEnd() {
+  FeatureRuntimeData& feature = featureHandler_->FeatureRuntimeData;
+  if (feature.State != FeatureState::Started || !FireworkRainController::IsTimeUp()) return;
+  rank_ = FireworkRainController::GetRank();
+  if (rank_ == 1) feature.FeatureEntity->EarnedRewardIndexes.push_back(FireworkRainController::PrizeStep);
+  feature.SetState(FeatureState::Finished);
+}
+
+void FireworkRainIconInner::SetCountdown(FeatureState state, std::int64_t seconds, Look look) {
+  if (std::exchange(previousState_, state) != state) ChangeSprite(look);
+  finished_ = look.Finished;
+  if (look.Finished && look.Winner) {
+    CountdownText->SetContent(FireworkRainController::GetText("key_open"));
+  } else if (look.Finished || seconds < 0) {
+    CountdownText->SetContent(Localizer::GetLocalizedString("key_finished_lowcase"));
+  } else {
+    CountdownText->SetContent(FireworkRainCountdown::OnLabel(seconds));
+  }
+}
+
+void FireworkRainIconInner::ChangeSprite(Look look) {
+  if (const FireworkRainAssetHolder* skin = fireworkRainAsset_.get()) {
+    const bool claim = look.Finished && look.Winner;
+    RibbonImage->Sprite = claim ? skin->IconRibbonClaim : skin->IconRibbon;
+    RankImage->Sprite = claim ? skin->IconSquareClaim : skin->IconSquare;
+    CountdownText->Style = claim ? skin->OpenTextMaterial : skin->CountdownTextMaterial;
+  }
+  RankImage->Owner().SetActive(look.Finished || look.CompetitionStarted);
+  RankText->Owner().SetActive(look.Finished || look.CompetitionStarted);
+}
+
+void FireworkRainIconInner::SetNotificationBadge() {
+  const bool canJoin = FireworkRainController::IsActive();
+  if (std::exchange(notifBadgeActive_, canJoin) == canJoin) return;
+  canJoin ? NotificationBadge->StartNotification() : NotificationBadge->StopNotification();
+}
+
+void FireworkRainIconInner::ClickActionIcon() {
+  BaseHomeIconInner::ClickActionIcon();
+  if (IsIconOffline()) return Warning->ThrowInternetWarning(Warning->Place().Position());
+  const PopupOpening opening{.DisableBackground = true};
+  if (FireworkRainController::IsActive()) {
+    FireworkRainController::OpenPopup(FeaturePopupTypeEnum::Join, opening);
+  } else if (FireworkRainController::IsStarted()) {
+    FireworkRainController::OpenPopup(FeaturePopupTypeEnum::Main, opening);
+  } else if (FireworkRainController::IsFeatureFinishedAndNotClaimedReward()) {
+    LogManager::LogWarning("finished popup opened icon");
+    FireworkRainController::OpenPopup(FeaturePopupTypeEnum::Finish, opening);
+  }
+}
+
+Task<> FireworkRainIconInner::AnimateToken(std::function<void()> callback, std::int32_t count) {
+  const std::size_t flying = std::min(std::size_t(count), Tokens.size());
+  for (std::size_t i = 0; i < flying && !IsObjectDestroyed(); i++) {
+    const Ref<Image> token = Tokens[i];
+    token->Place().SetAnchoredPosition(tokenDefaultPosition_.value());
+    token->Place().SetLocalScale(0);
+    token->Tint.a = 1;
+    auto land = [this, token, callback, isLast = i + 1 == flying] {
+      LandToken(*token);
+      if (!isLast) return;
+      callback();
+      UpdateState(ForceRank::Yes);
+    };
+    const Asset<AnimationLoop>& flight = Animations().AnimationLoops.At(AnimationLoopLabel::TokenLoop);
+    flight->StartAnim(token->Owner(), {}, token, Place().Position()).OnCompleted(land, this);
+    co_await Seconds(0.15f);
+  }
+}
+
+void FireworkRainIconInner::LandToken(Image& token) {
+  PlaySound(Sounds::TokenCollide);
+  PlayHaptic(Haptic::TokenCollide);
+  AnimationHelper::AnimateTarget(Owner());
+  token.Tint.a = 0;
+}
+
+// The outer part.
+
+void FireworkRainIconOuter::OnStarted() {
+  BaseHomeIconOuter::OnStarted();
+  Initialize();
+  if (featureHandler_) LogManager::Log(EnumName(featureHandler_->FeatureRuntimeData.State), " fireworkRain");
+}
+
+void FireworkRainIconOuter::OnEnabled() {
+  BaseHomeIconOuter::OnEnabled();
+  onEnabled_ = true;
+}
+
+void FireworkRainIconOuter::OnDisabled() {
+  BaseHomeIconOuter::OnDisabled();
+  onEnabled_ = false;
+}
+
+bool FireworkRainIconOuter::CanShowIcon() { return FireworkRainController::CanShowFireworkRain(); }
+
+void FireworkRainIconOuter::Initialize() {
+  if (featureHandler_) return UpdateStatus();
+  FeatureHandler* handler = FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain);
+  if (!handler) return Disable();
+  featureHandler_ = handler->shared_from_this();
+  FireworkRainController::Initialize(handler);
+  EventBus<MetaEvents::IconInitialized>::Raise({.ID = FeatureID::FireworkRain});
+  LogManager::Log("The firework icon has found its competition");
+  if (!CanShowIcon()) return Disable();
+  Enable();
+  Inner().Initialize(featureHandler_, *this);
+}
+
+void FireworkRainIconOuter::UpdateStatus() {
+  if (CanShowIcon() != IsDisabled()) return;
+  if (!IsDisabled()) return Disable();
+  Enable();
+  Inner().Initialize(featureHandler_, *this);
+}
+
+Task<IconInitResponse> FireworkRainIconOuter::InitAction(IconTurn) {
+  InitActionInvoked = true;
+  const std::int32_t waiting = featureHandler_ ? featureHandler_->FeatureRuntimeData.WaitingPoints : 0;
+  if (!IsDisabled() && waiting > 0) {
+    Inner()
+        .AnimateToken([handler = featureHandler_] { handler->ResetWaitingPoints(); }, waiting)
+        .Under(MorvelBase::CancellationToken());
+  } else {
+    Inner().UpdateState(FireworkRainIconInner::ForceRank::Yes);
+  }
+  co_return IconInitResponse::Continue;
+}
+
+void FireworkRainIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
+  Initialize();
+  if (IsDisabled()) return;
+  Inner().UpdateState(FireworkRainIconInner::ForceRank::Yes);
+  FireworkRainController::UpdateBotList();
+  const GameController& game = *GameController::Instance();
+  if (!MetaPopupManager::GetInstance() || !game.RewardMechanicController->LevelWon() || !CanShowTooltip()) return;
+  constexpr std::int32_t priority = 9;
+  auto show = [self = Ref(this)] {
+    if (self) self->ShowTooltip();
+  };
+  if (!tooltipMorvelAction_) {
+    tooltipMorvelAction_ = std::make_shared<MorvelAction>(show, GetName(), /*ignoreAutoActionCapacity=*/false, priority,
+                                                          MorvelAction::ActionType::InteractiveTooltip);
+  }
+  game.AutoActionManager->InsertActionToQueue(tooltipMorvelAction_, nullptr, /*checkPrevious=*/false);
+}
+
+void FireworkRainIconOuter::OnEvent(CommonEvents::UpdateTickSecond) {
+  if (!onEnabled_ || !featureHandler_) return;
+  UpdateStatus();
+  if (!IsDisabled()) Inner().UpdateState();
+}
+
+void FireworkRainIconOuter::OnEvent(CommonEvents::UpdateTickMinute) {
+  if (!onEnabled_ || IsDisabled()) return;
+  FireworkRainController::UpdateBotList();
+  Inner().UpdateState();
+}
+
+void FireworkRainIconOuter::OnEvent(MetaEvents::FeatureFinished e) {
+  if (e.ID != FeatureID::FireworkRain || !FireworkRainController::IsFeatureFinishedAndNotJoined()) return;
+  FireworkRainController::FinishProcessedAndSaveFeatureEntity(FireworkRainController::Winner::No);
+}
+
+// Its tooltip.
+
+std::shared_ptr<const FireworkRainAssetHolder> FireworkRainIconOuter::Skin() const {
+  return FireworkRainAssetHolder::Of(featureHandler_->FeatureRuntimeData.GetContent().get());
+}
+
+std::optional<FireworkRainTooltip::Offer> FireworkRainIconOuter::CanShowTooltip() const {
+  if (!Skin()) return std::nullopt;
+  if (FireworkRainController::IsActive() && !showedJoinTooltip_) return FireworkRainTooltip::Offer::Join;
+  const bool hasWon =
+      FireworkRainController::IsFeatureFinishedAndNotClaimedReward() && FireworkRainController::IsWinner();
+  return hasWon && !showedClaimTooltip_ ? std::optional(FireworkRainTooltip::Offer::Claim) : std::nullopt;
+}
+
+void FireworkRainIconOuter::ShowTooltip() {
+  const std::optional<FireworkRainTooltip::Offer> offer = CanShowTooltip();
+  if (!offer) return;
+  (offer == FireworkRainTooltip::Offer::Join ? showedJoinTooltip_ : showedClaimTooltip_) = true;
+  Instantiate(*Tooltip, TooltipContainer.Get()).Initialize(Skin().get(), *offer, GetName());
+  GameController::Instance()->AutoActionManager->ActionInvoked(GetName());
+}
+
+}  // namespace quillon

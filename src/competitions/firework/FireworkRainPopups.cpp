@@ -1,0 +1,233 @@
+#include "competitions/firework/FireworkRainPopups.h"
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "competitions/firework/FireworkRainAssetHolder.h"
+#include "competitions/firework/FireworkRainController.h"
+#include "competitions/firework/FireworkRainCountdown.h"
+#include "data/assets/AnimationData.h"
+#include "data/records/UserEntity.h"
+#include "events/AnimationEvents.h"
+#include "features/FeatureContent.h"
+#include "features/FeatureHandler.h"
+#include "framework/core/InputBlock.h"
+#include "popups/ChestAnimPopup.h"
+#include "popups/MetaPopupManager.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/flights/Landing.h"
+#include "rewards/flights/RewardStage.h"
+
+namespace quillon {
+
+static const FeatureHandler* FireworkHandler() {
+  return FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain);
+}
+
+static std::shared_ptr<const FeatureContent> SampleContent() {
+  return Assets::Find<FeatureContent>("FireworkRainContent");
+}
+
+static std::vector<CompetitionUserModel> SampleStandings(const std::string& ownName) {
+  return CompetitionUserModel::Rows(
+      {{"Mia", 412, 1, {}}, {"Anders", 371, 4, {}}, {"Noor", 268, 7, {}}, {"Jin", 36, 2, {}}, {"Eva", 0, 9, {}}},
+      ownName, nullptr);
+}
+
+// Joining.
+
+std::string FireworkRainJoinPopup::GetName() const {
+  if (!featureContent_) return FeatureGenericPopupBase::GetName();
+  return "feature_start_" + featureContent_->FeatureNameAbbreviation;
+}
+
+void FireworkRainJoinPopup::Initialize(std::shared_ptr<const FeatureContent> featureContent) {
+  FeatureGenericPopupBase::Initialize(std::move(featureContent));
+  if (const auto skin = FireworkRainAssetHolder::Of(featureContent_.get())) {
+    HeaderExtraImage->Sprite = skin->PopupExtraHeader;
+    MainImage->Sprite = skin->JoinPopupMainImage;
+    Background->Sprite = skin->JoinPopupMainBackground;
+  }
+  SetCountdown();
+  MainText->SetContent(FireworkRainController::GetText("key_fireworkRain_join"));
+  TitleText->SetContent(FireworkRainController::GetText("key_fireworkRain"));
+}
+
+void FireworkRainJoinPopup::SetUpSample() { Initialize(SampleContent()); }
+
+void FireworkRainJoinPopup::SetCountdown() {
+  if (!FireworkHandler()) return;
+  FireworkRainCountdown::ShowInPopup(*CountdownText, FireworkHandler()->GetSecondsBeforeEnd(),
+                                     Localizer::GetLocalizedString("key_finished"));
+}
+
+void FireworkRainJoinPopup::StartClicked() {
+  joinClicked_ = true;
+  if (!FireworkRainController::JoinCompetition()) GoOnToStandings();
+}
+
+void FireworkRainJoinPopup::OnEvent(MetaEvents::LeaderboardNameChangeSuccessful) {
+  if (!joinClicked_) return;
+  FireworkRainController::JoinCompetition();
+  GoOnToStandings();
+}
+
+void FireworkRainJoinPopup::GoOnToStandings() {
+  ClosePopupClick(/*checkMute=*/true);
+  FireworkRainController::OpenMainPopup(ClickTrigger::none);
+}
+
+// The hour.
+
+void FireworkRainMainPopup::Initialize(std::shared_ptr<const FeatureContent> featureContent) {
+  FeatureGenericPopupBase::Initialize(std::move(featureContent));
+  if (const auto skin = FireworkRainAssetHolder::Of(featureContent_.get())) {
+    HeaderExtraImage->Sprite = skin->PopupExtraHeader;
+    MainImage->Sprite = skin->MainPopupImage;
+    ButtonContainerBackground->Sprite = skin->SmallPopupBackground;
+    SeperatorImage->Sprite = skin->SeperatorSprite;
+    CompetitionList->Initialize(FireworkRainController::GetCompetitionUserModel(), *skin);
+  }
+  const std::int32_t level = GameController::Instance()->UserEntity->Level;
+  LevelButtonText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(level)));
+  TitleText->SetContent(FireworkRainController::GetText("key_fireworkRain"));
+  SetCountdown();
+}
+
+void FireworkRainMainPopup::SetUpSample() {
+  Initialize(SampleContent());
+  CompetitionList->Initialize(SampleStandings("Noor"), *FireworkRainAssetHolder::Of(featureContent_.get()));
+}
+
+void FireworkRainMainPopup::SetCountdown() {
+  const bool isOver = !FireworkHandler() || FireworkHandler()->FeatureRuntimeData.State == FeatureState::Finished;
+  FireworkRainCountdown::ShowInPopup(*CountdownText, isOver ? -1 : FireworkRainController::GetCompetitionTimeLeft(),
+                                     Localizer::GetLocalizedString("key_finished"));
+}
+
+void FireworkRainMainPopup::ClickActionLevel() {
+  ClosePopupClick(/*checkMute=*/true);
+  InputBlock block;
+  EventBus<MetaEvents::StartGameplay>::Raise({.LevelEnterFromFeature = quillon::FeatureID::FireworkRain});
+  block.HandOver();  // until the board is there
+}
+
+// The end.
+
+std::string FireworkRainFinishPopup::GetName() const {
+  if (!featureContent_) return FeatureGenericPopupBase::GetName();
+  return JoinText("feature_finish_", featureContent_->FeatureNameAbbreviation, "_", rank_);
+}
+
+void FireworkRainFinishPopup::Initialize(std::shared_ptr<const FeatureContent> featureContent) {
+  FeatureGenericPopupBase::Initialize(std::move(featureContent));
+  rank_ = FireworkRainController::GetRank();
+  if (const FeatureHandler* handler = FireworkHandler()) {
+    const FeatureRewardModel* prize = handler->FeatureRuntimeData.GetRewardForStep(FireworkRainController::PrizeStep);
+    if (prize) prize_ = *prize;
+  }
+  if (const auto skin = FireworkRainAssetHolder::Of(featureContent_.get())) {
+    Dress(*skin);
+    CompetitionList->Initialize(FireworkRainController::GetCompetitionUserModel(), *skin);
+  }
+  Arrange();
+  TitleText->SetContent(FireworkRainController::GetText("key_fireworkRain"));
+}
+
+void FireworkRainFinishPopup::SetUpSample() {
+  Initialize(SampleContent());
+  CompetitionList->Initialize(SampleStandings("Anders"), *FireworkRainAssetHolder::Of(featureContent_.get()));
+  rank_ = 2;
+  Arrange();
+}
+
+void FireworkRainFinishPopup::Dress(const FireworkRainAssetHolder& skin) {
+  ChestSkeleton->Become(skin.ChestSkeleton, "FIREWORK");
+  MainImage->Sprite = skin.PopupPattern;
+  CurrencyImage->Sprite = skin.Currency;
+  ChestShadow->Sprite = skin.ChestShadow;
+  ExtraHeaderImage->Sprite = skin.PopupExtraHeader;
+  ButtonContainerBackground->Sprite = skin.SmallPopupBackground;
+  SeperatorImage->Sprite = skin.SeperatorSprite;
+  if (prize_) RewardChest->Initialize(*prize_, "FIREWORK", "IDDLE", Vec2{-50, 0});
+}
+
+void FireworkRainFinishPopup::Arrange() {
+  const bool isWinner = rank_ == 1;
+  ChestImage->SetActive(isWinner);
+  ChestShadow->Owner().SetActive(isWinner);
+  RewardText->Owner().SetActive(!isWinner);
+  RankText->SetContent(JoinText("#", rank_));
+  ContinueButtonContainer->SetActive(true);
+  ButtonText->SetKey(isWinner ? "key_claim" : "key_continue");
+}
+
+void FireworkRainFinishPopup::ContinueClicked() {
+  // The round may have been settled since, by this popup or by another of its kind.
+  if (rewardClaimed_ || !FireworkRainController::IsFeatureFinishedAndNotClaimedReward())
+    return ClosePopupClick(/*checkMute=*/true);
+  const bool isWinner = rank_ == 1;
+  FireworkRainController::FinishProcessedAndSaveFeatureEntity(FireworkRainController::Winner(isWinner));
+  if (!isWinner || !prize_) return ClosePopupClick(/*checkMute=*/true);
+  rewardClaimed_ = true;
+  GiveReward();
+}
+
+void FireworkRainFinishPopup::GiveReward() {
+  InputBlock block(InputBlock::Prioritized);
+  prize_->AddRewardsToEntity(JoinText(GetName(), "_", rank_), /*isDelayed=*/false);
+  MetaPopupManager::GetInstance()->OpenChestAnimPopup(
+      {.FinishAction = [popup = Ref(*this)] { popup->CloseAfterChest(); },
+       .EntityAction = [popup = Ref(*this)] { popup->ChestEntityAction(); },
+       .JumpDuration = 0.8f,
+       .Size = {0.45f, 0.45f, 0.45f},
+       .Jump = {AnimationCurve},
+       .Chest = RewardChest->ChestSkeleton,
+       .YOffset = 2,
+       .ButtonKey = "key_continue",
+       .Alpha = 0.98f},
+      quillon::FeatureID::None);
+  block.HandOver();  // until the chest asks for a tap
+}
+
+void FireworkRainFinishPopup::ChestEntityAction() const {
+  GameController::Instance()->RewardAnimationController->SetChestRewards(*prize_, {.Origin = {0, -247}});
+}
+
+void FireworkRainFinishPopup::CloseAfterChest() {
+  Owner().SetActive(false);
+  ClosePopupClick(/*checkMute=*/true);
+  EventBus<AnimationEvents::MoveDispersedCurrency>::Raise({});
+  EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
+}
+
+// Two that come with the content, though the game doesn't open them.
+
+void FireworkRainCompetitionStartedPopup::OnStarted() {
+  FeatureGenericPopupBase::OnStarted();
+  for (const Ref<Object>& step : AnimateObjects) step->Place().SetLocalScale({0, 0, 1});
+  InputBlock block;
+  TitleText->SetContent(FireworkRainController::GetText("key_fireworkRain"));
+  AnimationHelper::ScaleIn(*TitleText);
+  const Asset<AnimationItem>& scaleUp = Animations().AnimationItems.At(AnimationItemLabel::DiscoveryInfoScaleUp);
+  float delay = 0.2f;
+  for (const Ref<Object>& step : AnimateObjects) {
+    const bool isLast = &step == &AnimateObjects.back();
+    const Tween tween = scaleUp->StartSingle(step).Delay(isLast ? delay + 0.5f : delay);
+    delay += 0.4f;
+    if (!isLast) continue;
+    tween.OnEnded(ReleaseInput);
+    block.HandOver();
+  }
+}
+
+void FireworkRainCompetitionStartedPopup::ClosePopupClick(bool checkMute) {
+  FireworkRainController::OpenPopup(FeaturePopupTypeEnum::Main, {});
+  FeatureGenericPopupBase::ClosePopupClick(checkMute);
+}
+
+void FireworkRainTimeTeaserPopup::OnStep() {
+  if (const FeatureHandler* handler = FireworkHandler())
+    FireworkRainCountdown::ShowInPopup(*CountdownText, handler->GetSecondsBeforeStart(), "Finished");
+}
+
+}  // namespace quillon

@@ -1,0 +1,342 @@
+#include "competitions/LeaderboardEntity.h"
+#include "competitions/firework/CompetitionRows.h"
+#include "competitions/firework/FireworkRainController.h"
+#include "competitions/firework/FireworkRainSpot.h"
+#include "competitions/opponents/UserProfileTestInput.h"
+#include "devtools/Developer.h"
+#include "engine/core/Random.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Layouts.h"
+#include "engine/scene/World.h"
+#include "features/FeatureHandler.h"
+#include "framework/popups/PopupManager.h"
+#include "gameplay/board/TileItem.h"
+#include "gameplay/fever/FireworkRainFeverController.h"
+#include "popups/QuietHome.h"
+
+namespace quillon {
+namespace {
+
+using Competition = FireworkRainController;
+using Initialise = UserProfileHandler::Initialise;
+constexpr std::string_view Icon = "FireworkRainIcon/Inner";
+
+/// On a Thursday, when a round is open for two and a half more days.
+PlayerStart InOpenRound(std::int32_t level = 22) {
+  PlayerStart start = AtQuietHome(level);
+  start.Date = "2027-01-07T10:00:00Z";
+  return start;
+}
+
+/// Against one opponent, who gains two fireworks whenever he may and whatever the player does.
+PlayerStart AgainstASleeper() {
+  PlayerStart start = InOpenRound();
+  start.Remote.emplace_back("ql_user_profile_config", R"({"FeatureModels": [{"FeatureID": 9,
+      "TimeModel": {"UseTimeCheck": true, "ThresholdMinute": 12, "MinuteMultiplier": 10},
+      "UserProfileModels": [{"Constant": 2, "ActivePercentage": 100, "MaxConstantRelatedPoint": 2}]}]})");
+  return start;
+}
+
+FeatureEntity& Round() {
+  return *FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain)->FeatureRuntimeData.FeatureEntity;
+}
+BotUserProfileData& Opponents() { return Round().BotUserProfileSavedData.value(); }
+
+void ComeHome(Player& player) {
+  player.Idle();
+  player.ClosePopups();
+}
+
+/// Ends at the standings.
+void Join(Player& player) {
+  ComeHome(player);
+  player.Tap(Icon);
+  player.Tap("Start");
+  player.AwaitPopup("change_name");
+  EXPECT_EQ(Round().CompetitionStartSeconds, 0) << "nobody joins without a name";
+  player.Tap("Save");
+  player.AwaitPopup("feature_main_FR");
+}
+
+/// Answers what the level's panel showed at last.
+std::int32_t WinLevel(Player& player) {
+  player.EnterLevel();
+  const Ref<Text> score = World::Find<FireworkRainFeverController>()->FeverScoreText;
+  player.Win();
+  ComeHome(player);
+  return std::stoi(score->Content());
+}
+
+// Journeys.
+
+TEST(FireworkRain, IsWonAcrossRestartsAndPaysOnce) {
+  Player player(AgainstASleeper());
+  Join(player);
+  EXPECT_EQ(player.CutTexts(), std::vector<std::string>());
+  EXPECT_EQ(Competition::GetRank(), 2) << "a tie is lost";
+  player.Tap("Foot/Level");
+  player.Idle();
+  const std::int32_t score = WinLevel(player);
+  EXPECT_GT(score, 10);
+  EXPECT_EQ(Round().Points, score);
+
+  player.Restart(30 * Player::Minute);
+  ComeHome(player);
+  EXPECT_EQ(Round().Points, score);
+  EXPECT_NEAR(double(Competition::GetCompetitionTimeLeft()), 28 * 60, 2 * 60);
+  EXPECT_EQ(player.TextAt("Inner/Rank/Number"), "1");
+  player.Away(30 * Player::Minute);
+  player.Wait(2);
+  ComeHome(player);
+  EXPECT_EQ(player.TextAt("FireworkRainIcon/Inner/Plate/Label"), "Open");
+  EXPECT_EQ(Round().EarnedRewardIndexes, std::vector{1});
+  player.Tap(Icon);
+  player.AwaitPopup("feature_finish_FR_1");
+
+  player.Restart(Player::Minute);
+  ComeHome(player);
+  const std::int32_t coins = player.Coins();
+  player.Tap(Icon);
+  player.AwaitPopup("feature_finish_FR_1");
+  EXPECT_EQ(player.CutTexts(), std::vector<std::string>());
+  Opponents().ShownBotUserData->front().Currency = 9999;  // too late: it pays by what it shows
+  player.Tap("Foot/Continue");
+  player.Tap("OpeningChest/Background");
+  player.Tap("OpeningChest/Background");
+  player.Idle();
+  EXPECT_EQ(player.Popups(), std::vector<std::string>());
+  EXPECT_EQ(player.Coins(), coins + 400);
+
+  player.Restart();
+  ComeHome(player);
+  EXPECT_FALSE(player.CanTap(Icon));
+  EXPECT_EQ(Round().ClaimedRewardIndexes, std::vector{1});
+  EXPECT_EQ(player.Coins(), coins + 400);
+}
+
+TEST(FireworkRain, IsLostByWhoComesTooLateAndTheNextRoundBeginsAnew) {
+  Player player(InOpenRound());
+  Join(player);
+  player.ClosePopups();
+  player.Restart(20 * Player::Minute);
+  player.EnterLevel();
+  player.Away(41 * Player::Minute);
+  EXPECT_GT(WinLevel(player), 0);
+  EXPECT_EQ(Round().Points, 0) << "the hour ended during the level";
+  EXPECT_EQ(player.TextAt("FireworkRainIcon/Inner/Plate/Label"), "Finished");
+
+  player.Restart(7 * Player::Day);  // the next round waits for this one
+  ComeHome(player);
+  const std::int32_t coins = player.Coins();
+  player.Tap(Icon);
+  player.AwaitPopup("feature_finish_FR_5");
+  EXPECT_EQ(player.TextAt("Night/Place"), "#5");
+  player.Tap("Foot/Continue");
+  player.Wait(2);
+  EXPECT_EQ(player.Coins(), coins);
+  player.Tap(Icon);
+  player.Tap("Start");
+  player.AwaitPopup("feature_main_FR");
+  EXPECT_EQ(player.TextAt("First/Board/Score/Amount"), "0");
+}
+
+TEST(FireworkRain, SettlesARoundThatWasMissedAndInvitesAfterAWin) {
+  Player player(InOpenRound());
+  ComeHome(player);
+  player.Restart(3 * Player::Day);
+  ComeHome(player);
+  EXPECT_TRUE(Round().FinishProcessed);
+  EXPECT_FALSE(player.CanTap(Icon));
+
+  player.Restart(4 * Player::Day);
+  player.EnterLevel();
+  EXPECT_FALSE(player.Sees("+1"));
+  player.Win();
+  player.Tap("FireworkRainTooltip");
+  player.Tap("Save");
+  player.AwaitPopup("feature_main_FR");
+  player.ClosePopups();
+
+  player.SetNetwork(false);
+  player.Wait(2);
+  player.Tap(Icon);
+  EXPECT_EQ(player.TextAt("Inner/Rank/Number"), "?");
+  EXPECT_EQ(player.Popups(), std::vector<std::string>());
+  player.SetNetwork(true);
+  player.Wait(2);
+  EXPECT_EQ(player.TextAt("Inner/Rank/Number"), "5");
+}
+
+TEST(FireworkRain, ItsStripCountsTheHourAndLeadsTheWinnerToHisChest) {
+  Player player(AgainstASleeper());
+  ComeHome(player);
+  EventBus<MetaEvents::OpenLevelStartPopup>::Raise({});
+  player.Tap("Offer/Action");
+  player.Tap("Save");
+  ASSERT_TRUE(player.Await(Competition::IsStarted));
+  player.Idle();
+  EXPECT_TRUE(player.TextAt("Strip/Clock/Time").starts_with("59:"));
+  player.ClosePopups();
+  Competition::AddPoints(50);
+  player.Restart(2 * Player::Hour);
+  ComeHome(player);
+  EventBus<MetaEvents::OpenLevelStartPopup>::Raise({});
+  player.Tap("Offer/Action");
+  player.AwaitPopup("feature_finish_FR_1");
+}
+
+// In the tray.
+
+TEST(FireworkRain, SpotsStandInTheirSlotsAndNothingCoversATile) {
+  for (const Vec2 size : {Vec2{720, 1280}, Vec2{540, 1200}, Vec2{960, 540}}) {
+    PlayerStart start = InOpenRound(90);  // as wide and as high as boards get
+    start.Size = size;
+    Player player(start);
+    Join(player);
+    player.EnterLevel();
+    player.Idle();
+    const FireworkRainFeverController& fever = *World::Find<FireworkRainFeverController>();
+    EXPECT_EQ(player.TextAt("FireworkFever/Panel/Score"), "0");
+    ASSERT_EQ(fever.FireworkRainSpots.size(), 3u);
+    float highest = fever.FeverScoreParent->Place().WorldCorners()[1].y;
+    for (const Ref<FireworkRainSpot>& spot : fever.FireworkRainSpots)
+      highest = std::max(highest, spot->CountText->Place().WorldCorners()[1].y);
+    const std::vector<TileItem*> tiles = World::FindAll<TileItem>();
+    ASSERT_GT(tiles.size(), 50u);
+    for (const TileItem* tile : tiles) {
+      if (const auto* body = tile->Owner().GetInChildren<SpriteRenderer>(); body && tile->Owner().IsActive())
+        EXPECT_GT((body->Place().World() * Vec2{0, body->LocalBounds().y}).y, highest) << size.x;
+    }
+
+    FireworkRainSpot& spot = *fever.FireworkRainSpots[2];
+    for (int i = 0; i < 4; i++) spot.SpawnFirework();
+    ASSERT_EQ(spot.PoolList.size(), 4u) << "its pool grows";
+    EXPECT_EQ(spot.PoolList[3]->CountText->Content(), "+3");
+    spot.ClearSpawnedFireworks();
+    EXPECT_EQ(spot.ItemPool->Owner().Children().size(), 4u);
+  }
+}
+
+TEST(CompetitionRows, TheOwnRowWaitsUntilTheListHasComeToIt) {
+  Player player(InOpenRound());
+  ComeHome(player);
+  UserProfileHandler::Bots standings;
+  for (std::int32_t i = 1; i <= 40; i++) standings.push_back({.Name = JoinText("N", i), .AvatarIndex = i - 3});
+  const Ref<ScrollableListController> list = Instantiate(
+      *Layouts::Find<ScrollableListController>("CompetitionScrollList"), &PopupManager::Instance()->Owner());
+  list->Initialize(CompetitionUserModel::Rows(standings, "N20", nullptr));
+  for (const auto& [top, isPinned] : {std::pair(0, true), {17, false}, {30, false}, {5, true}}) {
+    list->SingleRecyclingController->Scroller().ScrollCellFromTop(top, -1);
+    player.Wait(0.2);
+    EXPECT_EQ(list->LeaderBoardSelf->Owner().IsActive(), isPinned) << top;
+  }
+  EXPECT_EQ(list->LeaderBoardSelf->RankText->Content(), "20");
+}
+
+// The opponents.
+
+std::int32_t BestOf(const UserProfileHandler::Bots& bots) {
+  return std::ranges::max(bots, {}, &BotUserProfile::Currency).Currency;
+}
+
+/// So many seconds later the player gains so much. Answers the best score that he then sees.
+std::int32_t After(std::int64_t seconds, std::int32_t gain, std::int64_t end = 0) {
+  Opponents().LastUpdatedTime -= seconds;
+  return BestOf(
+      UserProfileHandler::GetAllBotUserCurrency(FeatureID::FireworkRain, {gain, 0, 0}, end, Initialise::No).value());
+}
+
+TEST(Opponents, GainByTheirKindAndAreOnlySeenToAfterSomeMinutes) {
+  Player player(AgainstASleeper());
+  ComeHome(player);
+  UserProfileHandler::AddBots(FeatureID::FireworkRain);
+  BotUserProfile& bot = Opponents().SavedBotUserData->at(0);
+  bot.Model->MaxConstantRelatedPoint = 1000;
+  EXPECT_EQ(After(11 * 60, 0), 0);
+  EXPECT_EQ(After(60, 0), 240);
+  EXPECT_EQ(After(5 * 60, 30), 240);
+  EXPECT_EQ(bot.Currency, 242);
+  EXPECT_EQ(After(11 * 60, 0), 240) << "his gain used up the five minutes";
+  const std::int64_t end = Opponents().LastUpdatedTime - 86'400 + 15 * 60;
+  EXPECT_EQ(After(86'400, 0, end), 542) << "only the minutes up to the end count";
+  EXPECT_EQ(After(0, 0, end), 542);
+
+  for (const auto& [constant, active, gain] : {std::tuple(2.5f, 100.f, 2), {3.5f, 100.f, 4}, {50.f, 0.f, 0}}) {
+    bot.Currency = 0;
+    bot.Model->Constant = constant;
+    bot.Model->ActivePercentage = active;
+    After(0, 1);
+    EXPECT_EQ(bot.Currency, gain) << constant;
+  }
+  bot.Model = {.Constant = 3, .MaxCurrencyRelatedPoint = 7, .MaxConstantRelatedPoint = 9, .ActivePercentage = 100};
+  EXPECT_EQ(UserProfileHandler::CalculateBotUserCurrency({}, *bot.Model, {.Currency = 50}, 0), 7 + 3);
+  const FeatureUserProfileModel inLeagues{.LeagueModel = {true, 2, 2}};
+  EXPECT_EQ(UserProfileHandler::CalculateBotUserCurrency(inLeagues, *bot.Model, {.Currency = 50}, 0), 0);
+}
+
+TEST(Opponents, AreNoMoreThanThereAreNamesFor) {
+  PlayerStart start = InOpenRound();
+  start.Remote.emplace_back("ql_leaderboard_config", R"({"Names": ["Ada", "Ben", "Me", "Ada"]})");
+  Player player(start);
+  ComeHome(player);
+  player.Game().LeaderboardEntity->display_name = "Me";
+  UserProfileHandler::AddBots(FeatureID::FireworkRain);
+  std::multiset<std::string> names;
+  for (const BotUserProfile& bot : Opponents().ShownBotUserData.value()) names.insert(bot.Name);
+  EXPECT_EQ(names, (std::multiset<std::string>{"Ada", "Ben"}));
+}
+
+TEST(Opponents, LoseToAGoodHourAndBeatAnIdleOne) {
+  Player player(InOpenRound());
+  ComeHome(player);
+  // A level takes three and a half minutes and brings about thirty; the rest of the hour he is away.
+  const auto winsOfAHundred = [](std::int32_t levels) {
+    std::int32_t wins = 0;
+    for (int hour = 0; hour < 100; hour++) {
+      Opponents() = {};
+      UserProfileHandler::AddBots(FeatureID::FireworkRain);
+      std::int32_t points = 0;
+      for (std::int32_t level = 0; level < levels; level++) {
+        const std::int32_t gain = Random::Shared().Int(22, 40);
+        points += gain;
+        After(210, gain);
+      }
+      wins += points > After(3600 - 210 * levels, 0);
+    }
+    return wins;
+  };
+  EXPECT_EQ(winsOfAHundred(2), 0);
+  EXPECT_NEAR(winsOfAHundred(8), 50, 30);
+  EXPECT_GE(winsOfAHundred(15), 90);
+}
+
+TEST(Opponents, CanBeTriedOutByDevelopers) {
+  PlayerStart start = InOpenRound();
+  start.Settings = {{"developer", "true"}};
+  Player player(start);
+  ComeHome(player);
+  OpenDebugPanel(player, "08-UserProfile");
+  player.Tap("OpenUserProfileTest");
+  FillIn(player, "Levels/Value", "10");
+  FillIn(player, "Gain/Value", "50");
+  player.Tap("Calculate");
+  EXPECT_EQ(player.TextAt("Page/Round"), "No round") << "no feature is chosen";
+
+  World::Find<UserProfileTestInput>()->FeatureTypeDropdown->SetIndex(2);
+  player.Tap("Calculate");
+  player.Tap("Previous");
+  EXPECT_EQ(player.TextAt("Page/Round"), "Round 10 of 11");
+  EXPECT_EQ(Opponents().SavedPlayerCurrency, 500);
+  EXPECT_TRUE(player.Sees("450"));
+  player.Tap("As the player sees it/Value");
+  EXPECT_FALSE(player.Sees("450")) << "no minute has passed";
+  player.Tap("Buttons/Clear");
+  EXPECT_FALSE(Opponents().SavedBotUserData);
+  player.Tap("UserProfileTestPopup/Close");
+  player.Wait(0.2);
+  EXPECT_FALSE(World::Find<UserProfileTestPopup>());
+}
+
+}  // namespace
+}  // namespace quillon

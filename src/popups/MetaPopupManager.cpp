@@ -30,7 +30,8 @@
 #include "popups/settings/RateUsPopup.h"
 #include "popups/settings/RateUsRule.h"
 #include "rewards/chests/LevelChestPopups.h"
-#include "seasonpass/SeasonPassMainPopupCustom.h"
+#include "seasonpass/popups/SeasonPassInfoPopups.h"
+#include "seasonpass/track/SeasonPassMainPopupCustom.h"
 #include "services/SDKController.h"
 
 namespace quillon {
@@ -134,6 +135,7 @@ void MetaPopupManager::ShowSeasonPassMainPopup(const std::shared_ptr<ActiveSeaso
 }
 
 void MetaPopupManager::OnEvent(MetaEvents::OpenSeasonPassPopup e) {
+  if (e.IsInfo) Show<SeasonPassInfoPopup>({.Alpha = 0.9f}, e.ActiveSeason);
   if (e.IsMain && !MorvelBase::IsGameplay() && !FindPopup<SeasonPassMainPopupCustom>())
     ShowSeasonPassMainPopup(e.ActiveSeason);
 }

@@ -42,7 +42,6 @@ class MetaPopupManager : public CommonPopupManager,
   // Features.
   void OpenLevelChestInfoPopup();
   void ShowSeasonPassMainPopup(const std::shared_ptr<ActiveSeason>& activeSeason);
-  /// Unfinished: the opener of the season's info popup.
 
   // The events that sleep. These open in whatever scene is there, so that the gallery can play them.
   static void ShowEndlessOfferPopup(std::int64_t endTimeMs, bool vertical, const std::vector<RewardOfferData>& offers,

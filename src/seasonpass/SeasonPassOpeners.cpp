@@ -1,18 +1,21 @@
 #include "app/GameController.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/CombinedPopupManager.h"
-#include "seasonpass/SeasonPassGenericPopup.h"
-#include "seasonpass/SeasonPassMainPopupCustom.h"
+#include "seasonpass/popups/SeasonPassGenericPopup.h"
+#include "seasonpass/popups/SeasonPassInfoPopups.h"
+#include "seasonpass/track/SeasonPassMainPopupCustom.h"
 
 namespace quillon {
 
 void CombinedPopupManager::OnEvent(MetaEvents::OpenSeasonPassPopup e) {
+  if (!e.ActiveSeason || !e.ActiveSeason->Available) return;
+  if (e.IsInfo && !MorvelBase::IsGameplay()) Show<SeasonPassInfoPopup>({.Alpha = 0.9f}, e.ActiveSeason);
   if (!e.IsMain || MorvelBase::IsGameplay() || FindPopup<SeasonPassMainPopupCustom>()) return;
   ShowLayout<SeasonPassMainPopupCustom>("SeasonPassMainPopup", {.DisableBackground = true}, e.ActiveSeason);
 }
 
 void CommonPopupManager::OnEvent(MetaEvents::OpenSeasonPassGenericPopup e) {
-  if (IsHomeDuringLevel()) return;
+  if (IsHomeDuringLevel() || !e.ActiveSeason->SeasonPassItemEntity) return;
   float alpha = FindPopup<SeasonPassMainPopupCustom>() ? 0.9f : 0.8f;
   Show<SeasonPassGenericPopup>({.DisableBackground = true, .Alpha = alpha}, e);
 }

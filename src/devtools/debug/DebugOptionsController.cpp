@@ -12,6 +12,7 @@
 #include "gameplay/scene/GameplayScene.h"
 #include "home/episodes/MetaData.h"
 #include "seasonpass/ActiveSeason.h"
+#include "seasonpass/icon/SeasonPassButtonInner.h"
 
 namespace quillon {
 
@@ -75,7 +76,7 @@ void DebugOptionsController::OnEvent(DebugEvents::AddSeasonPassPoints e) {
   const std::shared_ptr<ActiveSeason> season = game_ ? game_->ActiveSeason : nullptr;
   if (!season || season->ShowEligible || !season->SeasonPassItemEntity) return;
   season->SeasonPassItemEntity->AddWaitingPoint(e.Amount);
-  /// Unfinished: the season's button is to count them at once, by `SeasonPassButtonInner::ArrangeWaitingPoints`.
+  SeasonPassButtonInner::ArrangeWaitingPoints(*season, SeasonPassButtonInner::Saving::Later);
 }
 
 void DebugOptionsController::OnEvent(DebugEvents::AddStreak e) {

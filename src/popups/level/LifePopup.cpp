@@ -11,6 +11,8 @@
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsDate.h"
+#include "seasonpass/ActiveSeason.h"
+#include "seasonpass/popups/SeasonPassSubOffers.h"
 #include "services/MediationSDKController.h"
 #include "shop/ShopPopup.h"
 #include "shop/views/OfferViews.h"
@@ -62,7 +64,14 @@ void LifePopup::SpawnSubOffers() {
     BaseSubOffer& strip = SubOfferView->AddSubOffer(*LifeRefillOffer, fill);
     if (!fill(strip)) strip.Disable(/*updateScrollView=*/true);
   }
-  /// Unfinished: the strip of an unbought season pass isn't added.
+  const auto season = game.ActiveSeason;
+  if (season->Available && !season->ShowEligible && !season->SeasonPassItemEntity->IsPaid &&
+      !season->SeasonPassItemEntity->Removed) {
+    auto fill = [season](BaseSubOffer& strip) {
+      dynamic_cast<quillon::SeasonPassLifeSubOffer&>(strip).Initialize(season);
+    };
+    fill(SubOfferView->AddSubOffer(*SeasonPassLifeSubOffer, fill));
+  }
   SubOfferView->Initialize();
 }
 

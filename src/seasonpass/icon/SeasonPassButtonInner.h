@@ -1,0 +1,101 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "engine/draw/SkeletonView.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "framework/widgets/MorvelCircularProgressBar.h"
+#include "home/icons/BaseHomeIcon.h"
+#include "home/icons/NotificationBadge.h"
+
+namespace quillon {
+
+struct ActiveSeason;
+struct RewardOfferData;
+struct SeasonPassItemEntity;
+struct SeasonPassSeasonContent;
+struct VeskSeasonPassItem;
+
+/// The season's icon at home: a ring that fills with the points of a phase, the time that is left, and how many rewards
+/// wait. It also leads the season through its life: once a second, while home is shown, it looks for one to begin, or
+/// whether the active one has ended.
+class SeasonPassButtonInner : public BaseHomeIconInner {
+ public:
+  Ref<SkeletonView> IconSkeleton;  ///< may be none
+  Ref<Image> ButtonIcon, ButtonIconBase, ButtonIconBadge;
+  Ref<MorvelCircularProgressBar> ProgressBar;
+  Ref<Text> CountdownText, ClaimText;
+  Ref<quillon::NotificationBadge> NotificationBadge;
+  Ref<Object> IconBackground;
+  std::vector<Ref<Image>> Tokens;
+  Ref<Object> PhaseUpdateParticle, TokenParticle;  ///< templates
+  using Self = SeasonPassButtonInner;
+  using Members = Fields<Field<&Self::IconSkeleton>, Field<&Self::ButtonIcon>, Field<&Self::ButtonIconBase>,
+                         Field<&Self::ButtonIconBadge>, Field<&Self::ProgressBar>, Field<&Self::CountdownText>,
+                         Field<&Self::ClaimText>, Field<&Self::NotificationBadge>, Field<&Self::IconBackground>,
+                         Field<&Self::Tokens>, Field<&Self::PhaseUpdateParticle>, Field<&Self::TokenParticle>>;
+
+  void SetName() override { IconName = "SeasonPass"; }
+  void ClickActionIcon() override;
+  using Actions = Methods<Method<&Self::ClickActionIcon>>;
+
+  // The season's life.
+  static bool IsUnlocked();
+  /// The next look doesn't wait for its second.
+  void SetCheckInit() { checkInit_ = true; }
+  Task<> FindNextSeason();
+  void ForceFindActiveSeason(std::int32_t targetID);
+  /// Hides the icon and clears the season, unless rewards wait in it.
+  void EndSeason();
+  static Task<> ShowNextSeasonStart();
+
+  // What it shows.
+  void DisableSelf();
+  void UpdateButtonAfterClaimClick();
+  /// An empty text takes the badge away.
+  void ArrangeNotification(std::string text);
+  Task<> SetSkeleton(Asset<SkeletonData> data, std::string animation);
+
+  // Points and rewards on their way.
+  /// Both callbacks run even if nothing can fly.
+  Task<> AnimateToken(std::function<void()> callback, std::function<void()> startCallback, std::int32_t count);
+  enum class Saving : bool { Later, Now };
+  static void ArrangeWaitingPoints(const ActiveSeason& activeSeason, Saving saving);
+  static void AddRewardsToAnimation(const RewardOfferData& reward);
+
+  void OnCreated() override;
+  void OnDisabled() override;
+
+ private:
+  Task<> CheckActiveSeasons();
+  Task<> FindActiveSeason();
+  void SetActiveSeason(std::shared_ptr<SeasonPassSeasonContent> content, std::shared_ptr<SeasonPassItemEntity> saved,
+                       const VeskSeasonPassItem& item);
+  void ProcessActiveSeason();
+  static void ResetActiveSeason();
+
+  void InitStatus();
+  void EnableSelf();
+  void InitProgressBar(std::int32_t points);
+  void SetProgressBar(FillMode mode);
+  void ArrangeButtonProperties();
+  void ArrangeTextAndNotification();
+  /// Without a key, the countdown.
+  void ArrangeClaim(std::string_view key);
+  void SetCountdownText();
+
+  void OnTokenArrived(Image& token);
+  void OnSeasonPassIconHit();
+
+  bool lockStatusChange_ = false;  ///< the search for the next season is under way
+  bool checkInit_ = true;
+  std::optional<std::int64_t> initializedSeasonStart_;  ///< of the round that the icon is set up for
+  Vec2 tokenDefaultPosition_;
+
+  // What the label says, so that it is only written when it changes.
+  std::string_view shownClaimKey_;
+  std::int64_t shownSecondsLeft_ = -1;
+};
+
+}  // namespace quillon

@@ -1,0 +1,83 @@
+#include "seasonpass/popups/SeasonPassInfoPopups.h"
+
+#include "app/GameController.h"
+#include "data/assets/AnimationData.h"
+#include "framework/core/InputBlock.h"
+#include "framework/tweens/AnimationItem.h"
+#include "rewards/AnimationHelper.h"
+#include "rewards/flights/RewardStage.h"
+#include "seasonpass/ActiveSeason.h"
+#include "seasonpass/SeasonLook.h"
+#include "seasonpass/SeasonPassSeasonContent.h"
+
+namespace quillon {
+
+/// Input waits for them. The last comes half a second later than its turn; hidden ones are passed over.
+static Task<> ScaleInOneByOne(std::vector<Ref<Object>> objects, float interval) {
+  InputBlock block(InputBlock::Prioritized);
+  const auto scaleUp = Animations().GetAnimationItemByLabel(AnimationItemLabel::DiscoveryInfoScaleUp);
+  float delay = 0.2f;
+  Tween last;
+  for (const Ref<Object>& object : objects) {
+    if (object == objects.back()) delay += 0.5f;
+    if (!object->IsSwitchedOn()) continue;
+    object->Place().SetLocalScale({0, 0, 1});
+    last = scaleUp->StartSingle(object).Delay(delay);
+    delay += interval;
+  }
+  co_await last;
+  block.Release();
+}
+
+Task<> SeasonPassInfoPopup::ShowSample() {
+  const auto season = co_await MakeSampleSeason();
+  Initialize(season);
+}
+
+void SeasonPassInfoPopup::Initialize(const std::shared_ptr<ActiveSeason>& activeSeason) {
+  const SeasonPassItemEntity& saved = *activeSeason->SeasonPassItemEntity;
+  ProgressIcon1->Sprite = activeSeason->ActiveSeasonContent->PopupSeasonIcon;
+  ProgressIcon2->Sprite = activeSeason->ActiveSeasonContent->ScoreUI;
+  TitleText->SetContent(SeasonTitle());
+  GoldPassTitle->SetContent(SeasonTitle() + "!");
+  GoldPassBottom->SetContent(quillon::GoldPassTitle() + "!");
+  GoldPassBottomDesc->SetContent(SeasonWords("season_pass_gold_desc", quillon::GoldPassTitle()));
+  TutorialText1->SetContent(SeasonWords("season_pass_win_levels"));
+  TutorialText2->SetContent(SeasonWords("season_pass_collect_points"));
+  TutorialText3->SetContent(SeasonWords("season_pass_unlock_rewards"));
+  ActivateText->SetContent(SeasonWords("season_pass_activate"));
+  const bool isOnSale = !saved.IsPaid && saved.IsInsideInterval();
+  GoldPassButton->SetClickableStatus(isOnSale);
+  GoldPassButton->Owner().Parent()->SetActive(isOnSale);
+  EventBus<CommonEvents::SetPopupBackground>::Raise({.Active = true});
+  ScaleInOneByOne(AnimateObjects, 0.2f);
+}
+
+void SeasonPassInfoPopup::GoldPassActivateClicked() {
+  ClosePopupClick(true);
+  OfferGoldPass();
+}
+
+Task<> SeasonPassPurchaseSuccessPopup::Initialize(std::shared_ptr<ActiveSeason>) {
+  EventBus<CommonEvents::SetPopupBackground>::Raise({.Active = true});
+  GoldPassText->SetContent(GoldPassTitle());
+  GoldPassDescText->SetContent(SeasonWords("season_pass_goldpass_success"));
+  TitleText->SetContent(SeasonWords("season_pass_gold_pass_congrats"));
+  int number = 0;
+  for (const Ref<Text>& line : {Reward1Text, Reward2Text, Reward3Text})
+    line->SetContent(SeasonWords(JoinText("season_pass_gold_pass_reward_", ++number, "_success")));
+  AnimationHelper::ScaleIn(*TitleText);
+  co_await ScaleInOneByOne(AnimateObjects, 0.4f);
+  if (IsObjectDestroyed()) co_return;
+  for (const Ref<Object>& firework : Fireworks) firework->SetActive(true);
+}
+
+void SeasonPassPurchaseSuccessPopup::ClosePopupClick(bool checkMute) {
+  PurchaseSuccessPopup::ClosePopupClick(checkMute);
+  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise(
+      {.ActiveSeason = GameController::Instance()->ActiveSeason, .IsMain = true});
+  EventBus<CommonEvents::SeasonPurchaseSuccessDismissed>::Raise({});
+  EventBus<ShopEvents::ToggleShopPopup>::Raise({.Hide = false});
+}
+
+}  // namespace quillon

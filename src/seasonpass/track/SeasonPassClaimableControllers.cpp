@@ -16,6 +16,7 @@ namespace quillon {
 
 void SeasonPassClaimableControllerBase::Initialize(Ref<ObjectPooler> pool, Ref<Object> itemTemplate) {
   pool_ = pool;
+  picturePlace_ = PhaseImage->Place().AnchoredPosition().x;
   itemTemplate_ = itemTemplate;
 }
 
@@ -37,6 +38,7 @@ void SeasonPassClaimableControllerBase::ArrangeRewardImage(const RewardOfferData
   UnlimitedText->Owner().Parent()->SetActive(false);
   UnlimitedLifeText->Owner().Parent()->SetActive(false);
   CountText->Owner().SetActive(false);
+  UtilsScreen::SetPosX(PhaseImage->Place(), isChest_ ? 0 : picturePlace_);  // a chest has no number beside it
   // An empty card is better than the picture of the row that this one was before.
   if (isChest_ || entries_.empty())
     return PhaseImage->ShowChest(

@@ -70,6 +70,7 @@ class SeasonPassClaimableControllerBase : public Component {
   std::vector<Ref<RewardDialogueItem>> rewardDialogueItems_;
   std::vector<SeasonPassItemUI> entries_;
   bool isChest_ = false;
+  float picturePlace_ = 0;
 };
 
 /// Everybody's reward.

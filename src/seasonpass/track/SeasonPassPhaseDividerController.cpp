@@ -24,6 +24,7 @@ Tween SeasonPassPhaseDividerController::Disappear() {
   return lock_.OnCompleted(
       [this] {
         lockAnimDisappeared_ = true;
+        LockParticle->SetActive(false);
         PhaseDividerLockIconParent->SetActive(false);
       },
       this);
@@ -45,7 +46,12 @@ Tween SeasonPassPhaseDividerController::Appear() {
   PhaseDividerLockIconParent->Place().SetLocalScale({0, 0, 1});
   PhaseDividerLockIconParent->SetActive(true);
   lock_ = LockParentAppearLoop->StartAnim(PhaseDividerLockIconParent);
-  return lock_.OnCompleted([this] { isAnimating_ = false; }, this);
+  return lock_.OnCompleted(
+      [this] {
+        isAnimating_ = false;
+        LockParticle->SetActive(false);
+      },
+      this);
 }
 
 void SeasonPassPhaseDividerController::Reset() {

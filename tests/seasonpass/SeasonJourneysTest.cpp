@@ -1,0 +1,319 @@
+#include <gtest/gtest.h>
+
+#include <random>
+#include <set>
+
+#include "app/GameController.h"
+#include "data/records/CurrencyEntity.h"
+#include "framework/popups/PopupManager.h"
+#include "seasonpass/ActiveSeason.h"
+#include "seasonpass/icon/SeasonPassButtonInner.h"
+#include "seasonpass/popups/SeasonPassGenericPopup.h"
+#include "seasonpass/track/SeasonPassMainPopupCustom.h"
+#include "seasonpass/track/SeasonPassPhaseDividerController.h"
+#include "shop/Shopping.h"
+#include "support/Heard.h"
+
+namespace quillon {
+namespace {
+
+using Lines = std::vector<std::string>;
+constexpr const char* Track = "seasonpass_main_meta";
+constexpr std::int64_t Monday = 1'799'020'800;  ///< ten hours before the player begins
+
+/// Rounds of three days and a day's pause, with phases of 1, 1 and 3 points. All rewards are gems, which nothing else
+/// gives here: phase p has 2^p of them, and sixteen times as many with the gold pass.
+PlayerStart InShortSeason(std::string_view changes = "") {
+  auto phase = [](int id, int points) {
+    auto gems = [](int count) {
+      return JoinText(R"({"ChestSpriteIndex": -1, "Currencies": [{"Type": "CosmeticCurrency", "Quantity": )", count,
+                      "}]}");
+    };
+    return JoinText(R"({"PhaseID": )", id, R"(, "TotalPoint": )", points, R"(, "Reward": )", gems(1 << id),
+                    R"(, "PaidReward": )", gems(16 << id), "}");
+  };
+  PlayerStart start = AtQuietHome(22);
+  start.Remote.emplace_back(
+      "ql_season_pass_config",
+      JoinText(R"({"UnlockLevel": 2, "UseLocalTime": false, "DurationSeconds": 259200, "StartSeconds": )", Monday,
+               R"(, "SeasonPassItem": {"JsonData": {"FreePhase": )", phase(0, 0), R"(, "Phases": [)", phase(1, 1), ",",
+               phase(2, 1), ",", phase(3, 3), "]}}}"));
+  if (!changes.empty()) start.Remote.back().second = changes;
+  return start;
+}
+
+ActiveSeason& SeasonOf(const Player& player) { return *player.Game().ActiveSeason; }
+SeasonPassItemEntity& SavedOf(const Player& player) { return *SeasonOf(player).SeasonPassItemEntity; }
+std::int32_t GemsOf(const Player& player) { return player.Game().MainCurrencyEntity->CosmeticCurrency; }
+
+void Settle(Player& player) {
+  player.Idle();
+  player.ClosePopups();
+  player.Wait(2.5);
+}
+
+void WinALevel(Player& player) {
+  player.EnterLevel();
+  player.Win();
+  Settle(player);
+}
+
+void OpenTrack(Player& player) {
+  player.Tap("SeasonIcon/Inner");
+  player.AwaitPopup(Track);
+  ASSERT_TRUE(player.Await([] { return !*SeasonPassMainPopupCustom::IsPhaseAnimationActive; }));
+  player.Wait(0.5);
+}
+
+/// Taps all that can be claimed of what is seen.
+void ClaimWhatIsSeen(Player& player) {
+  for (const std::string& button : player.Buttons()) {
+    if (button.ends_with("/Claim")) player.Tap(button);
+  }
+  player.Wait(0.7);
+}
+
+void PayForGoldPass(Player& player) {
+  player.AwaitPopup("seasonpass_purchase_meta");
+  player.Tap("SeasonGoldPassOffer/Buy");
+  player.Tap("Sheet/Confirm");
+  player.AwaitPopup(Track);
+  player.Wait(3);
+}
+
+TEST(Season, IsPlayedFromItsFirstTokenToTheNextOne) {
+  Player player(InShortSeason());
+  AwaitStore(player);
+  const std::int32_t gems = GemsOf(player);
+  WinALevel(player);
+  WinALevel(player);
+  EXPECT_EQ(SavedOf(player).Point, 2);
+  EXPECT_EQ(player.TextAt("SeasonIcon/Inner/Waiting/Badge/Count"), "3");
+
+  player.Tap("SeasonIcon/Inner");
+  EXPECT_EQ(player.TextAt("Band/Phase/Text"), "1");
+  ASSERT_TRUE(player.Await([&] { return SavedOf(player).WaitingPopupPoint == 0; }));
+  EXPECT_EQ(player.TextAt("Band/Phase/Text"), "3");
+  EXPECT_EQ(player.TextAt("Band/Bar/Label"), "0/3");
+  player.Wait(1);
+  player.Tap("SeasonPhaseRow#3/Free/Claim");
+  player.Wait(1);
+  EXPECT_EQ(GemsOf(player), gems + 4);
+
+  player.Tap("Gold/Activate");
+  PayForGoldPass(player);
+  EXPECT_EQ(GemsOf(player), gems + 4 + 16) << "the welcome gift is claimed at once";
+  EXPECT_TRUE(player.Sees("Active!"));
+  EXPECT_EQ(player.CutTexts(), Lines());
+
+  player.Away(4 * Player::Day);
+  player.Tap("ClaimAll");
+  Settle(player);
+  EXPECT_EQ(GemsOf(player), gems + 17 * (1 + 2 + 4));
+  EXPECT_FALSE(SavedOf(player).IsPaid);
+
+  WinALevel(player);
+  player.Restart();
+  Settle(player);
+  EXPECT_EQ(SavedOf(player).Point, 1);
+  EXPECT_EQ(player.Warnings(), Lines());
+}
+
+TEST(Season, AReplayThatIsClosedHalfWayLeavesNothingBehind) {
+  Player player(InShortSeason());
+  Settle(player);
+  SavedOf(player).AddWaitingPoint(2);
+  player.Tap("SeasonIcon/Inner");
+  player.Wait(2.8);
+  ASSERT_TRUE(*SeasonPassMainPopupCustom::IsPhaseAnimationActive);
+  player.Back();
+  player.Idle();
+  EXPECT_EQ(SavedOf(player).WaitingPopupPoint, 0);
+  EXPECT_FALSE(*SeasonPassMainPopupCustom::IsPhaseAnimationActive);
+  OpenTrack(player);
+  EXPECT_EQ(player.TextAt("Band/Phase/Text"), "3");
+  EXPECT_FALSE(*SeasonPassPhaseDividerController::LockObjectBlockForAnimation);
+}
+
+TEST(Season, ItsButtonsExplainAndLeadOn) {
+  Player player(InShortSeason());
+  Settle(player);
+  OpenTrack(player);
+  player.Tap("SeasonPhaseRow#1/Paid/Card");
+  EXPECT_TRUE(player.Sees("to claim this reward"));
+  player.Tap("About");
+  player.AwaitPopup("seasonpass_info_meta");
+  player.Tap("SeasonPassInfoPopup/Gold/Activate");
+  player.Tap("SeasonGoldPassOffer/Close");
+  player.Tap("PlayOn");
+  EXPECT_TRUE(player.Await([&] { return player.Screen() == "level"; }));
+}
+
+TEST(Season, TheShopSellsItsGoldPass) {
+  Player player(InShortSeason());
+  AwaitStore(player);
+  TurnToShop(player);
+  TapPrice(player, 2);
+  PayForGoldPass(player);
+  EXPECT_TRUE(SavedOf(player).IsPhaseItemClaimed(0, SeasonTrack::Paid));
+}
+
+TEST(Season, AnOfferThatOutlastsItSellsNothing) {
+  Player player(InShortSeason());
+  AwaitStore(player);
+  OpenTrack(player);
+  player.Tap("Premium");
+  player.AwaitPopup("seasonpass_purchase_meta");
+  player.Away(3 * Player::Day);
+  player.Tap("SeasonGoldPassOffer/Buy");
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_EQ(player.Popups(), Lines());
+
+  // The pause is quiet.
+  Settle(player);
+  Heard<CommonEvents::ReturnSave> saves;
+  player.Wait(5);
+  EXPECT_EQ(saves.Events.size(), 0u);
+}
+
+TEST(Season, AGoldPassThatComesInThePauseCountsForTheNextRound) {
+  PlayerStart start = InShortSeason();
+  start.Date = "2027-01-07T10:00:00Z";
+  start.Arrange = [quiet = start.Arrange](GameController& game) {
+    quiet(game);
+    game.SeasonPassEntity->AddSeason({.ID = 1}, /*showEligible=*/false)->IsPaid = true;
+  };
+  Player player(start);
+  Settle(player);
+  EXPECT_FALSE(SeasonOf(player).Available);
+  player.Restart(Player::Day);
+  Settle(player);
+  ASSERT_TRUE(SeasonOf(player).Available);
+  EXPECT_TRUE(SavedOf(player).IsPaid);
+}
+
+TEST(Season, OneThatLacksSomethingLeavesHomeWhole) {
+  const std::pair<const char*, bool> cases[] = {
+      {R"({"SeasonPassItem": {"Enabled": false}})", false},
+      {R"({"SeasonPassItem": {"ID": 7, "JsonData": {"ID": 7}}})", false},  // no art
+      {R"({"DurationSeconds": 0, "IntervalSeconds": 0})", false},
+      {R"({"SeasonPassItem": {"JsonData": {"Phases": []}}})", true},
+      {R"({"SeasonPassItem": {"JsonData": {"Phases": [{"PhaseID": 1, "PaidReward": {"ChestSpriteIndex": 9}}]}}})",
+       true}};
+  for (const auto& [config, isShown] : cases) {
+    SCOPED_TRACE(config);
+    Player player(InShortSeason(config));
+    Settle(player);
+    ASSERT_EQ(player.CanTap("SeasonIcon/Inner"), isShown);
+    if (isShown) OpenTrack(player);
+    player.EnterLevel();
+  }
+}
+
+TEST(Season, WhatNothingOpensYetWorksToo) {
+  Player player(InShortSeason());
+  Settle(player);
+  SavedOf(player).AddWaitingPoint(7);
+  auto open = [&](SeasonPassGenericContent type) {
+    EventBus<MetaEvents::OpenSeasonPassGenericPopup>::Raise({.ActiveSeason = player.Game().ActiveSeason, .Type = type});
+  };
+  open(SeasonPassGenericContent::FINISH);
+  player.Tap("Continue");
+  player.AwaitPopup("seasonpass_claim_meta");
+  EXPECT_EQ(player.TextAt("SeasonClaimItem/Count"), "15");
+  player.Tap("Anywhere");
+  player.Idle();
+
+  open(SeasonPassGenericContent::BONUS_BANK_FINISH);
+  player.Tap("Anywhere");
+  player.Idle();
+  EXPECT_EQ(player.TextAt("SeasonBankOpening/Amount"), "2");
+  player.Tap("Anywhere");
+
+  open(SeasonPassGenericContent::START);
+  player.Tap("Continue");
+  player.AwaitPopup(Track);
+  player.Back();
+  PopupManager::Instance()->ShowSample("SeasonPassPurchaseSuccessPopup");
+  player.Tap("Continue");
+  player.AwaitPopup(Track);
+}
+
+/// The rules, without any screen.
+struct PlainSeason {
+  std::int64_t Hour = 10;  ///< since Monday
+  std::int64_t Round = 0;
+  std::int32_t Points = 0, Gems = 0;
+  bool IsPaid = false;
+  std::set<std::int32_t> Claimed;  ///< by their gems
+
+  bool IsRunning() const { return Hour / 96 == Round && Hour % 96 < 72; }
+  std::int32_t Phases() const { return Points >= 5 ? 3 : std::min(Points, 2); }
+  void Claim(std::int32_t gems) { Gems += Claimed.insert(gems).second ? gems : 0; }
+  bool HasReached(std::int32_t gems) const {
+    return gems < 16 ? gems <= 1 << Phases() : IsPaid && gems <= 16 << Phases();
+  }
+  /// True if something was left.
+  bool End() {
+    const std::int32_t before = Gems;
+    for (std::int32_t gems = 1; gems < 256 && Phases() > 0; gems *= 2) {
+      if (HasReached(gems)) Claim(gems);
+    }
+    *this = {.Hour = Hour, .Round = (Hour + 24) / 96, .Gems = Gems};
+    return Gems != before;
+  }
+};
+
+class SeasonHistories : public testing::TestWithParam<unsigned> {};
+INSTANTIATE_TEST_SUITE_P(Seeds, SeasonHistories, testing::Values(1u, 2u));
+
+TEST_P(SeasonHistories, LoseNothingAndGiveNothingTwice) {
+  std::mt19937 random(GetParam());
+  Player player(InShortSeason());
+  AwaitStore(player);
+  PlainSeason plain{.Gems = GemsOf(player)};
+  for (int step = 0; step < 40; ++step) {
+    const auto deed = plain.IsRunning() ? random() % 7 : 5 + random() % 2;
+    SCOPED_TRACE(JoinText("step ", step, ", deed ", deed, ", hour ", plain.Hour));
+    if (deed < 3) {  // what a win does; boards would only take time
+      ASSERT_TRUE(player.Game().IsValidToAddSeasonPoints());
+      SavedOf(player).AddWaitingPoint(1);
+      SeasonPassButtonInner::ArrangeWaitingPoints(SeasonOf(player), SeasonPassButtonInner::Saving::Later);
+      ++plain.Points;
+    } else if (deed == 3 || (deed == 4 && plain.IsPaid)) {
+      OpenTrack(player);
+      const std::int32_t before = GemsOf(player);
+      ClaimWhatIsSeen(player);
+      for (std::int32_t gems = 1; gems < 256; gems *= 2) {
+        if (((GemsOf(player) - before) & gems) && plain.HasReached(gems)) plain.Claim(gems);
+      }
+    } else if (deed == 4) {
+      AwaitStore(player);
+      OpenTrack(player);
+      player.Tap("Gold/Activate");
+      PayForGoldPass(player);
+      plain.IsPaid = true;
+      plain.Claim(16);
+    } else {
+      const auto hours = std::int64_t(24 * (random() % 5));
+      deed == 5 ? player.Away(double(hours) * Player::Hour) : player.Restart(double(hours) * Player::Hour);
+      plain.Hour += hours;
+      Settle(player);
+      if (!plain.IsRunning() && plain.End()) {
+        OpenTrack(player);
+        player.Tap("ClaimAll");
+      }
+    }
+    Settle(player);
+    ASSERT_EQ(GemsOf(player), plain.Gems);
+    ASSERT_EQ(player.CanTap("SeasonIcon/Inner"), plain.IsRunning());
+    if (!plain.IsRunning()) continue;
+    ASSERT_EQ(SavedOf(player).EarnedPoints(), plain.Points);
+    ASSERT_EQ(SavedOf(player).IsPaid, plain.IsPaid);
+  }
+  EXPECT_GT(plain.Round, 1);
+}
+
+}  // namespace
+}  // namespace quillon

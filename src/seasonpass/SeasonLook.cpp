@@ -59,6 +59,8 @@ void SetSeasonTextStyle(const std::vector<Ref<Text>>& texts, const std::string& 
 
 Task<std::shared_ptr<ActiveSeason>> MakeSampleSeason() {
   const std::string label = "season_pass_1";
+  const ContentOperation catalog = Run::Current().ContentPacks().Initialize();
+  co_await catalog.Wait();
   const ContentOperation download = Run::Current().ContentPacks().Download({label});
   co_await download.Wait();
   const auto art = Run::Current().ContentPacks().Load<SeasonPassSeasonContent>(label);

@@ -11,6 +11,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "data/records/SeasonPassEntity.h"
 #include "data/records/UserEntity.h"
 #include "devtools/Developer.h"
 #include "devtools/debug/DebugOptions.h"
@@ -237,6 +238,9 @@ TEST(DebugPanel, DrivesTheEvents) {
   tester.Use("02-Feature", "UpdateFeatures", {{"AddedStreak", "500"}});
   EXPECT_EQ(streak.FeatureEntity->Points, 501);
   EXPECT_TRUE(streak.AllRewardsClaimed());
+
+  tester.Use("02-Feature", "UpdateFeatures", {{"AddedStreak", "0"}, {"AddedSeasonPassPoint", "3"}});
+  EXPECT_EQ(GameController::Instance()->SeasonPassEntity->GetSeason(1)->Point, 3);
 }
 
 TEST(VeskDemo, DrivesTheLibrary) {

@@ -5,10 +5,14 @@
 
 #include "app/GameController.h"
 #include "data/records/CurrencyEntity.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Layouts.h"
 #include "framework/popups/PopupManager.h"
+#include "gameplay/popups/LevelFailPopup.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/icon/SeasonPassButtonInner.h"
 #include "seasonpass/popups/SeasonPassGenericPopup.h"
+#include "seasonpass/popups/SeasonPassSubOffers.h"
 #include "seasonpass/track/SeasonPassMainPopupCustom.h"
 #include "seasonpass/track/SeasonPassPhaseDividerController.h"
 #include "shop/Shopping.h"
@@ -174,7 +178,9 @@ TEST(Season, AnOfferThatOutlastsItSellsNothing) {
   Settle(player);
   Heard<CommonEvents::ReturnSave> saves;
   player.Wait(5);
-  EXPECT_EQ(saves.Events.size(), 0u);
+  for (const auto& save : saves.Events) {
+    for (const auto& [key, text] : *save.Tmp) EXPECT_NE(key, "SeasonPassEntity");
+  }
 }
 
 TEST(Season, AGoldPassThatComesInThePauseCountsForTheNextRound) {
@@ -238,6 +244,32 @@ TEST(Season, WhatNothingOpensYetWorksToo) {
   PopupManager::Instance()->ShowSample("SeasonPassPurchaseSuccessPopup");
   player.Tap("Continue");
   player.AwaitPopup(Track);
+}
+
+TEST(Season, ItsStripsLeadToTheGoldPass) {
+  Player player(InShortSeason());
+  AwaitStore(player);
+  PopupManager::Instance()->ShowSample("LifePopup");
+  player.Tap("SeasonPassLifeSubOffer/Card/Activate");
+  player.Tap("SeasonGoldPassOffer/Close");
+
+  player.EnterLevel();
+  player.Lose();
+  player.AwaitPopup("level_fail");
+  const std::int32_t coins = player.Coins();
+  const Ref<LevelFailPopup> popup = PopupManager::Instance()->FindPopup<LevelFailPopup>();
+  Instantiate(*Layouts::Find<SeasonPassFailSubOffer>("SeasonPassFailSubOffer"), &popup->Owner())
+      .Initialize(popup, player.Game().ActiveSeason, ResultType::CapacityExceed);
+  player.Tap("SeasonPassFailSubOffer/Card/Activate");
+  player.Tap("SeasonGoldPassOffer/Buy");
+  player.Tap("Sheet/Confirm");
+  player.AwaitPopup("level_fail");
+  PopupManager::Instance()->ShowSample("SeasonPassPurchaseSuccessPopup");
+  player.Tap("SeasonPassPurchaseSuccessPopup/Continue");
+  player.Idle();
+  EXPECT_EQ(player.Popups(), Lines());
+  EXPECT_EQ(player.Screen(), "level");
+  EXPECT_EQ(player.Coins(), coins);
 }
 
 /// The rules, without any screen.

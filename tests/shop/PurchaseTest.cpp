@@ -104,9 +104,11 @@ TEST_P(OnceTest, TheGoodsComeOnceWhateverHappens) {
     EXPECT_EQ(amounts, sale.Amounts);
     EXPECT_EQ(GoodsOf(player, before), sale.Gives);
 
+    player.Wait(0.5);  // the season's track opens, and hands over the welcome gift of a gold pass
+    const Goods once = GoodsOf(player, before);
     TestStoreOfRun().RepeatLastOrder();
     player.Wait(0.5);
-    EXPECT_EQ(GoodsOf(player, before), sale.Gives) << "delivered twice";
+    EXPECT_EQ(GoodsOf(player, before), once) << "delivered twice";
   }
 
   for (const fs::path& wreck : {afterYes, afterGrant, afterSave}) {

@@ -186,6 +186,17 @@ TEST(FireworkRain, ItsStripCountsTheHourAndLeadsTheWinnerToHisChest) {
   player.AwaitPopup("feature_finish_FR_1");
 }
 
+TEST(FireworkRain, ItsTooltipOffersTheChestAfterAWin) {
+  Player player(AgainstASleeper());
+  Join(player);
+  WinLevel(player);
+  player.EnterLevel();
+  player.Away(Player::Hour);
+  player.Win();
+  player.Tap("FireworkRainTooltip");
+  player.AwaitPopup("feature_finish_FR_1");
+}
+
 // In the tray.
 
 TEST(FireworkRain, SpotsStandInTheirSlotsAndNothingCoversATile) {
@@ -309,6 +320,18 @@ TEST(Opponents, LoseToAGoodHourAndBeatAnIdleOne) {
   EXPECT_EQ(winsOfAHundred(2), 0);
   EXPECT_NEAR(winsOfAHundred(8), 50, 30);
   EXPECT_GE(winsOfAHundred(15), 90);
+}
+
+TEST(FireworkRain, DevelopersCanAddPointsDuringALevel) {
+  PlayerStart start = InOpenRound();
+  start.Settings = {{"developer", "true"}};
+  Player player(start);
+  Join(player);
+  player.EnterLevel();
+  OpenDebugPanel(player, "02-Feature");
+  FillIn(player, "AddedFireworkRainCurrency/Input", "77");
+  player.Tap("Rows/UpdateFeatures");
+  EXPECT_EQ(Round().Points, 77);
 }
 
 TEST(Opponents, CanBeTriedOutByDevelopers) {

@@ -25,11 +25,17 @@ struct Wish {
   int FewestTiles = 60, MostTiles = 130;
   bool IsForCareless = false;  ///< the share is that of careless players, else of careful ones
   int Wins = 80;               ///< percent
+  int MostCarelessWins = 100;  ///< thinking must pay: a level that is won as often without it is another level
 };
+
+Wish ForCareful(Wish wish) {
+  wish.MostCarelessWins = std::max(15, 31 + (wish.Wins - 79) * 2);
+  return wish;
+}
 
 /// Ten levels rise to a hard one; behind it the player can rest.
 Wish WishFor(int level, Road road) {
-  if (road == Road::Days) return {.FewestTiles = 75, .MostTiles = 150, .Wins = level % 7 == 0 ? 62 : 80};
+  if (road == Road::Days) return ForCareful({.FewestTiles = 75, .MostTiles = 150, .Wins = level % 7 == 0 ? 62 : 80});
   if (level <= 30) {
     const int rest = level % 5 == 1 ? 6 : 0;
     return {.FewestTiles = 36 + level, .MostTiles = 54 + 2 * level, .IsForCareless = true, .Wins = 96 - level + rest};
@@ -40,7 +46,8 @@ Wish WishFor(int level, Road road) {
   if (level % 10 == 0) return {.Type = LevelData::LevelType::Hard, .FewestTiles = 105, .MostTiles = 165, .Wins = 54};
   constexpr std::array Steps = {0, 7, 1, -2, 3, -9, 5, 0, -3, 4};  // by the last digit
   const int climb = std::min(level, 400) / 30;
-  return {.FewestTiles = 60 + climb, .MostTiles = 110 + 2 * climb, .Wins = 91 - climb + Steps[std::size_t(level % 10)]};
+  return ForCareful(
+      {.FewestTiles = 60 + climb, .MostTiles = 110 + 2 * climb, .Wins = 91 - climb + Steps[std::size_t(level % 10)]});
 }
 
 /// Whether a level is a pile to dig in: large tiles, some free ones, and darker ones that show what is coming.
@@ -76,7 +83,11 @@ class Hunter {
         kind = inventor.AnyKind();
         continue;
       }
-      const Candidate candidate = Tune(*design, wish);
+      Candidate candidate = Tune(*design, wish);
+      if (candidate.Error < best.Error && wish.MostCarelessWins < 100) {
+        const int careless = PercentWon(candidate.Made, {.IsForCareless = true}, FineDeals);
+        candidate.Error = std::max(candidate.Error, (careless - wish.MostCarelessWins) / 2 + 2);
+      }
       if (candidate.Error < best.Error && CanBeWon(candidate.Made)) best = candidate;
     }
     return best;

@@ -6,6 +6,7 @@
 #include "engine/Run.h"
 #include "engine/system/ContentPacks.h"
 #include "engine/ui/Text.h"
+#include "events/CoreEvents.h"
 #include "events/MetaEvents.h"
 #include "framework/core/EventBus.h"
 #include "framework/utils/UtilsDate.h"
@@ -35,6 +36,8 @@ void OfferGoldPass() {
   EventBus<MetaEvents::OpenSeasonPassGenericPopup>::Raise(
       {.ActiveSeason = GameController::Instance()->ActiveSeason, .Type = SeasonPassGenericContent::GOLD_PASS_PURCHASE});
 }
+
+void GiveInputBack() { EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true}); }
 
 std::string WithSeasonName(std::string text, std::string_view name) {
   constexpr std::string_view marker = "[0]";

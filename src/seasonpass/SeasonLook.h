@@ -25,6 +25,8 @@ std::string SeasonCountdownText();
 /// The store's name for the gold pass; empty if the shop has none.
 std::string GoldPassProductId(const ActiveSeason& season);
 void OfferGoldPass();
+/// Whatever block the screen before has left.
+void GiveInputBack();
 
 /// A text that all seasons have. `name` takes the place of "[0]".
 std::string SeasonWords(std::string_view key, std::string_view name = {});

@@ -16,9 +16,9 @@ namespace quillon {
 
 void RegisterSeasonPassComponents() {
   ComponentType::Register<SeasonPassButtonInner, SeasonPassButtonOuter, SeasonRewardPicture>();
-  ComponentType::Register<FirstRawSeasonPass, RewardDialogueItem, SeasonPassBank, SeasonPassFreeClaimableController,
-                          SeasonPassMainPopupCustom, SeasonPassPaidClaimableController,
-                          SeasonPassPhaseDividerController, SeasonPassPhaseItemUI>();
+  ComponentType::Register<FirstRawSeasonPass, HeaderCoverController, RewardDialogueItem, SeasonPassBank,
+                          SeasonPassFreeClaimableController, SeasonPassMainPopupCustom,
+                          SeasonPassPaidClaimableController, SeasonPassPhaseDividerController, SeasonPassPhaseItemUI>();
   ComponentType::Register<SeasonPassBonusBankFinishContent, SeasonPassClaimItem, SeasonPassClaimRewardsContent,
                           SeasonPassEligibilityContent, SeasonPassFailSubOffer, SeasonPassFinishContent,
                           SeasonPassGenericPopup, SeasonPassGoldPassPurchaseContent, SeasonPassInfoPopup,

@@ -101,7 +101,8 @@ TEST(Season, IsPlayedFromItsFirstTokenToTheNextOne) {
   EXPECT_EQ(player.TextAt("Band/Bar/Label"), "0/3");
   player.Wait(1);
   player.Tap("SeasonPhaseRow#3/Free/Claim");
-  player.Wait(1);
+  player.Wait(0.3);
+  EXPECT_EQ(player.TextAt("SeasonFlyingReward/Item/Count"), "4");
   EXPECT_EQ(GemsOf(player), gems + 4);
 
   player.Tap("Gold/Activate");
@@ -137,6 +138,30 @@ TEST(Season, AReplayThatIsClosedHalfWayLeavesNothingBehind) {
   OpenTrack(player);
   EXPECT_EQ(player.TextAt("Band/Phase/Text"), "3");
   EXPECT_FALSE(*SeasonPassPhaseDividerController::LockObjectBlockForAnimation);
+}
+
+TEST(Season, TokensFlyEvenIfThePopupHasShownTheirPoints) {
+  Player player(InShortSeason());
+  Settle(player);
+  SavedOf(player).AddWaitingPoint(1);
+  SavedOf(player).WaitingPopupPoint = 0;
+  player.EnterLevel();
+  SeasonOf(player).ShowEligible = true;  // for a win that adds no point
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.Level() == 23; }));
+  SeasonOf(player).ShowEligible = false;
+  Settle(player);
+  EXPECT_EQ(SavedOf(player).Point, 1);
+  EXPECT_EQ(SavedOf(player).WaitingTokenPoint, 0);
+}
+
+TEST(Season, ALongRoundKeepsItsPointsBeyondItsFirstWeek) {
+  Player player(AtQuietHome(22));
+  Settle(player);
+  WinALevel(player);
+  player.Away(10 * Player::Day);
+  Settle(player);
+  EXPECT_EQ(SavedOf(player).Point, 1);
 }
 
 TEST(Season, ItsButtonsExplainAndLeadOn) {

@@ -77,6 +77,12 @@ class SeasonPassEligibilityContent : public SeasonPassNoticeContent {
 };
 
 class SeasonPassFinishContent : public SeasonPassNoticeContent {
+ public:
+  void FinishContentContinueClicked() { ClosePopup(); }
+  using Actions =
+      Methods<SeasonPassNoticeContent::Actions, Method<&SeasonPassFinishContent::FinishContentContinueClicked>>;
+
+ private:
   void Fill() override { Say("season_pass_season_finish"); }
 };
 

@@ -53,6 +53,12 @@ void SeasonPassInfoPopup::Initialize(const std::shared_ptr<ActiveSeason>& active
   ScaleInOneByOne(AnimateObjects, 0.2f);
 }
 
+void SeasonPassInfoPopup::ClosePopupClick(bool checkMute) {
+  PreventAutoPopup = true;  // the track is still open, and one that came now would lose its dim
+  BasePopup::ClosePopupClick(checkMute);
+  EventBus<CommonEvents::SetPopupBackground>::Raise({.Active = false});
+}
+
 void SeasonPassInfoPopup::GoldPassActivateClicked() {
   ClosePopupClick(true);
   OfferGoldPass();

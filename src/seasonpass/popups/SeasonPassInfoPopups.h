@@ -28,6 +28,7 @@ class SeasonPassInfoPopup : public BasePopup {
   void Initialize(const std::shared_ptr<ActiveSeason>& activeSeason);
   void SetUpSample() override { ShowSample().Under(LifeToken()); }
 
+  void ClosePopupClick(bool checkMute) override;
   void GoldPassActivateClicked();
   using Actions = Methods<BasePopup::Actions, Method<&Self::GoldPassActivateClicked>>;
 

@@ -82,6 +82,7 @@ void SeasonPassMainPopupCustom::ArrangeArt() {
   TopImage->Sprite = art.MainPopupHeader;
   HeaderTimeBg->Sprite = art.HeaderTimeBg;
   for (const Ref<Image>& divider : HeaderDividers) divider->Sprite = art.HeaderDivider;
+  HeaderCover->Show(HeaderCoverController::Cover::Image);
   if (const Object* effect = art.IsUseHeaderParticle ? Layouts::Find(art.HeaderParticle) : nullptr)
     Instantiate(*effect, &TopImage->Owner());
 }
@@ -143,7 +144,9 @@ Task<> SeasonPassMainPopupCustom::Replay() {
   co_await AnimateProgressBar().Under(LifeToken());
   if (oldPhase_ < newPhase_) co_await AnimatePhaseUpdate().Under(LifeToken());
   EndAnimation();
-  if (oldPhase_ < newPhase_ || isOpenedBefore_) ClearWaitingPopupPoints();
+  if (oldPhase_ == newPhase_ && !isOpenedBefore_) co_return;
+  if (oldPhase_ < newPhase_ || !purchaseSuccess_) GiveInputBack();
+  ClearWaitingPopupPoints();
 }
 
 void SeasonPassMainPopupCustom::ShowBarText(std::int32_t points, std::int32_t total) {
@@ -272,7 +275,7 @@ void SeasonPassMainPopupCustom::ClaimAllClicked() {
 
 void SeasonPassMainPopupCustom::ClosePopupClick(bool checkMute) {
   if (std::exchange(*IsPhaseAnimationActive, false)) EventBus<CoreEvents::LockScroll>::Raise({.Lock = false});
-  ReleaseInput();
+  GiveInputBack();
   BasePopup::ClosePopupClick(checkMute);
   ClearWaitingPopupPoints();
 }

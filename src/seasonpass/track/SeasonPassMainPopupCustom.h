@@ -19,6 +19,21 @@ class SeasonPassPhaseItemUI;
 struct ActiveSeason;
 struct SeasonPassItemEntity;
 
+/// The top of the season's popup: a picture, or an animation in its place.
+class HeaderCoverController : public Component {
+ public:
+  Ref<Object> HeaderImage;
+  Ref<Object> HeaderAnimation;  ///< may be none
+  using Members = Fields<Field<&HeaderCoverController::HeaderImage>, Field<&HeaderCoverController::HeaderAnimation>>;
+
+  enum class Cover : bool { Image, Animation };
+  void Show(Cover cover) {
+    const bool isAnimated = cover == Cover::Animation && HeaderAnimation;
+    HeaderImage->SetActive(!isAnimated);
+    if (HeaderAnimation) HeaderAnimation->SetActive(isAnimated);
+  }
+};
+
 /// The season's track of rewards under its picture, with the time that is left and a bar for the phase in progress.
 ///
 /// It opens on what the player saw last, and replays the points won since: the bar fills phase after phase, then the
@@ -39,6 +54,7 @@ class SeasonPassMainPopupCustom : public BasePopup, public IEventReceiver<Common
   Ref<GradientImage> MainUIGradient;
   Ref<MorvelButton> GoldPassButton, ClaimAllButton;
   Asset<AnimationLoop> PhaseNoAnimation;
+  Ref<HeaderCoverController> HeaderCover;
   using Self = SeasonPassMainPopupCustom;
   using Members =
       Fields<BasePopup::Members, Field<&Self::RewardDialogueItemPool>, Field<&Self::RewardDialogueItemTemplate>,
@@ -50,7 +66,8 @@ class SeasonPassMainPopupCustom : public BasePopup, public IEventReceiver<Common
              Field<&Self::CurrentPhaseText>, Field<&Self::PhaseNoText>, Field<&Self::GoldPassText>,
              Field<&Self::SeasonPassNameText>, Field<&Self::ClaimAllText>, Field<&Self::ActivatedText>,
              Field<&Self::ProgressBar>, Field<&Self::MultiRecyclingController>, Field<&Self::MainUIGradient>,
-             Field<&Self::GoldPassButton>, Field<&Self::ClaimAllButton>, Field<&Self::PhaseNoAnimation>>;
+             Field<&Self::GoldPassButton>, Field<&Self::ClaimAllButton>, Field<&Self::PhaseNoAnimation>,
+             Field<&Self::HeaderCover>>;
 
   std::string GetName() const override;
   Task<> Initialize(std::shared_ptr<ActiveSeason> season);

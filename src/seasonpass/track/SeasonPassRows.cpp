@@ -177,7 +177,8 @@ void SeasonPassPhaseItemUI::ClaimClicked(SeasonTrack track) {
 Task<> SeasonPassPhaseItemUI::FlyReward(SeasonTrack track) {
   seasonPassPopup_->ChangeAnimatedItemCount(/*increase=*/true);
   co_await ControllerOf(track).FlyRewards(RewardAnimationItemTemplate, RewardAnimationLoop);
-  if (seasonPassPopup_) seasonPassPopup_->ChangeAnimatedItemCount(/*increase=*/false);
+  if (!*SeasonPassMainPopupCustom::IsPhaseAnimationActive) GiveInputBack();
+  seasonPassPopup_->ChangeAnimatedItemCount(/*increase=*/false);
 }
 
 // The titles.

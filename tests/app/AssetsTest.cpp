@@ -69,8 +69,6 @@ TEST_F(AssetsTest, EveryPopupThatIsOpenedHasItsLayout) {
     if (code.find("PopupManager") == code.npos) continue;
     for (std::sregex_iterator match(code.begin(), code.end(), opener), end; match != end; ++match) {
       const std::string name = (*match)[1], layout = (*match)[(*match)[2].matched ? 2 : 1];
-      /// Unfinished: popups that have neither a layout nor a line in their folder's list yet are passed over.
-      if (!Layouts::Find(layout) && !ComponentType::Find(name)) continue;
       ++found;
       const BasePopup* popup = Layouts::Find<BasePopup>(layout);
       ASSERT_TRUE(popup) << "no popup in a layout " << layout << ", which " << file.path() << " opens";

@@ -28,8 +28,6 @@ BasePopup* PopupManager::FindTemplate(std::string_view layout) { return Layouts:
 
 void PopupManager::ReportNoTemplate(std::string_view layout, std::string_view className) {
   if (Layouts::Find(layout)) return Log::Error("The layout \"", layout, "\" is no ", className);
-  /// Unfinished: popups that have neither a layout nor a line in their folder's list yet pass without an error.
-  if (!ComponentType::Find(className)) return Log::Info("The popup \"", layout, "\" isn't built yet");
   Log::Error("The popup ", className, " has no layout \"", layout, "\"");
 }
 

@@ -18,10 +18,12 @@
 #include "data/records/UserEntity.h"
 #include "devtools/debug/DebugPanel.h"
 #include "engine/core/Time.h"
+#include "events/kinds/GameScreenType.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/device/MorvelHaptic.h"
+#include "framework/popups/PopupManager.h"
 #include "framework/scenes/InputController.h"
 #include "framework/utils/UtilsDate.h"
 #include "gameplay/board/TileGenerator.h"
@@ -208,6 +210,14 @@ void GameController::OnEvent(MetaEvents::MetaPageEnabled) {
 
 Task<> GameController::CheckMetaInputEnable() {
   co_await Frames(5);
+  if (*CombinedSceneController::CurrentScreen == GameScreenType::LevelWin) {
+    // The rewards of a win start when home has slid in. A tap that cut the slide short would leave them waiting.
+    const Ref rewards = RewardAnimationController;
+    auto areDue = [rewards] { return rewards->IsWaitingAnimation() && !rewards->IsAnimating(); };
+    constexpr int patience = 60;
+    for (int i = 0; i < patience && areDue() && !PopupManager::IsAnyPopupActive(); ++i) co_await Seconds(0.05);
+    if (rewards->IsAnimating()) co_return;  // their landing gives input back
+  }
   if (!AutoPopupManager->IsRewardPopupWaiting()) EventBus<CoreEvents::InputStateChange>::Raise({});
 }
 

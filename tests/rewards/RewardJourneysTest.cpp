@@ -73,6 +73,30 @@ TEST(RewardJourneys, TheCoinsOfAWinAreCountedAsTheyLandAtHome) {
   EXPECT_FALSE(player.Game().IsAnimating);
 }
 
+/// The icons at home may give input back before the coins of a win have landed, but not before they have started.
+TEST(RewardJourneys, AnImpatientPlayerLosesNoCoinOfAWin) {
+  Player player({.Level = 11, .Coins = 500});
+  for (const std::string_view button : {"DailyGiftIcon/Inner", "EditIcon/Inner", "PlayButton/Play"}) {
+    SCOPED_TRACE(button);
+    player.EnterLevel();
+    const std::int32_t before = player.Coins();
+    player.Win();
+    ASSERT_TRUE(
+        player.Await([&] { return player.Screen() == "home" && !player.IsBlocked() && player.CanTap(button); }));
+    ASSERT_FALSE(Rewards().IsWaitingAnimation()) << "a tap now would keep the coins from starting";
+    player.TapNow(button);
+    player.Wait(3);
+    Settle(player);
+    if (player.Screen() == "edit") player.Tap("BackPlace/Back");
+    Settle(player);
+    EXPECT_FALSE(Rewards().IsWaitingAnimation()) << player.Screen();
+    EXPECT_FALSE(Rewards().IsAnimating()) << player.Screen();
+    EXPECT_FALSE(player.Game().IsAnimating) << player.Screen();
+    EXPECT_EQ(player.Coins(), before + 30);
+    EXPECT_TRUE(player.Sees(std::to_string(before + 30)));
+  }
+}
+
 TEST(RewardJourneys, TheLevelChestShowsWhatTheWinHasBooked) {
   Player player({.Level = 9, .Coins = 500});
   player.EnterLevel();
@@ -165,6 +189,24 @@ TEST(DailyGift, ComesOnceADayWhateverTheClockIsToldAndTwiceForAnAd) {
   EXPECT_EQ(ShownCoins(player), 200) << "leaving is claiming";
 }
 
+TEST(DailyGift, AsItIsShippedIsDrawnAnewEachDay) {
+  Player player({.Level = 8});
+  Heard<FirebaseEvents::DailyGiftGet> gifts;
+  std::set<std::string> different;
+  for (std::size_t day = 1; day <= 6; ++day) {
+    Settle(player);
+    PickGift(player, "Green");
+    player.Tap("Claim");
+    Settle(player);
+    ASSERT_EQ(gifts.Events.size(), day);
+    different.insert(gifts.Events.back().Amount);
+    EXPECT_EQ(ShownCoins(player), player.Coins());
+    player.Away(Player::Day);
+  }
+  EXPECT_GT(different.size(), 1u);
+  EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
 TEST(DailyGift, WaitsForItsLevelAndOutlastsAnAdThatIsClosedEarly) {
   Player player(
       {.Level = 7,
@@ -242,6 +284,24 @@ void BringChest(std::function<void()> opening) {
                                                           FeatureID::None);
 }
 
+/// The fever books its rewards itself. Its chest takes the first currency for coins.
+void BringFeverChest(const FeatureRewardModel& mix) {
+  GameController::Instance()->MainCurrencyEntity->ChangeCoin(CoinsIn(mix), {.UpdateDisplay = false});
+  FeverCheckpoint checkpoint{.CurrencyRewards = {{CurrencyType::Coin, CoinsIn(mix)}}};
+  for (const auto& [type, count] : mix.GameplayBoosters) checkpoint.GameplayBoosterRewards.push_back({type, count});
+  for (const auto& [type, count] : mix.PreBoosters) checkpoint.PreBoosterRewards.push_back({type, count});
+  for (const auto& [type, time] : mix.TimedBoosters) checkpoint.TimedBoosterRewards.push_back({type, time});
+  BringChest([checkpoint] { FeatureChests::SetFeverChestRewards({0, -400}, checkpoint, /*initialLoad=*/false); });
+}
+
+/// By their type.
+std::vector<std::int32_t> BoostersOf(const Player& player) {
+  std::vector<std::int32_t> counts;
+  for (GameplayBoosterType type : EnumValues<GameplayBoosterType>())
+    counts.push_back(player.Game().BoosterEntity->GetGameplayBoosterCount(type));
+  return counts;
+}
+
 class AnyRewards : public testing::TestWithParam<std::uint64_t> {};
 
 TEST_P(AnyRewards, EndWithFreeInputAndCountersThatTellTheTruth) {
@@ -253,19 +313,28 @@ TEST_P(AnyRewards, EndWithFreeInputAndCountersThatTellTheTruth) {
   Settle(player);
   Random random(GetParam());
   std::int32_t coins = 0;
-  for (int round = 0; round < 12; ++round) {
+  std::vector<std::int32_t> boosters = BoostersOf(player);
+  for (int round = 0; round < 14; ++round) {
     const FeatureRewardModel mix = AnyMix(random);
-    const int way = round % 6;
+    const int way = round % 7;
     SCOPED_TRACE(JoinText("round ", round, ": ", ToJson(mix)));
     const auto ends = std::make_shared<int>(0);
+    Heard<MetaEvents::ContinueHomeIconInitSequence> goOn;
+    auto countEnds = [&] {
+      return *ends + std::ranges::count_if(goOn.Events, [](const auto& e) { return e.AnimatedFeverRewards; });
+    };
     const ChestShowing showing{.Origin = {0, -247}, .Callback = [ends] { ++*ends; }};
     if (way < 3) {
       coins += CoinsIn(mix);
       PlayWaiting(mix, way == 2, showing.Callback);
     } else if (way < 5) {
       coins += CoinsIn(mix);
+      for (const auto& [type, count] : mix.GameplayBoosters) boosters.at(std::size_t(type)) += count;
       mix.AddRewardsToEntity("test", true);
       BringChest([=] { Rewards().SetChestRewards(mix, showing); });
+    } else if (way == 5) {
+      coins += CoinsIn(mix);
+      BringFeverChest(mix);
     } else {
       const std::int32_t episode = random.Int(0, 4);  // the last has no entry
       coins += episode == 2 ? 101 : 0;
@@ -277,14 +346,15 @@ TEST_P(AnyRewards, EndWithFreeInputAndCountersThatTellTheTruth) {
     const int interruption = random.Int(0, 8);
     const bool restarts = interruption == 0;
     if (interruption < 3) restarts ? player.Restart() : player.Away(Player::Minute);
-    if (!restarts) ASSERT_TRUE(player.Await([&] { return *ends > 0 && Area().Children().empty(); }, 12));
+    if (!restarts) ASSERT_TRUE(player.Await([&] { return countEnds() > 0 && Area().Children().empty(); }, 12));
     Settle(player);
 
-    if (!restarts) ASSERT_EQ(*ends, 1);
+    if (!restarts) ASSERT_EQ(countEnds(), 1);
     ASSERT_FALSE(player.IsBlocked() || Rewards().IsAnimating() || Rewards().IsWaitingAnimation());
     ASSERT_EQ(player.Coins(), coins);
     ASSERT_EQ(ShownCoins(player), coins);
     ASSERT_EQ(ShownStars(), player.Stars());
+    ASSERT_EQ(BoostersOf(player), boosters);
   }
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, AnyRewards, testing::Values(1, 2, 3));

@@ -136,8 +136,7 @@ const FeatureProbabilisticRewardModel* FeatureRewardModel::Drawn() const {
   if (!IsProbabilistic) return nullptr;
   if (!ProbabilisticReward) return &nothing;
   if (!ProbabilisticReward->RewardsAreSet) {
-    // This is how every chest is drawn, so it is no warning.
-    LogManager::Log("Trying to get probabilistic rewards before they are set. Setting them now.");
+    LogManager::LogWarning("Trying to get probabilistic rewards before they are set. Setting them now.");
     ProbabilisticReward->SetNewRewards();
   }
   return ProbabilisticReward.get();

@@ -33,6 +33,7 @@ void AnimatedRewardBooster::Initialize(BoosterFlight flight, TimedBoosterType ty
   if (type == TimedBoosterType::UnlimitedLife) {
     InfinityImage->Owner().SetActive(true);
     FixTextSize(25);
+    QuantityText->SmallestSize = 16;  // hours and minutes are wider in Korean and Japanese
     QuantityText->Place().SetAnchoredPosition({0, -28.6f});
   } else {
     MiniInfinityImage->Owner().SetActive(true);

@@ -45,15 +45,21 @@ struct StoreFailure {
   static constexpr std::string_view DuplicateTransaction = "DuplicateTransaction";
 };
 
+/// What the game says to a delivery.
+enum class PurchaseAnswer : std::uint8_t {
+  Complete,
+  Pending,  ///< the store is to deliver it again at the next start
+};
+
 /// What the store tells the game.
 class StoreListener {
  public:
   /// The products can be read. Comes again after each fetch of products.
   virtual void OnStoreInitialised() = 0;
   virtual void OnStoreInitialiseFailed(const StoreFailure& failure) = 0;
-  /// Something was bought; the purchase counts as complete when this returns. It may come without a click, for one that
-  /// was left unfinished in an earlier run. No product when the store can't tell which.
-  virtual void OnPurchased(const Product* product) = 0;
+  /// Something was bought. It may come without a click, for one that was left unfinished in an earlier run. No product
+  /// when the store can't tell which.
+  virtual PurchaseAnswer OnPurchased(const Product* product) = 0;
   virtual void OnPurchaseFailed(const Product* product, const StoreFailure& failure) = 0;
 
  protected:

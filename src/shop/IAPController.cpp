@@ -5,7 +5,9 @@
 #include "config/VeskClient.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
+#include "engine/Run.h"
 #include "engine/core/Text.h"
+#include "engine/system/Preferences.h"
 #include "events/kinds/GameScreenType.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
@@ -184,10 +186,18 @@ void IAPController::RestorePurchases() {
 
 static void DismissLoading() { EventBus<ShopEvents::DismissLoadingPopup>::Raise({}); }
 
-void IAPController::OnPurchased(const Product* product) {
+/// Nothing of a purchase is stored before this, so a run that is killed meanwhile has neither goods nor number, and
+/// the store delivers again. False if the disk refuses a second try too.
+static bool WriteRecords() {
+  GameController::Instance()->SaveManager->FinishSaving();
+  return Run::Current().Preferences().WriteNow();
+}
+
+PurchaseAnswer IAPController::OnPurchased(const Product* product) {
   auto process = [&] { ProcessPurchasingResultInternal(product); };
   if (!Attempt("IAPController ProcessPurchasingResultInternal method returned an exception: ", process))
     Attempt(ScreenFailed, DismissLoading);
+  return Buyer() && WriteRecords() ? PurchaseAnswer::Complete : PurchaseAnswer::Pending;
 }
 
 void IAPController::ProcessPurchasingResultInternal(const Product* product) {
@@ -208,16 +218,15 @@ void IAPController::ProcessPurchasingResultInternal(const Product* product) {
 }
 
 void IAPController::TryProcessWaitingPurchase() {
-  if (const std::optional<Product> product = std::exchange(waitingPurchase_, std::nullopt))
-    ProcessValidPurchase(*product);
+  const std::optional<Product> product = std::exchange(waitingPurchase_, std::nullopt);
+  if (!product) return;
+  ProcessValidPurchase(*product);
+  WriteRecords();  // the store still has it as pending, and hears the rest at the next start
 }
 
-/// Nothing of a purchase is stored before its end, so a run that is killed meanwhile has neither goods nor number, and
-/// the store delivers again.
 void IAPController::ProcessValidPurchase(const Product& product) {
   PurchaseSuccess(product.Id, product.TransactionId);
   iosRestorePurchaseActive_ = false;
-  GameController::Instance()->SaveManager->FinishSaving();
 }
 
 bool IAPController::PurchaseSuccess(const std::string& productId, const std::string& transactionId) {

@@ -55,7 +55,7 @@ class IAPController : public MorvelSubscriber,
 
   void OnStoreInitialised() override;
   void OnStoreInitialiseFailed(const StoreFailure& failure) override;
-  void OnPurchased(const Product* product) override;
+  PurchaseAnswer OnPurchased(const Product* product) override;
   void OnPurchaseFailed(const Product* product, const StoreFailure& failure) override;
 
   void OnCreated() override;

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 
+#include "config/models/VeskEndlessConfig.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/SeasonPassEntity.h"
 #include "data/records/ShopEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
+#include "features/treasure/EndlessOffers.h"
 #include "shop/Shopping.h"
 
 namespace quillon {
@@ -51,7 +54,13 @@ struct Onlooker : IEventReceiver<ShopEvents::PurchaseResult>, IEventReceiver<Com
   void OnEvent(CommonEvents::BoosterUpdated) override { Change(); }
 };
 
+constexpr const char* Treasure = "com.quillon.game.endless_1";
+
 void Order(Player& player, const std::string& product) {
+  if (product == Treasure) {
+    const auto chain = Assets::Find<VeskEndlessConfig>("EndlessTreasureData");
+    EndlessOffers::NotePurchase(product, chain->VerticalEndlessOfferDataList.at(2), "endless");
+  }
   EventBus<ShopEvents::PurchasePackageClick>::Raise({.RequestedPackageID = product});
   player.Tap("Sheet/Confirm");
 }
@@ -148,8 +157,44 @@ const Sale Sales[] = {
     {"GoldPass", "com.quillon.game.gold_pass", {.GoldPass = true}, std::vector<std::int32_t>(10)},
     {"PiggyBank", "com.quillon.game.piggy_bank", {.Coins = 1200}},
     {"TileSet", "com.quillon.game.tile_set_2", {.TileSets = 1}},
+    {"Treasure", Treasure, {.Coins = 900, .Hints = 1}},
 };
 INSTANTIATE_TEST_SUITE_P(EachClass, OnceTest, testing::ValuesIn(Sales), [](const auto& one) { return one.param.Name; });
+
+TEST(StoreTest, APurchaseThatTheDiskRefusesStaysWithTheStore) {
+  Player player(Shopper());
+  AwaitStore(player);
+  player.Away(1);
+  sqlite3* other = nullptr;
+  ASSERT_EQ(sqlite3_open((player.DataFolder() / "preferences.db").c_str(), &other), SQLITE_OK);
+  sqlite3_busy_timeout(other, 60'000);
+  ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+
+  Order(player, "com.quillon.game.coins_1");
+  EXPECT_TRUE(player.Await([&] { return player.Coins() == 1100; }));
+  EXPECT_EQ(TestStoreOfRun().CountOf("complete"), 0);
+  sqlite3_close(other);
+
+  player.Restart();
+  ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+  EXPECT_EQ(player.Coins(), 1100);
+}
+
+TEST(StoreTest, APurchaseThatComesBeforeTheRecordsWaitsAndIsNotCalledComplete) {
+  Player player(Shopper());
+  AwaitStore(player);
+  IAPController& purchases = *IAPController::Instance();
+  const Product coins{.Id = "com.quillon.game.coins_1", .TransactionId = "early"};
+  auto user = std::exchange(player.Game().UserEntity, nullptr);
+  EXPECT_EQ(purchases.OnPurchased(&coins), PurchaseAnswer::Pending);
+  player.Game().UserEntity = user;
+  EXPECT_EQ(player.Coins(), 100);
+
+  purchases.Initialize();
+  EXPECT_EQ(player.Coins(), 1100);
+  EXPECT_EQ(purchases.OnPurchased(&coins), PurchaseAnswer::Complete);
+  EXPECT_EQ(player.Coins(), 1100);
+}
 
 TEST(StoreTest, WhatIsOwnedComesBackAfterAWipe) {
   Player player(Shopper());
@@ -167,6 +212,27 @@ TEST(StoreTest, WhatIsOwnedComesBackAfterAWipe) {
   EXPECT_TRUE(goods.NoAds);
   EXPECT_EQ(goods.TileSets, 1u);
   EXPECT_EQ(goods.Purchases, 0u);
+}
+
+TEST(StoreTest, RestoringBringsTheSuperDealsCoinsOnceAndNoThanks) {
+  Player player(Shopper());
+  AwaitStore(player);
+  Order(player, "bundle_ads_2000_5.99");
+  player.AwaitPopup("purchase_success");
+  player.ClosePopups();
+  player.Game().SaveManager->StopSaving();
+  Run::Current().Preferences().DeleteAll();
+  player.Restart();
+  AwaitStore(player);
+  const std::int32_t before = player.Coins();
+
+  Run::Current().Platform().Platform = Platform::Ios;
+  for (int times = 0; times < 2; ++times) {
+    EventBus<ShopEvents::RestorePurchaseClick>::Raise({});
+    player.Wait(1);
+    EXPECT_EQ(player.Coins(), before + 2000);
+    EXPECT_FALSE(player.IsOpen("purchase_success"));
+  }
 }
 
 TEST(StoreTest, OneThatIsAwayOrFailsSellsNothingAndBlocksNothing) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/records/CurrencyEntity.h"
+#include "data/records/SeasonPassEntity.h"
 #include "data/records/ShopEntity.h"
 #include "data/records/UserEntity.h"
 #include "framework/popups/PopupManager.h"
@@ -136,6 +137,28 @@ TEST(ShopJourney, WhoHasLostCanCancelOrBuyTheCoinsToPlayOn) {
   EXPECT_EQ(player.Screen(), "level");
 }
 
+TEST(ShopJourney, TheGoldPassRowOverALostLevelLeadsToItsOfferAndBack) {
+  Player player(Shopper());
+  AwaitStore(player);
+  player.EnterLevel();
+  player.Lose();
+  player.Tap("PlayOnCoin");
+  TapPrice(player, 2);
+  player.Wait(1);
+  EXPECT_FALSE(player.CanTap("Package2/Card/Buy"));
+  player.Back();
+
+  TapPrice(player, 2);
+  player.Tap("SeasonGoldPassOffer/Buy");
+  player.Tap("Sheet/Cancel");
+  player.Tap("SeasonGoldPassOffer/Buy");
+  player.Tap("Sheet/Confirm");
+  player.Wait(2);
+  EXPECT_TRUE(player.Game().SeasonPassEntity->GetSeason(1)->IsPaid);
+  EXPECT_EQ(player.Popups(), Lines{"level_fail"});
+  EXPECT_TRUE(player.CanTap("PlayOnCoin"));
+}
+
 TEST(ShopJourney, AnOfferBringsItsNextTierInItsNextWindow) {
   Player player(Shopper());
   for (const char* price : {"$1.99", "$4.99", "$9.99"}) {
@@ -152,6 +175,41 @@ TEST(ShopJourney, AnOfferBringsItsNextTierInItsNextWindow) {
   player.Idle();
   EXPECT_FALSE(player.CanTap("TrendyBundleIcon/Inner"));
   EXPECT_EQ(player.Coins(), 100 + 1200 + 3300 + 7000);
+}
+
+TEST(ShopJourney, ABundleOfLivesIsSoldAndItsBuyerCanBeSparedTheOffers) {
+  PlayerStart start = Shopper();
+  start.Remote.push_back({"ql_shop_config", R"({"IsNewLogic": true, "HideTrendyMakeoverFromPurchasers": true,
+    "ShopBundlePackages": [ {"ID": 22, "PriceCent": 999, "Priority": 200, "AndroidPackageID": "lives", "CoinAmount": 50, "BundleBoosterItemsExtra":
+      [{"IsTimedBooster": true, "TimedBoosterType": "UnlimitedLife", "DurationMs": 7200000}]}]})"});
+  Player player(start);
+  AwaitStore(player);
+  TurnToShop(player);
+  player.Wait(1);
+  EXPECT_EQ(player.TextAt("Package22/Card/Panel/Lives/Time"), "2h");
+  TapPrice(player, 22);
+  PayAndGoOn(player);
+  EXPECT_EQ(player.Coins(), 150);
+  EXPECT_TRUE(player.CanTap("TrendyBundleIcon/Inner")) << "until its window ends";
+
+  player.Restart(7 * Player::Day);
+  AwaitStore(player);
+  EXPECT_FALSE(player.CanTap("TrendyBundleIcon/Inner"));
+  TurnToShop(player);
+  player.Wait(1);
+  EXPECT_FALSE(player.Sees("Trendy Bundle"));
+}
+
+TEST(ShopJourney, NoPriceCanBeTappedBetweenTheYesAndTheThanks) {
+  Player player(Shopper());
+  AwaitStore(player);
+  player.Tap("Counter/More");
+  TapPrice(player, 21);
+  player.Tap("Sheet/Confirm");
+  for (int frame = 0; frame < 90; ++frame, player.Frame()) {
+    for (const std::string& button : player.Buttons()) ASSERT_FALSE(button.ends_with("/Buy")) << button << frame;
+  }
+  EXPECT_EQ(player.Popups(), Lines{"purchase_success"});
 }
 
 TEST(ShopJourney, ThePiggyBankIsFilledAndBought) {

@@ -12,6 +12,7 @@
 #include "rewards/WaitingRewards.h"
 #include "rewards/flights/Landing.h"
 #include "shop/catalogue/ShopData.h"
+#include "shop/purchases/Grants.h"
 
 namespace quillon {
 
@@ -68,13 +69,16 @@ struct OfferOnOrder {
 
 void EndlessOffers::NotePurchase(const std::string& productId, const RewardOfferData& offer,
                                  const std::string& trigger) {
-  Run::Current().Preferences().SetString(OfferOnOrder::KeyOf(productId), ToJson(OfferOnOrder{offer, trigger}));
+  Preferences& preferences = Run::Current().Preferences();
+  preferences.SetString(OfferOnOrder::KeyOf(productId), ToJson(OfferOnOrder{offer, trigger}));
+  preferences.WriteNow();
 }
 
 void EndlessOffers::GrantPurchase(const std::string& productId) {
   const auto order = FromJson<OfferOnOrder>(Run::Current().Preferences().GetString(OfferOnOrder::KeyOf(productId)));
   if (!order) return LogManager::LogWarning("No offer of the endless treasure was ordered with ", productId);
-  GrantPrizes(PrizesIn(order->Offer), order->Trigger);
+  for (const Prize& prize : PrizesIn(order->Offer))
+    Attempt(ScreenFailed, [&] { GrantPrizes({prize}, order->Trigger); });
 }
 
 }  // namespace quillon

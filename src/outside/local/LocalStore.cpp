@@ -132,7 +132,7 @@ void LocalStore::Deliver(Order order) {
   if (!known) return;
   Product product = *known;
   product.TransactionId = order.Id;
-  listener_->OnPurchased(&product);
+  if (listener_->OnPurchased(&product) == PurchaseAnswer::Pending) return Note("pending", order.Product);
 
   Order& kept = *std::ranges::find(ledger_.Orders, order.Id, &Order::Id);
   if (std::exchange(kept.IsFinished, true)) return;

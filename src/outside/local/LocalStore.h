@@ -13,7 +13,7 @@ class Run;
 
 /// A store that takes no money. It asks in a window whether to buy, and keeps its orders in a file of its own, which
 /// outlives a wipe of the preferences. An order is on the disk before the game hears of it, and stays unfinished until
-/// the game has answered; what is unfinished is delivered again at the next start.
+/// the game calls it complete; what is unfinished is delivered again at the next start.
 class LocalStore final : public Store, public StandIn {
  public:
   static constexpr std::string_view FileName = "outside/store.json";

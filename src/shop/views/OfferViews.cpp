@@ -12,6 +12,7 @@
 #include "framework/popups/BasePopup.h"
 #include "popups/BaseSubOffer.h"
 #include "rewards/AnimationHelper.h"
+#include "shop/catalogue/ShopData.h"
 
 namespace quillon {
 
@@ -78,7 +79,7 @@ bool AttachedSpecialOfferPackageController::Offer(const OfferTiers& tiers, SaleP
   edit_ = edit;
   const TiersBought bought = FindTiersBought(shop, tiers);
   const auto tier = bought.Final ? bought.Final : FindTier(tiers, bought.Highest + 1);
-  if (!tier) return false;
+  if (!tier || !ShopData::Current()->CanBeGranted(*tier)) return false;
 
   const VeskShopSpecialItemModel values = tier->GetValues();
   const double now = GameController::CurrentTime();

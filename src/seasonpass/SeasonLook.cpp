@@ -3,12 +3,15 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/models/VeskSeasonPassConfig.h"
+#include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/system/ContentPacks.h"
 #include "engine/ui/Text.h"
 #include "events/CoreEvents.h"
 #include "events/MetaEvents.h"
+#include "events/kinds/TriggerPrefix.h"
 #include "framework/core/EventBus.h"
+#include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsDate.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonPassSeasonContent.h"
@@ -32,9 +35,21 @@ std::string GoldPassProductId(const ActiveSeason& season) {
   return season.ShopSeasonPassPackage ? season.ShopSeasonPassPackage->GetPlatformBasedPackageID() : "";
 }
 
+bool IsGoldPassOnSale() {
+  const ActiveSeason& season = CurrentSeason();
+  const auto& saved = season.SeasonPassItemEntity;
+  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
+  return season.Available && !season.ShowEligible && saved && !saved->IsPaid && !saved->IsFinished && !saved->Removed &&
+         saved->IsInsideInterval() && config && GameController::Instance()->UserEntity->Level >= config->UnlockLevel;
+}
+
 void OfferGoldPass() {
   EventBus<MetaEvents::OpenSeasonPassGenericPopup>::Raise(
       {.ActiveSeason = GameController::Instance()->ActiveSeason, .Type = SeasonPassGenericContent::GOLD_PASS_PURCHASE});
+}
+
+std::string NameWithPlace(std::string_view name) {
+  return JoinText(name, MorvelBase::IsGameplay() ? TriggerPrefix::Gameplay : TriggerPrefix::Meta);
 }
 
 void GiveInputBack() { EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true}); }

@@ -24,7 +24,11 @@ std::int64_t SecondsLeftOfSeason();
 std::string SeasonCountdownText();
 /// The store's name for the gold pass; empty if the shop has none.
 std::string GoldPassProductId(const ActiveSeason& season);
+/// To a player who has reached the season and lacks its pass, while a round runs.
+bool IsGoldPassOnSale();
 void OfferGoldPass();
+/// A popup's name for analytics, which ends in "gameplay" or "meta".
+std::string NameWithPlace(std::string_view name);
 /// Whatever block the screen before has left.
 void GiveInputBack();
 

@@ -64,4 +64,22 @@ struct SeasonPassSeasonContent {
   }
 };
 
+/// How a season was described before its dates came from the configuration and its look from a pack. The game reads
+/// none today.
+struct SeasonPassSeason {
+  std::int32_t ID = 0, MinimumLevel = 0;
+  std::int64_t StartTime = 0, EndTime = 0;
+  std::vector<Color> Colors;
+  float InitialScrollSpeed = 1;
+  std::string DefaultMaterial;
+  std::vector<float> ChestScales;
+  float TileAlpha = 1;
+  bool IsUseHeaderAnimation = false;
+
+  using Self = SeasonPassSeason;
+  using Members = Fields<Field<&Self::ID>, Field<&Self::MinimumLevel>, Field<&Self::StartTime>, Field<&Self::EndTime>,
+                         Field<&Self::Colors>, Field<&Self::InitialScrollSpeed>, Field<&Self::DefaultMaterial>,
+                         Field<&Self::ChestScales>, Field<&Self::TileAlpha>, Field<&Self::IsUseHeaderAnimation>>;
+};
+
 }  // namespace quillon

@@ -297,6 +297,71 @@ TEST(Season, ItsStripsLeadToTheGoldPass) {
   EXPECT_EQ(player.Coins(), coins);
 }
 
+TEST(Season, NoStripOffersAPassThatIsOfNoUse) {
+  auto hasStrip = [](Player& player) {
+    PopupManager::Instance()->ShowSample("LifePopup");
+    player.Idle();
+    const bool isThere = player.Sees("Golden rewards");
+    player.ClosePopups();
+    return isThere;
+  };
+  {
+    Player beginner(AtQuietHome(12));
+    Settle(beginner);
+    ASSERT_TRUE(SeasonOf(beginner).Available);
+    EXPECT_FALSE(hasStrip(beginner));
+  }
+  Player player(InShortSeason());
+  Settle(player);
+  WinALevel(player);
+  EXPECT_TRUE(hasStrip(player));
+  player.Away(3 * Player::Day);
+  Settle(player);
+  ASSERT_TRUE(SavedOf(player).IsFinished);
+  EXPECT_FALSE(hasStrip(player));
+}
+
+TEST(Season, TheBankSaysHowFarItIs) {
+  Player player(InShortSeason());
+  AwaitStore(player);
+  PopupManager::Instance()->ShowSample("SeasonSamplesPopup");
+  player.Wait(2);
+  EXPECT_TRUE(player.Sees("Comes with the Gold Pass of Lantern Nights."));
+  player.Tap("Bank/Card");
+  player.Tap("SeasonGoldPassOffer/Close");
+
+  SavedOf(player).IsPaid = true;
+  EventBus<MetaEvents::SeasonPassPhaseDividerAnimationFinished>::Raise({});
+  EXPECT_TRUE(player.Sees("Finish every step"));
+  player.Tap("Bank/Card");
+  EXPECT_TRUE(player.Sees("It keeps the lanterns"));
+
+  SavedOf(player).WaitingPoint = 100;
+  EventBus<MetaEvents::SeasonPassPhaseDividerAnimationFinished>::Raise({});
+  EXPECT_TRUE(player.Sees("It opens when"));
+}
+
+TEST(Season, ClaimingTheLastRewardOfAFinishedOneEndsItToo) {
+  Player player(InShortSeason());
+  Settle(player);
+  const std::int32_t gems = GemsOf(player);
+  WinALevel(player);
+  player.Restart(4 * Player::Day);
+  Settle(player);
+  OpenTrack(player);
+  ClaimWhatIsSeen(player);
+  player.Wait(2);
+  EXPECT_FALSE(PopupManager::Instance()->FindPopup<SeasonPassMainPopupCustom>());
+  EXPECT_EQ(GemsOf(player), gems + 1 + 2);
+
+  Settle(player);
+  WinALevel(player);
+  player.Restart();
+  Settle(player);
+  EXPECT_EQ(SavedOf(player).Point, 1);
+  EXPECT_FALSE(SavedOf(player).IsFinished);
+}
+
 /// The rules, without any screen.
 struct PlainSeason {
   std::int64_t Hour = 10;  ///< since Monday

@@ -11,7 +11,7 @@
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsDate.h"
-#include "seasonpass/ActiveSeason.h"
+#include "seasonpass/SeasonLook.h"
 #include "seasonpass/popups/SeasonPassSubOffers.h"
 #include "services/MediationSDKController.h"
 #include "shop/ShopPopup.h"
@@ -64,10 +64,8 @@ void LifePopup::SpawnSubOffers() {
     BaseSubOffer& strip = SubOfferView->AddSubOffer(*LifeRefillOffer, fill);
     if (!fill(strip)) strip.Disable(/*updateScrollView=*/true);
   }
-  const auto season = game.ActiveSeason;
-  if (season->Available && !season->ShowEligible && !season->SeasonPassItemEntity->IsPaid &&
-      !season->SeasonPassItemEntity->Removed) {
-    auto fill = [season](BaseSubOffer& strip) {
+  if (IsGoldPassOnSale()) {
+    auto fill = [season = game.ActiveSeason](BaseSubOffer& strip) {
       dynamic_cast<quillon::SeasonPassLifeSubOffer&>(strip).Initialize(season);
     };
     fill(SubOfferView->AddSubOffer(*SeasonPassLifeSubOffer, fill));

@@ -17,9 +17,7 @@ namespace quillon {
 
 using GenericContent = SeasonPassGenericContent;
 
-std::string SeasonPassGenericPopup::GetName() const {
-  return GenericPopUpNames.At(type_) + (MorvelBase::IsGameplay() ? TriggerPrefix::Gameplay : TriggerPrefix::Meta);
-}
+std::string SeasonPassGenericPopup::GetName() const { return NameWithPlace(GenericPopUpNames.At(type_)); }
 
 Task<> SeasonPassGenericPopup::ShowSample() {
   const auto season = co_await MakeSampleSeason();

@@ -29,6 +29,8 @@ static Task<> ScaleInOneByOne(std::vector<Ref<Object>> objects, float interval) 
   block.Release();
 }
 
+std::string SeasonPassInfoPopup::GetName() const { return NameWithPlace("seasonpass_info_"); }
+
 Task<> SeasonPassInfoPopup::ShowSample() {
   const auto season = co_await MakeSampleSeason();
   Initialize(season);
@@ -63,6 +65,8 @@ void SeasonPassInfoPopup::GoldPassActivateClicked() {
   ClosePopupClick(true);
   OfferGoldPass();
 }
+
+std::string SeasonPassPurchaseSuccessPopup::GetName() const { return NameWithPlace("seasonpass_purchase_success_"); }
 
 Task<> SeasonPassPurchaseSuccessPopup::Initialize(std::shared_ptr<ActiveSeason>) {
   EventBus<CommonEvents::SetPopupBackground>::Raise({.Active = true});

@@ -24,7 +24,7 @@ class SeasonPassInfoPopup : public BasePopup {
                          Field<&Self::TitleText>, Field<&Self::ActivateText>, Field<&Self::ProgressIcon1>,
                          Field<&Self::ProgressIcon2>>;
 
-  std::string GetName() const override { return "seasonpass_info_meta"; }
+  std::string GetName() const override;
   void Initialize(const std::shared_ptr<ActiveSeason>& activeSeason);
   void SetUpSample() override { ShowSample().Under(LifeToken()); }
 
@@ -46,7 +46,7 @@ class SeasonPassPurchaseSuccessPopup : public PurchaseSuccessPopup {
                          Field<&Self::TitleText>, Field<&Self::GoldPassText>, Field<&Self::GoldPassDescText>,
                          Field<&Self::Reward1Text>, Field<&Self::Reward2Text>, Field<&Self::Reward3Text>>;
 
-  std::string GetName() const override { return "seasonpass_purchase_success_meta"; }
+  std::string GetName() const override;
   Task<> Initialize(std::shared_ptr<ActiveSeason> activeSeason);
   void SetUpSample() override { Initialize(nullptr); }
   void ClosePopupClick(bool checkMute) override;

@@ -5,7 +5,6 @@
 #include "engine/ui/LayoutPass.h"
 #include "framework/scenes/ObjectPooler.h"
 #include "framework/utils/UtilsScreen.h"
-#include "popups/widgets/PopupDeselectHandler.h"
 #include "rewards/flights/Landing.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
@@ -62,7 +61,7 @@ void SeasonPassClaimableControllerBase::ArrangeState(State state) {
   ClaimButtonImage->Place().SetLocalScale(1);
   TickImage->SetActive(state == State::Claimed);
   TickImage->Place().SetLocalScale(1);
-  RewardBackground->Owner().Get<CanvasGroup>()->Alpha = state == State::Claimed ? 0.55f : 1;
+  RewardBackground->Owner().Get<CanvasGroup>()->Alpha = state == State::Claimed ? 0.75f : 1;
 }
 
 // The bubble.

@@ -10,7 +10,6 @@
 #include "events/kinds/FeatureID.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/LogManager.h"
-#include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsScreen.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
@@ -21,9 +20,7 @@
 
 namespace quillon {
 
-std::string SeasonPassMainPopupCustom::GetName() const {
-  return JoinText("seasonpass_main_", MorvelBase::IsGameplay() ? TriggerPrefix::Gameplay : TriggerPrefix::Meta);
-}
+std::string SeasonPassMainPopupCustom::GetName() const { return NameWithPlace("seasonpass_main_"); }
 
 Task<> SeasonPassMainPopupCustom::ShowSample() {
   const auto season = co_await MakeSampleSeason();
@@ -102,6 +99,7 @@ void SeasonPassMainPopupCustom::SetCountdown() {
   ClaimAllButton->Owner().SetActive(true);
   GoldPassButton->Owner().SetActive(false);
   GoldPassActivated->SetActive(false);
+  GoldPassText->Owner().SetActive(false);
   CountDownText->SetContent(Localizer::GetLocalizedString("key_finished"));
   InfoText->SetContent(SeasonWords("season_pass_main_popup_finished_info"));
 }
@@ -249,7 +247,9 @@ void SeasonPassMainPopupCustom::AddRewardsToEntity(const RewardOfferData& offerD
       JoinText(TriggerPrefix::SeasonPass, "_", saved_->Phase, "_", int(track)));
 }
 
-void SeasonPassMainPopupCustom::GoldPassActivateClicked() { OfferGoldPass(); }
+void SeasonPassMainPopupCustom::GoldPassActivateClicked() {
+  if (!HasEnded()) OfferGoldPass();  // the title of the golden track is still there then
+}
 
 void SeasonPassMainPopupCustom::InfoIconClicked() {
   EventBus<MetaEvents::OpenSeasonPassPopup>::Raise(

@@ -1,7 +1,6 @@
 #include "shop/list/ShopUIController.h"
 
 #include "app/GameController.h"
-#include "config/models/VeskSeasonPassConfig.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -14,7 +13,7 @@
 #include "framework/tweens/TweenSequenceController.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/GameViewHelper.h"
-#include "seasonpass/ActiveSeason.h"
+#include "seasonpass/SeasonLook.h"
 #include "shop/OfferManager.h"
 #include "shop/list/Assortment.h"
 #include "shop/purchases/Grants.h"
@@ -88,21 +87,13 @@ Task<> ShopUIController::Build(Arrival arrival) {
     EventBus<MetaEvents::ContentFirstInit>::Raise({.Index = 0});
 }
 
-static bool CanBuyGoldPass(const GameController& game) {
-  const ActiveSeason& season = *game.ActiveSeason;
-  const auto& progress = season.SeasonPassItemEntity;
-  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-  return season.Available && !season.ShowEligible && progress && !progress->IsPaid && !progress->IsFinished && config &&
-         game.UserEntity->Level >= config->UnlockLevel && progress->IsInsideInterval();
-}
-
 std::vector<ShopItem> ShopUIController::ChooseItems() const {
   const GameController& game = *GameController::Instance();
   const PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
   Customer customer{.Purchases = *game.ShopEntity,
                     .IsInPopup = IsPopup,
                     .OwnsNoAds = game.UserEntity->NoAdsPurchased,
-                    .CanBuyGoldPass = CanBuyGoldPass(game),
+                    .CanBuyGoldPass = IsGoldPassOnSale(),
                     .CanOpenPiggyBank = bank.IsMinValueAchieved() && bank.CurrentPiggyPoint > 0};
   if (request_->IsCoinInsufficient)
     customer.CoinsMissing = request_->CoinAmountRequired - game.MainCurrencyEntity->Coins;

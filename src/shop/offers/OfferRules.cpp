@@ -4,6 +4,7 @@
 
 #include "data/records/ShopEntity.h"
 #include "engine/ui/Text.h"
+#include "framework/utils/RecurringWindow.h"
 #include "framework/utils/UtilsDate.h"
 #include "rewards/AnimationHelper.h"
 #include "shop/catalogue/ShopData.h"
@@ -11,11 +12,9 @@
 namespace quillon {
 
 OfferWindow OfferWindowAt(const VeskShopSpecialItemModel& schedule, double now) {
-  const std::int64_t first = schedule.StartEpochSeconds * 1000, duration = schedule.DurationSeconds * 1000;
-  const std::int64_t period = duration + schedule.IntervalSeconds * 1000;
-  const std::int64_t sinceFirstEnd = std::int64_t(now) - first - duration;
-  const std::int64_t start = sinceFirstEnd < 0 || period <= 0 ? first : first + (sinceFirstEnd / period + 1) * period;
-  return {start, start + duration};
+  const RecurringWindow windows{schedule.StartEpochSeconds, schedule.DurationSeconds, schedule.IntervalSeconds};
+  const std::int64_t start = windows.StartAt(std::int64_t(now) / 1000);
+  return {start * 1000, (start + schedule.DurationSeconds) * 1000};
 }
 
 TiersBought FindTiersBought(const ShopEntity& shop, const OfferTiers& tiers,

@@ -15,6 +15,7 @@
 #include "services/SDKController.h"
 #include "services/StandIns.h"
 #include "services/ads/InterstitialPacing.h"
+#include "shop/Shopping.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {
@@ -212,6 +213,15 @@ Lines EventsInFile(const std::filesystem::path& file) {
   return names;
 }
 
+/// The parameters of each event of that name.
+std::vector<JsonValue> ReportsOf(std::string_view name) {
+  std::vector<JsonValue> reports;
+  for (const JsonValue& event : CallsOf(AnalyticsService(), "event")) {
+    if (event["name"].Text() == name) reports.push_back(event["parameters"]);
+  }
+  return reports;
+}
+
 TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
   Player player(WithoutHints());
   player.EnterLevel();
@@ -222,6 +232,10 @@ TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
   player.Tap("Shuffle/Button");
   player.Wait(3);
   player.Win();
+  AwaitStore(player);
+  TurnToShop(player);
+  TapPrice(player, 11);
+  PayAndGoOn(player);
   player.EnterLevel();
   player.Lose();
   player.EnterLevel();
@@ -229,8 +243,9 @@ TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
   player.Wait(1);
 
   const Lines reported = EventsInFile(player.DataFolder() / "outside/analytics.jsonl");
-  const Lines story = {"session_start_funnel", "level_enter", "ad_impression", "rewarded_shown", "booster_get",
-                       "booster_use",          "coin_spend",  "level_win",     "level_enter",    "level_fail"};
+  const Lines story = {
+      "session_start_funnel", "level_enter", "ad_impression", "rewarded_shown", "booster_get", "booster_use",
+      "coin_spend",           "level_win",   "purchase",      "level_enter",    "level_fail"};
   auto place = reported.begin();
   for (const std::string& name : story) {
     place = std::find(place, reported.end(), name);
@@ -243,6 +258,15 @@ TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
   EXPECT_EQ(EventsInFile(player.DataFolder() / "outside/attribution.jsonl"),
             (Lines{"rewarded_shown_1", "af_level_achieved"}));
 
+  ASSERT_EQ(ReportsOf("purchase").size(), 1u);
+  const JsonValue purchase = ReportsOf("purchase").front();
+  EXPECT_EQ(purchase["trigger"].Text(), "shop_meta");
+  EXPECT_EQ(purchase["purchase_id"].Text(), "com.quillon.game.coins_1");
+  EXPECT_EQ(purchase["amount"].Text(), R"({"coin":"1000","b1":"0","b2":"0","b3":"0","b4":"0","b5":"0"})");
+  EXPECT_EQ(purchase["price"].Text(), R"({"local":"$1.99","global":"199"})");
+  EXPECT_EQ(ToJson(CallsOf(AttributionService(), "purchase").at(0)["values"]),
+            R"({"trigger":"shop_meta","af_level":16})");
+
   Lines collected;
   for (const ServiceRequest& request : player.Servers().Asked()) {
     if (request.Path.find("/collect/event") == std::string::npos) continue;
@@ -251,6 +275,24 @@ TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
   }
   for (const std::string& name : story)
     EXPECT_EQ(std::ranges::count(collected, name), std::ranges::count(reported, name)) << name;
+}
+
+TEST(AdsTest, TheReportsOfLevelsFollowAStreak) {
+  Player player(AtQuietHome(17));
+  player.EnterLevel();
+  player.Win();
+  player.EnterLevel();
+  player.Lose();
+  player.EnterLevel();
+  player.Wait(1);
+  auto streaksAt = [](std::string_view event) {
+    Lines streaks;
+    for (const JsonValue& report : ReportsOf(event)) streaks.emplace_back(report["winstreak_params"].Text());
+    return streaks;
+  };
+  const std::string none = "streak_0_lastCheckpoint_0", one = "streak_1_lastCheckpoint_0";
+  EXPECT_EQ(streaksAt("level_enter"), (Lines{none, one, none}));
+  EXPECT_EQ(streaksAt("level_fail").at(0), one) << "a loss tells what was lost";
 }
 
 TEST(AdsTest, WithoutAdsNoneIsOfferedOrLoaded) {
@@ -278,14 +320,16 @@ TEST(AdsTest, TheBannerMakesRoomAndGivesItBack) {
   ASSERT_TRUE(player.Await([&] { return player.Sees("Test ad"); }));
   EXPECT_NEAR(trayHeight(), usual + 100, 1);
   Hurry(21);
-  EXPECT_EQ(std::ranges::count(EventsOf(AnalyticsService()), "banner_shown"), 3);
+  EXPECT_EQ(ReportsOf("banner_shown").size(), 3u);
 
-  player.Game().UserEntity->NoAdsPurchased = true;
-  Mediation().DestroyBanner();
+  player.Tap("Counter/More");
+  TapPrice(player, 1);
+  PayAndGoOn(player);
+  const auto shown = ReportsOf("banner_shown").size();
   Hurry(21);
   EXPECT_FALSE(player.Sees("Test ad"));
   EXPECT_NEAR(trayHeight(), usual, 1);
-  EXPECT_EQ(std::ranges::count(EventsOf(AnalyticsService()), "banner_shown"), 3);
+  EXPECT_EQ(ReportsOf("banner_shown").size(), shown);
 }
 
 TEST(AdsTest, AHiddenBannerChangesOnlyWhereTheRulesAllowIt) {

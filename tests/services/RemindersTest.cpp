@@ -4,8 +4,6 @@
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/system/Files.h"
 #include "playtest/Player.h"
-#include "seasonpass/ActiveSeason.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 #include "services/StandIns.h"
 #include "services/notifications/NotificationManager.h"
 #include "support/GameTest.h"
@@ -53,18 +51,8 @@ TEST(RemindersTest, EachPausePlansThemAnew) {
 TEST(RemindersTest, ASeasonThatHasBegunRemindsOfItsEnd) {
   Player player({.Level = 16, .Date = "2027-01-05T10:00:00Z"});
   player.Idle();
-  const std::int64_t now = Time::Device().UtcMilliseconds() / 1000 / 3600 * 3600;
-  ActiveSeason& season = *player.Game().ActiveSeason;
-  season.Available = true;
-  season.ActiveSeasonJsonData = std::make_shared<SeasonPassJsonData>();
-  season.ActiveSeasonContent = std::make_shared<SeasonPassSeasonContent>();
-  season.ActiveSeasonContent->DayNotifTitleEmojiUnicode = {"🌱", "🍂"};
-  season.SeasonPassItemEntity = std::make_shared<SeasonPassItemEntity>();
-  season.SeasonPassItemEntity->StartSeconds = now - 3600;
-  season.SeasonPassItemEntity->EndSeconds = now + 86'400;
-
   const Lines plan = PlanAfterPause(player);
-  EXPECT_TRUE(plan.back().ends_with("2027-01-06 10:00 🍂 The season is over")) << plan.back();
+  EXPECT_TRUE(plan.back().ends_with("2027-01-24 00:00 🌙 The season is over")) << plan.back();
   EXPECT_EQ(std::ranges::count_if(plan, [](const std::string& line) { return line.find("season") != line.npos; }), 1);
 }
 

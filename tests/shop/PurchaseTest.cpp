@@ -125,6 +125,7 @@ TEST_P(OnceTest, TheGoodsComeOnceWhateverHappens) {
     ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
     player.Idle();
     EXPECT_EQ(GoodsOf(player, before), sale.Gives) << "killed after the " << wreck.filename();
+    EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins())) << wreck.filename();
   }
 }
 

@@ -49,28 +49,29 @@ namespace {
 /// attempt of its own.
 class Grant {
  public:
-  Grant(GameController& game, const std::string& productId)
+  Grant(GameController& game, const std::string& productId, GrantShowing showing)
       : game_(game),
         rewards_(*game.RewardAnimationController),
-        trigger_(JoinText(TriggerPrefix::Purchase, "_", productId)) {}
+        trigger_(JoinText(TriggerPrefix::Purchase, "_", productId)),
+        willFly_(MorvelBase::IsMeta() && showing.ShowResultPopup) {}
 
   void Give(const ShopCoinPackage& package) {
-    AddCoins(package.GetValues().CoinAmount, isHome_);
-    QueueCoins(isHome_);
+    AddCoins(package.GetValues().CoinAmount, willFly_);
+    QueueCoins(willFly_);
   }
 
   void Give(const ShopBundlePackage& package) {
     const VeskShopBundleItemModel values = package.GetValues();
-    AddCoins(values.CoinAmount, isHome_);
-    QueueCoins(isHome_);
+    AddCoins(values.CoinAmount, willFly_);
+    QueueCoins(willFly_);
     for (const BundleBoosterExtra& line : values.BundleBoosterItemsExtra) {
       if (line.IsPreBooster) {
-        if (isHome_) rewards_.AddBoosterToWaitingAnimationList(line.PreBoosterType, line.Amount);
+        if (willFly_) rewards_.AddBoosterToWaitingAnimationList(line.PreBoosterType, line.Amount);
         Book([&] { game_.BoosterEntity->ChangePreBooster(line.PreBoosterType, line.Amount, {.Trigger = trigger_}); });
       } else if (line.IsTimedBooster) {
         AddTime(line.TimedBoosterType, line.DurationMs);
       } else {
-        if (isHome_) rewards_.AddBoosterToWaitingAnimationList(line.GameplayBoosterType, line.Amount);
+        if (willFly_) rewards_.AddBoosterToWaitingAnimationList(line.GameplayBoosterType, line.Amount);
         AddBoosters(line.GameplayBoosterType, line.Amount);
       }
     }
@@ -80,19 +81,19 @@ class Grant {
     const VeskShopSpecialItemModel values = tier.GetValues();
     if (tier.SpecialOfferType == SpecialOfferType::SuperDeal) {
       Book(ProcessNoAdsPurchase);
-      AddCoins(values.CoinAmount, isHome_ && showing.ShowResultPopup);
+      AddCoins(values.CoinAmount, willFly_);
       return QueueCoins(showing.ShowResultPopup);
     }
 
-    AddCoins(values.CoinAmount, isHome_);
+    AddCoins(values.CoinAmount, willFly_);
     if (const std::int32_t each = values.GameplayBoosterAmount; each > 0) {
       using enum GameplayBoosterType;
       for (GameplayBoosterType type : {Hint, Revert, Undo, Shuffle}) {
         AddBoosters(type, each);
-        if (isHome_ && type != Revert) rewards_.AddBoosterToWaitingAnimationList(type, each);
+        if (willFly_ && type != Revert) rewards_.AddBoosterToWaitingAnimationList(type, each);
       }
     }
-    QueueCoins(isHome_);
+    QueueCoins(willFly_);
     AddTime(TimedBoosterType::UnlimitedLife, values.UnlimitedLifeSeconds * 1000);
     AddTime(TimedBoosterType::UnlimitedJoker, values.UnlimitedJokerSeconds * 1000);
     AddTime(TimedBoosterType::UnlimitedVacuum, values.UnlimitedVacuumSeconds * 1000);
@@ -112,6 +113,13 @@ class Grant {
   void Give(const ShopTileSetPackage& package) {
     AddOwnedTileSet(package.TileSetIndex);
     Book([&] { EventBus<ShopEvents::TileSetPurchased>::Raise({.Index = package.TileSetIndex}); });
+  }
+
+  /// Its card lets the prizes fly, if the player stands before it.
+  void Give(const EndlessOfferPackage& package) {
+    Book([&] { EndlessOffers::GrantPurchase(package.GetPlatformBasedPackageID()); });
+    if (!willFly_)
+      Book([&] { EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = game_.MainCurrencyEntity->Coins}); });
   }
 
   static void Book(const std::function<void()>& change) { Attempt(ScreenFailed, change); }
@@ -138,7 +146,7 @@ class Grant {
 
   void AddTime(TimedBoosterType type, std::int64_t milliseconds) {
     if (milliseconds <= 0) return;
-    if (isHome_) rewards_.AddBoosterToWaitingAnimationList(type, milliseconds / 1000);
+    if (willFly_) rewards_.AddBoosterToWaitingAnimationList(type, milliseconds / 1000);
     Book([&] { game_.TimedBoosterEntity->AddTimeToBoosterEntity(type, milliseconds, trigger_, /*save=*/false); });
     Count(FirstTimedSlot, std::size_t(type), std::int32_t(milliseconds / 60'000));
   }
@@ -164,7 +172,7 @@ class Grant {
   GameController& game_;
   RewardAnimationController& rewards_;
   const std::string trigger_;
-  const bool isHome_ = MorvelBase::IsMeta();
+  const bool willFly_;  ///< goods fly at home when the thank-you closes; without one, the counters show them at once
   std::vector<std::int32_t> amounts_ = std::vector<std::int32_t>(FirstTrailingSlot + SlotsOfAKind);
 };
 
@@ -178,15 +186,14 @@ EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, Gran
   game->ShopEntity->AddPurchase(package.ID, package.Name, values.PriceCent, values.AndroidPackageID,
                                 values.IOSPackageID);
 
-  Grant grant(*game, package.GetPlatformBasedPackageID());
+  Grant grant(*game, package.GetPlatformBasedPackageID(), showing);
   if (package.As<ShopNoAdsPackage>()) Grant::Book(ProcessNoAdsPurchase);
   if (const auto* tier = package.As<SpecialOfferData>()) grant.Give(*tier, showing);
   if (const auto* bundle = package.As<ShopBundlePackage>()) grant.Give(*bundle);
   if (const auto* coins = package.As<ShopCoinPackage>()) grant.Give(*coins);
   if (const auto* pass = package.As<ShopSeasonPassPackage>()) grant.Give(*pass);
   if (const auto* tileSet = package.As<ShopTileSetPackage>()) grant.Give(*tileSet);
-  if (package.As<EndlessOfferPackage>())
-    Grant::Book([&] { EndlessOffers::GrantPurchase(package.GetPlatformBasedPackageID()); });
+  if (const auto* treasure = package.As<EndlessOfferPackage>()) grant.Give(*treasure);
   SaveManager::SaveBoosterEntity();
   SaveManager::SaveTimedBoosterEntity();
   return std::make_shared<std::vector<std::int32_t>>(grant.Amounts());

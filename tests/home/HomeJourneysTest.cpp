@@ -16,6 +16,7 @@
 #include "home/icons/BaseHomeIcon.h"
 #include "home/tilesets/CosmeticSettingsPopup.h"
 #include "playtest/Player.h"
+#include "shop/Shopping.h"
 #include "support/Heard.h"
 
 namespace quillon {
@@ -281,6 +282,19 @@ TEST(TileSetsTest, TwoTapsPayOnce) {
   for (int tap = 0; tap < 2; ++tap) Part<CosmeticSettingsPopup>().BuyTileSet(1);
   player.Idle();
   EXPECT_EQ(player.Game().MainCurrencyEntity->CosmeticCurrency, 70);
+}
+
+TEST(TileSetsTest, OneIsBoughtForMoneyAndCostsNoGems) {
+  Player player(AtQuietHome(26));
+  AwaitStore(player);
+  player.Tap("TileSets/Button");
+  player.AwaitPopup("cosmetic_settings");
+  player.Tap("Popups/Dim");  // what gems are
+  player.Tap("TileSetRow#4/Card/Buy/Money");
+  PayAndGoOn(player);
+  EXPECT_EQ(player.Game().TileData->SetName, "Toybox");
+  EXPECT_EQ(player.Game().MainCurrencyEntity->CosmeticCurrency, 0);
+  EXPECT_TRUE(player.CanTap("TileSetRow#4/Card/Choose"));
 }
 
 TEST(TileSetsTest, OneIsBoughtWithGemsChosenAndKept) {

@@ -67,7 +67,7 @@ Task<IconInitResponse> PiggyBankIconOuter::InitAction(IconTurn turn) {
 // The inner part.
 
 void PiggyBankIconInner::Initialize(std::shared_ptr<ShopPiggyBankPackage> package, bool initialLoad) {
-  if (!offerData_) tokenDefaultPosition_ = Tokens.at(0)->Place().AnchoredPosition();
+  if (!offerData_ && !Tokens.empty()) tokenDefaultPosition_ = Tokens.front()->Place().AnchoredPosition();
   offerData_ = std::move(package);
   if (initialLoad) ShowCoinsHeld();
 }
@@ -104,6 +104,7 @@ bool PiggyBankIconInner::CheckForAutoPopups() {
 }
 
 std::int32_t PiggyBankIconInner::CalculateCoinIncreaseWithToken(std::int32_t totalIncrement, std::int32_t tokenCount) {
+  if (tokenCount < 1) return 0;
   return std::int32_t(std::nearbyint(float(totalIncrement) / float(tokenCount)));
 }
 

@@ -187,6 +187,20 @@ TEST(Season, TheShopSellsItsGoldPass) {
   EXPECT_TRUE(SavedOf(player).IsPhaseItemClaimed(0, SeasonTrack::Paid));
 }
 
+TEST(Season, ItsOfferSaysWhyItCannotSell) {
+  Player player(InShortSeason());
+  AwaitStore(player);
+  OpenTrack(player);
+  player.Tap("Gold/Activate");
+  player.SetNetwork(false);
+  player.Tap("SeasonGoldPassOffer/Buy");
+  player.Wait(0.3);
+  EXPECT_TRUE(player.Sees("No connection"));
+  player.SetNetwork(true);
+  PayForGoldPass(player);
+  EXPECT_TRUE(SavedOf(player).IsPaid);
+}
+
 TEST(Season, AnOfferThatOutlastsItSellsNothing) {
   Player player(InShortSeason());
   AwaitStore(player);

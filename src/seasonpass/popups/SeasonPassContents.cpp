@@ -4,6 +4,7 @@
 
 #include "app/Localizer.h"
 #include "data/assets/AnimationData.h"
+#include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/core/InputBlock.h"
 #include "framework/tweens/AnimationLoop.h"
@@ -13,6 +14,7 @@
 #include "seasonpass/SeasonLook.h"
 #include "seasonpass/SeasonPassSeasonContent.h"
 #include "seasonpass/popups/SeasonPassGenericPopup.h"
+#include "shop/IAPController.h"
 #include "shop/catalogue/ShopPackages.h"
 
 namespace quillon {
@@ -49,7 +51,11 @@ void SeasonPassGoldPassPurchaseContent::OnEvent(CommonEvents::UpdateTickSecond) 
   if (CurrentSeason().Available) CountDownText->SetContent(SeasonCountdownText());
 }
 
-void SeasonPassGoldPassPurchaseContent::PurchaseGoldPassClick() { popup_->ProcessGoldPassPurchase(); }
+void SeasonPassGoldPassPurchaseContent::PurchaseGoldPassClick() {
+  const bool isStoreReady = Run::Current().Platform().IsNetworkReachable && IAPController::Instance()->IsInitialized();
+  if (!isStoreReady && IsGoldPassOnSale()) return WarningText->ThrowInternetWarning(PriceText->Place().Position());
+  popup_->ProcessGoldPassPurchase();
+}
 
 // Notices.
 

@@ -5,6 +5,7 @@
 #include "events/CommonEvents.h"
 #include "events/ShopEvents.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "popups/WarningText.h"
 #include "seasonpass/SeasonRewards.h"
 
 namespace quillon {
@@ -36,12 +37,13 @@ class SeasonPassGoldPassPurchaseContent : public SeasonPassContent,
   Ref<Text> PriceText, CountDownText, HeaderText, GoldPassText, RewardText1, RewardText2, RewardText3, RewardText4;
   Ref<Image> PopupBackground, HeaderInside, ClockBackground, RewardBackgroundImage;
   std::vector<Ref<Image>> Dividers;
+  Ref<quillon::WarningText> WarningText;
   using Self = SeasonPassGoldPassPurchaseContent;
   using Members = Fields<SeasonPassContent::Members, Field<&Self::PriceText>, Field<&Self::CountDownText>,
                          Field<&Self::HeaderText>, Field<&Self::GoldPassText>, Field<&Self::RewardText1>,
                          Field<&Self::RewardText2>, Field<&Self::RewardText3>, Field<&Self::RewardText4>,
                          Field<&Self::PopupBackground>, Field<&Self::HeaderInside>, Field<&Self::ClockBackground>,
-                         Field<&Self::RewardBackgroundImage>, Field<&Self::Dividers>>;
+                         Field<&Self::RewardBackgroundImage>, Field<&Self::Dividers>, Field<&Self::WarningText>>;
 
   void PurchaseGoldPassClick();
   using Actions = Methods<SeasonPassContent::Actions, Method<&Self::PurchaseGoldPassClick>>;

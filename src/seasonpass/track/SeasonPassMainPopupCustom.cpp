@@ -147,14 +147,20 @@ Task<> SeasonPassMainPopupCustom::Replay() {
   ClearWaitingPopupPoints();
 }
 
+void SeasonPassMainPopupCustom::ShowPhaseNumber(std::int32_t phase) {
+  const bool exists = json_->GetPhaseData(phase) != nullptr;
+  CurrentPhaseText->SetContent(std::to_string(phase));
+  PhaseNoText->Owner().SetActive(exists);
+  AllPhasesTick->SetActive(!exists);
+}
+
 void SeasonPassMainPopupCustom::ShowBarText(std::int32_t points, std::int32_t total) {
   ProgressBarText->SetContent(JoinText(points, "/", total));
 }
 
 void SeasonPassMainPopupCustom::ShowProgress(std::int32_t points) {
   const SeasonPassPhaseData* phase = json_->GetPhaseData(json_->FindPhaseFromPoints(points));
-  PhaseNoText->Owner().SetActive(phase != nullptr);
-  if (phase) CurrentPhaseText->SetContent(std::to_string(phase->PhaseID));
+  ShowPhaseNumber(json_->FindPhaseFromPoints(points));
   // Beyond the last phase that one is shown, full.
   const std::int32_t total = phase ? phase->TotalPoint : json_->Phases.empty() ? 0 : json_->Phases.back().TotalPoint;
   const std::int32_t reached = phase ? json_->FindPhasePoints(points) : total;
@@ -176,8 +182,7 @@ Task<> SeasonPassMainPopupCustom::AnimateProgressBar() {
     if (!phase) continue;
     co_await FillBar(phase->TotalPoint, phase->TotalPoint).Under(LifeToken());
     PlaySound(Sounds::SeasonPassMainPopupProgressFull);
-    CurrentPhaseText->SetContent(std::to_string(id + 1));
-    PhaseNoText->Owner().SetActive(id < std::ssize(json_->Phases));
+    ShowPhaseNumber(id + 1);
     Instantiate(*PhaseCountParticle, &PhaseNoBackground->Owner());
     PhaseNoAnimation->StartAnim(PhaseNoBackground->Owner());
     co_await RealSeconds(0.6);

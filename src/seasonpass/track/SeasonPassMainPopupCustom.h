@@ -45,6 +45,7 @@ class SeasonPassMainPopupCustom : public BasePopup, public IEventReceiver<Common
 
   Ref<ObjectPooler> RewardDialogueItemPool;
   Ref<Object> RewardDialogueItemTemplate, ViewPort, GoldPassActivated, PhaseCountParticle;
+  Ref<Object> AllPhasesTick;  ///< in the place of the number, when no phase is left
   Ref<Image> SeasonCoinImage, TopImage, HeaderTimeBg, ProgressBarImage, HeaderBar, BottomBar, PhaseNoBackground;
   std::vector<Ref<Image>> HeaderDividers;
   Ref<Text> CountDownText, GoldPassActivateText, InfoText, ProgressBarText, CurrentPhaseText, PhaseNoText, GoldPassText,
@@ -67,7 +68,7 @@ class SeasonPassMainPopupCustom : public BasePopup, public IEventReceiver<Common
              Field<&Self::SeasonPassNameText>, Field<&Self::ClaimAllText>, Field<&Self::ActivatedText>,
              Field<&Self::ProgressBar>, Field<&Self::MultiRecyclingController>, Field<&Self::MainUIGradient>,
              Field<&Self::GoldPassButton>, Field<&Self::ClaimAllButton>, Field<&Self::PhaseNoAnimation>,
-             Field<&Self::HeaderCover>>;
+             Field<&Self::HeaderCover>, Field<&Self::AllPhasesTick>>;
 
   std::string GetName() const override;
   Task<> Initialize(std::shared_ptr<ActiveSeason> season);
@@ -108,6 +109,7 @@ class SeasonPassMainPopupCustom : public BasePopup, public IEventReceiver<Common
   // The replay.
   Task<> Replay();
   void ShowProgress(std::int32_t points);
+  void ShowPhaseNumber(std::int32_t phase);
   void ShowBarText(std::int32_t points, std::int32_t total);
   Task<> FillBar(std::int32_t points, std::int32_t total);
   Task<> AnimateProgressBar();

@@ -16,6 +16,7 @@
 #include "gameplay/board/TileGenerator.h"
 #include "home/BackgroundUI.h"
 #include "home/character/SkeletonCharacterController.h"
+#include "home/episodes/EpisodeRules.h"
 #include "home/episodes/MetaData.h"
 #include "home/frame/MetaGameView.h"
 #include "rewards/RewardMechanicController.h"
@@ -61,6 +62,7 @@ void MetaScene::OnEvent(CommonEvents::EntitiesLoaded) {
   const auto levels = VeskLevelConfig::GetLevelConfig();
   if (!levels) return;
   if (levels->MetaPaceConfig) MetaData->SetMetaTaskData(levels->MetaPaceConfig->MetaTaskData);
+  KeepRevealOpen(*MetaData, *PlayedGame().MetaEntity);
   isSkeletonInitWaiting_ = true;
 }
 

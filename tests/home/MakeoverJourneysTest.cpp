@@ -318,6 +318,21 @@ TEST(MakeoverTest, AnEpisodeEndsWithoutLikesToo) {
   EXPECT_EQ(player.Likes(), 0);
 }
 
+TEST(MakeoverTest, AnEpisodeThatHasGrownShorterThanWhatIsDoneCanStillBeEnded) {
+  PlayerStart start = After(5);
+  start.Arrange = [arrange = start.Arrange](GameController& game) {
+    arrange(game);
+    std::erase_if(VeskMetaPaceConfig::GetConfig()->MetaTaskData->MetaTasks,
+                  [](const auto& task) { return task->Level == 1 && task->TaskNo > 4; });
+  };
+  Player player(start);
+  GoToPerson(player);
+  EXPECT_EQ(player.TextAt("Progress/Count"), "3/4");
+  DoByButton(player);
+  EXPECT_EQ(Meta().MetaLevel, 2);
+  EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
 TEST(MakeoverTest, APersonWhoComesLateIsLetInFromHome) {
   Player player(After(5));
   Run::Current().ContentPacks().Faults["Char2"] = ContentPacks::Fault::Fails;

@@ -83,6 +83,13 @@ void BuyRevealTask(RevealLikes likes) {
   meta.AddCompletedMetaTask(*task, 0);
 }
 
+void KeepRevealOpen(const MetaData& episodes, MetaEntity& meta) {
+  const auto reveal = std::ssize(episodes.GetMetaTaskItemsOfLevel(meta.MetaLevel));
+  if (reveal == 0 || meta.WaitingNewCharacter) return;
+  std::erase_if(meta.CompletedMetaTaskItemEntities,
+                [&](const MetaTaskItemEntity& done) { return done.Level == meta.MetaLevel && done.TaskNo >= reveal; });
+}
+
 std::string TaskNameKey(const MetaTaskItem& task) {
   std::string key = "key_taskitem_";
   for (char letter : task.TaskName) {

@@ -7,6 +7,7 @@ namespace quillon {
 
 class GameController;
 struct MetaData;
+struct MetaEntity;
 struct MetaTaskItem;
 
 // What tasks cost and bring, for the player who is playing.
@@ -42,6 +43,10 @@ bool BuyTask(const MetaTaskItem& task, std::int32_t option);
 enum class RevealLikes : bool { Without, With };
 /// The same for the task behind the last one that is done, when the chest of the episode opens.
 void BuyRevealTask(RevealLikes likes);
+
+/// A remote list that has grown shorter can end in a task that is done already, and then nothing would end the episode.
+/// That task, which is the reveal now, is opened again; those behind it are forgotten.
+void KeepRevealOpen(const MetaData& episodes, MetaEntity& meta);
 
 /// "Dry off" is called by "key_taskitem_dryoff".
 std::string TaskNameKey(const MetaTaskItem& task);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <random>
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
@@ -405,6 +406,38 @@ TEST(MakeoverTest, TheListCanEndAnEpisodeWithAChestOfItsOwn) {
   EXPECT_EQ(player.Stars(), 38);
   EXPECT_EQ(player.Coins(), coins + 150);
   EXPECT_EQ(Meta().MetaLevel, 2);
+}
+
+/// Taps one of the make-over's buttons twice, whether it answers or not, and soon goes on.
+void TapInHaste(Player& player, std::mt19937& chance) {
+  std::vector<std::string> buttons = player.Buttons();
+  std::erase_if(buttons, [](const std::string& path) {
+    return std::ranges::none_of(std::array{"Task", "Options/", "Reveal", "OpeningChest", "BackPlace", "EditIcon"},
+                                [&](const char* part) { return path.find(part) != std::string::npos; });
+  });
+  const std::string button = buttons.empty() ? "" : buttons[chance() % buttons.size()];
+  for (int tap = 0; tap < 2 && std::ranges::count(player.Buttons(), button) == 1; tap++) player.TapNow(button);
+  player.Wait(double(1 + chance() % 20) / 60);
+}
+
+TEST(MakeoverTest, AFingerThatNeverWaitsPaysEachTaskOnceAndIsPaidOnce) {
+  for (unsigned seed = 1; seed <= (IsLong ? 40 : 1); seed++) {
+    SCOPED_TRACE(testing::Message() << "seed " << seed);
+    std::mt19937 chance(seed);
+    Player player(After(0));
+    GoToPerson(player);
+    const std::int32_t coins = player.Coins();
+    for (int taps = 0; Meta().MetaLevel == 1 && taps < 1500; taps++) TapInHaste(player, chance);
+    ASSERT_EQ(Meta().MetaLevel, 2) << testing::PrintToString(player.Buttons());
+    player.Idle();
+    if (player.IsOpen("chest_anim_popup")) player.Tap("OpeningChest/Background");
+    Settle(player);
+    EXPECT_EQ(player.Stars(), 40 - StarsOfEpisode[0]);
+    EXPECT_EQ(player.Likes(), LikesOfEpisode[0]);
+    EXPECT_EQ(player.Coins(), coins + 150);
+    EXPECT_TRUE(player.CanTap("Task1"));
+    EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+  }
 }
 
 /// Starts the open task, and lets something happen so many seconds later, and again after each tap that has to follow.

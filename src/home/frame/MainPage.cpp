@@ -107,6 +107,8 @@ void Page3MiddleView::StayHome() {
 // The edit screen.
 
 void Page3MiddleView::ClickActionTasks() {
+  // On its way out the button still takes taps, but the main screen has neither stars nor a chest to show.
+  if (*CombinedSceneController::CurrentScreen != GameScreenType::MetaEdit) return;
   const Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
   const GameController* game = GameController::Instance();
   if (!popups || !game || !game->MetaEntity) return;

@@ -7,7 +7,7 @@ endif()
 # Without the header's full path, which CMake would add for editors' sake.
 set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
 # Programs know their sources as src/..., seen from the project's folder, wherever that is.
-add_compile_options(-ffile-prefix-map=../../= -ffile-compilation-dir=.)
+add_compile_options(-ffile-prefix-map=../../= -ffile-prefix-map=${CMAKE_SOURCE_DIR}/= -ffile-compilation-dir=.)
 
 # precompile(NAME HEADER LIBRARY...) precompiles a header; targets take it over with use_precompiled(TARGET NAME).
 # The result holds the paths of its clone, so it is never cached, and ccache is given a "sum" to compare in its place.

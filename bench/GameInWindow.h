@@ -2,8 +2,8 @@
 #include <stdexcept>
 
 #include "DrawnBoard.h"
-#include "app/GameStart.h"
-#include "app/ProgramOptions.h"
+#include "app/program/GameStart.h"
+#include "app/program/ProgramOptions.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/system/Window.h"

@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <exception>
 
-#include "app/Program.h"
+#include "app/program/Program.h"
 
 int main(int count, char** arguments) {
   using namespace quillon;

@@ -1,16 +1,16 @@
 #include "app/AppComponents.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/ContentDownloader.h"
-#include "app/DelayedFunctionRunner.h"
-#include "app/DownloadPopup.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "app/MadeChangesPopup.h"
 #include "app/MasterApiController.h"
 #include "app/SoundController.h"
-#include "app/UpdateRequiredPopup.h"
+#include "app/content/ContentDownloader.h"
+#include "app/content/DownloadPopup.h"
+#include "app/start/MadeChangesPopup.h"
 #include "app/start/StartComponents.h"
+#include "app/start/UpdateRequiredPopup.h"
+#include "app/time/DelayedFunctionRunner.h"
 #include "engine/scene/ComponentType.h"
 
 namespace quillon {

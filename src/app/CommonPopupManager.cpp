@@ -1,6 +1,6 @@
 #include "app/CommonPopupManager.h"
 
-#include "app/DownloadPopup.h"
+#include "app/content/DownloadPopup.h"
 
 namespace quillon {
 

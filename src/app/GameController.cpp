@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "app/CombinedSceneController.h"
-#include "app/DateAndTimeHandler.h"
 #include "app/MasterApiController.h"
+#include "app/time/DateAndTimeHandler.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"

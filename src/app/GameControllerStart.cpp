@@ -1,9 +1,9 @@
 // How the game gets from nothing to a board that can be played.
-#include "app/ContentDownloader.h"
-#include "app/DateAndTimeHandler.h"
 #include "app/GameController.h"
-#include "app/GameStart.h"
 #include "app/MasterApiController.h"
+#include "app/content/ContentDownloader.h"
+#include "app/program/GameStart.h"
+#include "app/time/DateAndTimeHandler.h"
 #include "config/CustomAttributes.h"
 #include "config/Features.h"
 #include "config/UtilsVesk.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/ContentDownloader.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
 #include "data/records/Amount.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"

@@ -1,9 +1,9 @@
 #include "home/MetaScene.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/ContentDownloader.h"
-#include "app/DebugEntry.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
+#include "app/program/DebugEntry.h"
 #include "config/models/VeskLevelConfig.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/MetaEntity.h"

@@ -1,8 +1,8 @@
 #include "popups/MetaPopupManager.h"
 
-#include "app/ContentDownloader.h"
-#include "app/DownloadPopup.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
+#include "app/content/DownloadPopup.h"
 #include "competitions/LeaderboardEntity.h"
 #include "config/Features.h"
 #include "config/UtilsVesk.h"

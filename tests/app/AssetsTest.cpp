@@ -2,7 +2,7 @@
 
 #include <regex>
 
-#include "app/GameComponents.h"
+#include "app/program/GameComponents.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/draw/ParticleEmitter.h"

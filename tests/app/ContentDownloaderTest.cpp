@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "app/CommonPopupManager.h"
-#include "app/ContentDownloader.h"
-#include "app/DebugEntry.h"
-#include "app/DownloadPopup.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
+#include "app/content/DownloadPopup.h"
+#include "app/program/DebugEntry.h"
 #include "app/start/GdprPopup.h"
 #include "app/start/SplashScene.h"
 #include "config/models/SupportData.h"

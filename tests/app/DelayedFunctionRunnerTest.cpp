@@ -1,4 +1,4 @@
-#include "app/DelayedFunctionRunner.h"
+#include "app/time/DelayedFunctionRunner.h"
 #include "support/GameTest.h"
 
 namespace quillon {

@@ -1,6 +1,6 @@
-#include "app/ContentDownloader.h"
 #include "app/GameController.h"
 #include "app/SoundController.h"
+#include "app/content/ContentDownloader.h"
 #include "data/assets/SFXConfig.h"
 #include "data/records/UserEntity.h"
 #include "support/GameTest.h"

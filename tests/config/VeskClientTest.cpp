@@ -1,6 +1,6 @@
-#include "app/ContentDownloader.h"
-#include "app/GameComponents.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
+#include "app/program/GameComponents.h"
 #include "config/CustomAttributes.h"
 #include "config/Features.h"
 #include "config/UtilsVesk.h"

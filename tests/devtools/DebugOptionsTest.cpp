@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "app/GameComponents.h"
 #include "app/GameController.h"
-#include "app/GameStart.h"
-#include "app/ProgramOptions.h"
+#include "app/program/GameComponents.h"
+#include "app/program/GameStart.h"
+#include "app/program/ProgramOptions.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
 #include "config/vesk/collect/TimeCorrectionService.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "../popups/QuietHome.h"
-#include "app/GameStart.h"
-#include "app/ProgramOptions.h"
+#include "app/program/GameStart.h"
+#include "app/program/ProgramOptions.h"
 #include "config/UtilsVesk.h"
 #include "data/records/ShopEntity.h"
 #include "devtools/gallery/SleepingEventsPopup.h"

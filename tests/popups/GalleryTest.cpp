@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "app/GameStart.h"
-#include "app/ProgramOptions.h"
+#include "app/program/GameStart.h"
+#include "app/program/ProgramOptions.h"
 #include "devtools/gallery/GalleryPopups.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"

@@ -3,8 +3,8 @@
 
 #include <fstream>
 
-#include "app/ContentDownloader.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
 #include "config/Features.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "app/GameComponents.h"
+#include "app/program/GameComponents.h"
 #include "engine/Run.h"
 #include "engine/core/Task.h"
 #include "engine/system/Files.h"

@@ -4,7 +4,7 @@
 
 #include <sstream>
 
-#include "app/GameStart.h"
+#include "app/program/GameStart.h"
 #include "engine/Run.h"
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "app/ProgramOptions.h"
+#include "app/program/ProgramOptions.h"
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "engine/core/ParseNumber.h"

@@ -7,8 +7,8 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
-#include "app/GameStart.h"
-#include "app/ProgramOptions.h"
+#include "app/program/GameStart.h"
+#include "app/program/ProgramOptions.h"
 #include "app/start/DataLock.h"
 #include "config/models/VeskMetaPaceConfig.h"
 #include "data/persistence/SaveManager.h"

@@ -2,7 +2,7 @@
 #include <iostream>
 #include <random>
 
-#include "app/ProgramOptions.h"
+#include "app/program/ProgramOptions.h"
 #include "engine/core/ParseNumber.h"
 #include "engine/core/Text.h"
 #include "playtest/Commands.h"

@@ -1,8 +1,8 @@
 #include "app/start/SplashScene.h"
 
-#include "app/ContentDownloader.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
+#include "app/content/ContentDownloader.h"
 #include "app/start/MorvelSplashController.h"
 #include "app/start/SplashScenePopupManager.h"
 #include "config/Features.h"

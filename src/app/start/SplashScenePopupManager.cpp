@@ -1,8 +1,8 @@
 #include "app/start/SplashScenePopupManager.h"
 
-#include "app/MadeChangesPopup.h"
-#include "app/UpdateRequiredPopup.h"
 #include "app/start/GdprPopup.h"
+#include "app/start/MadeChangesPopup.h"
+#include "app/start/UpdateRequiredPopup.h"
 #include "config/models/VeskModelMainConfig.h"
 
 namespace quillon {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/ContentDownloader.h"
+#include "app/content/ContentDownloader.h"
 
 namespace quillon {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/ContentDownloader.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
 #include "events/MetaEvents.h"
 #include "framework/core/LogManager.h"
 #include "home/episodes/MetaData.h"

@@ -2,8 +2,8 @@
 
 #include <ranges>
 
-#include "app/DebugEntry.h"
 #include "app/GameController.h"
+#include "app/program/DebugEntry.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/StringValue.h"

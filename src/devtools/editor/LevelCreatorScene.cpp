@@ -1,8 +1,8 @@
 #include "devtools/editor/LevelCreatorScene.h"
 
-#include "app/ContentDownloader.h"
-#include "app/DebugEntry.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
+#include "app/program/DebugEntry.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskShopConfig.h"

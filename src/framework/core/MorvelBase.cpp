@@ -6,7 +6,7 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "app/SoundController.h"
-#include "app/UpdateRequiredPopup.h"
+#include "app/start/UpdateRequiredPopup.h"
 #include "data/assets/MainAssetHolder.h"
 #include "engine/core/Time.h"
 #include "engine/scene/References.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/ContentDownloader.h"
 #include "app/GameController.h"
 #include "app/content/CharacterContent.h"
+#include "app/content/ContentDownloader.h"
 #include "data/assets/AssetHolders.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"

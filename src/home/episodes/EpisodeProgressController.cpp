@@ -1,8 +1,8 @@
 #include "home/episodes/EpisodeProgressController.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/ContentDownloader.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
 #include "data/records/MetaEntity.h"
 #include "engine/tween/Tweens.h"
 #include "events/kinds/FeatureID.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/ContentDownloader.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
 #include "config/models/VeskMetaPaceConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"

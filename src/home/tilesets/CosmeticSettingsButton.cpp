@@ -1,7 +1,7 @@
 #include "home/tilesets/CosmeticSettingsButton.h"
 
-#include "app/ContentDownloader.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskShopConfig.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/ContentDownloader.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskSeasonPassConfig.h"

@@ -1,7 +1,7 @@
 // What designers have tuned: all of it must be there, or levels stall and screens stay empty.
 #include <gtest/gtest.h>
 
-#include "app/GameComponents.h"
+#include "app/program/GameComponents.h"
 #include "data/assets/AnimationData.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/CurrencyData.h"

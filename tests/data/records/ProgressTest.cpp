@@ -1,5 +1,5 @@
 // How far the player is: levels and their difficulty, episodes, lessons, the board that was left.
-#include "app/ContentDownloader.h"
+#include "app/content/ContentDownloader.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "data/PlayerTest.h"
 #include "events/MetaEvents.h"

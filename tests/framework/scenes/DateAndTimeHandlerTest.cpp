@@ -1,4 +1,4 @@
-#include "app/DateAndTimeHandler.h"
+#include "app/time/DateAndTimeHandler.h"
 #include "data/records/AnalyticsEntity.h"
 #include "services/SDKController.h"
 #include "support/GameTest.h"

@@ -4,8 +4,8 @@
 #include <initializer_list>
 #include <memory>
 
-#include "app/GameComponents.h"
 #include "app/GameController.h"
+#include "app/program/GameComponents.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Camera.h"

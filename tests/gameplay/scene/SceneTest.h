@@ -5,7 +5,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
-#include "app/SceneReplay.h"
+#include "app/program/SceneReplay.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"

@@ -1,4 +1,4 @@
-#include "app/DateAndTimeHandler.h"
+#include "app/time/DateAndTimeHandler.h"
 
 #include "app/GameController.h"
 #include "config/VeskClient.h"

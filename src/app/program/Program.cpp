@@ -1,12 +1,12 @@
-#include "app/Program.h"
+#include "app/program/Program.h"
 
 #include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <thread>
 
-#include "app/GameStart.h"
-#include "app/SceneReplay.h"
+#include "app/program/GameStart.h"
+#include "app/program/SceneReplay.h"
 #include "app/start/DataLock.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"

@@ -1,11 +1,11 @@
-#include "app/GameStart.h"
+#include "app/program/GameStart.h"
 
 #include <sstream>
 #include <stdexcept>
 
-#include "app/GameComponents.h"
 #include "app/GameController.h"
-#include "app/ProgramOptions.h"
+#include "app/program/GameComponents.h"
+#include "app/program/ProgramOptions.h"
 #include "engine/Run.h"
 #include "engine/core/JsonNode.h"
 #include "engine/draw/Atlas.h"

@@ -1,4 +1,4 @@
-#include "app/ProgramOptions.h"
+#include "app/program/ProgramOptions.h"
 
 #include <cstdio>
 

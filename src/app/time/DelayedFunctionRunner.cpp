@@ -1,4 +1,4 @@
-#include "app/DelayedFunctionRunner.h"
+#include "app/time/DelayedFunctionRunner.h"
 
 #include "engine/scene/Object.h"
 #include "framework/core/MorvelBase.h"

@@ -1,4 +1,4 @@
-#include "app/GameComponents.h"
+#include "app/program/GameComponents.h"
 
 #include "app/AppComponents.h"
 #include "competitions/CompetitionsComponents.h"

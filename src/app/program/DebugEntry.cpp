@@ -1,4 +1,4 @@
-#include "app/DebugEntry.h"
+#include "app/program/DebugEntry.h"
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"

@@ -1,10 +1,10 @@
-#include "app/ContentDownloader.h"
+#include "app/content/ContentDownloader.h"
 
 #include <algorithm>
 
 #include "app/CommonPopupManager.h"
-#include "app/DownloadPopup.h"
 #include "app/GameController.h"
+#include "app/content/DownloadPopup.h"
 #include "config/models/VeskLevelConfig.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/MetaEntity.h"

@@ -1,4 +1,4 @@
-#include "app/UpdateRequiredPopup.h"
+#include "app/start/UpdateRequiredPopup.h"
 
 #include "app/Localizer.h"
 #include "data/assets/MainAssetHolder.h"

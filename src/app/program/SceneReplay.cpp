@@ -1,10 +1,10 @@
-#include "app/SceneReplay.h"
+#include "app/program/SceneReplay.h"
 
 #include <stdexcept>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameComponents.h"
 #include "app/GameController.h"
+#include "app/program/GameComponents.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "data/levels/Bundles.h"

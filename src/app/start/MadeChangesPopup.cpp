@@ -1,4 +1,4 @@
-#include "app/MadeChangesPopup.h"
+#include "app/start/MadeChangesPopup.h"
 
 #include "events/CoreEvents.h"
 #include "framework/utils/UtilsGeneral.h"

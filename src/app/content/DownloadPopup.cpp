@@ -1,6 +1,6 @@
-#include "app/DownloadPopup.h"
+#include "app/content/DownloadPopup.h"
 
-#include "app/ContentDownloader.h"
+#include "app/content/ContentDownloader.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
 #include "framework/widgets/MorvelProgressBar.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/ProgramOptions.h"
+#include "app/program/ProgramOptions.h"
 
 namespace quillon {
 

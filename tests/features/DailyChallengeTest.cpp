@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "app/GameController.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskDailyChallengeConfig.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
@@ -66,11 +68,13 @@ TEST(DailyChallenge, TheLastDayOfAMonthOpensItsChestAndMidnightBeginsTheNext) {
   EXPECT_EQ(player.Level(), 12);
 
   // The same day once more brings nothing.
+  const std::int32_t likes = player.Likes();
   player.Tap("Bottom/Today");
   player.Win();
   player.Idle();
   EXPECT_EQ(player.Popups(), Names{"daily_challenge"});
   EXPECT_EQ(player.Coins(), coins + 500);
+  EXPECT_EQ(player.Likes(), likes);
 
   player.Away(Player::Hour);
   player.Wait(3);
@@ -135,6 +139,26 @@ TEST(DailyChallenge, ADayThatWasMissedCostsAnAd) {
   EXPECT_TRUE(player.Sees("December 2026"));
   EXPECT_EQ(FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->FeatureRuntimeData.FeatureEntity->Points, 2)
       << "the streak has no part in this";
+}
+
+TEST(DailyChallenge, WithoutItsCalendarItPaysOnceADayAndThenCountsDown) {
+  Player player({.Level = 12});
+  player.Idle();
+  auto config = *VeskClient::GetFeatureValue<VeskDailyChallengeConfig>("ql_daily_challenge_config");
+  config.CalendarDisabled = true;
+  player.SetRemote("ql_daily_challenge_config", ToJson(config));
+  player.Restart();
+  player.Idle();
+  const std::int32_t likes = player.Likes();
+  WinToday(player);
+  EXPECT_GT(player.Likes(), likes);
+  EXPECT_FALSE(player.IsOpen("daily_challenge"));
+  player.ClosePopups();
+  player.Tap("DailyChallenge/Challenge");
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_EQ(player.Popups(), Names());
+  EXPECT_TRUE(player.TextAt("Clock/Time").starts_with("13:5"));
 }
 
 TEST(DailyChallenge, NeedsItsLevelAndTheServersTime) {

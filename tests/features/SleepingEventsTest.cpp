@@ -18,6 +18,8 @@
 #include "framework/popups/PopupManager.h"
 #include "outside/MakersServers.h"
 #include "rewards/RewardMechanicController.h"
+#include "shop/IAPController.h"
+#include "shop/catalogue/ShopPackages.h"
 
 namespace quillon {
 namespace {
@@ -298,6 +300,12 @@ TEST_F(SleepingEvents, WhatWasLeftOnTheLadderWaitsAfterItsEnd) {
   ExpectCoins(coins + 150);
   EXPECT_FALSE(player.IsOpen("ladder_of_fame"));
   EXPECT_TRUE(Climb().UnclaimedCheckpoints.empty());
+  EXPECT_TRUE(Ladder().IsDisabled());
+
+  player.Away(Player::Day);
+  Settle();
+  WinLadder(1);
+  EXPECT_EQ(Climb().CurrentLadderStep, 1) << "the next climb counts";
 }
 
 TEST_F(SleepingEvents, TheLadderOpensAtMidnightInEveryZoneAndNoClockBringsAnOldWindowBack) {
@@ -384,6 +392,23 @@ TEST_F(SleepingEvents, TheTreasureKeepsItsPlaceWithinAWindowAndTheNextIsASnake) 
   player.Tap("Slot5/EndlessOfferSquare/Row/Cell2/Prize/Info");
   Look("treasure-snake");
   EXPECT_EQ(Head(), 1);
+}
+
+TEST_F(SleepingEvents, AnOfferThatTheStoreDeliversAfterARestartIsPaidAndLeavesTheChain) {
+  WakeTreasure();
+  player.Tap("EndlessTreasureIcon/Inner");
+  for (int tap = 0; tap < 3; tap++) player.Tap("Slot1/EndlessOfferWide/Buy");
+  ASSERT_TRUE(player.Await([&] { return player.CanTap("Sheet/Confirm"); }));
+  const RewardOfferData offer = Assets::Find<VeskEndlessConfig>("EndlessTreasureData")->VerticalEndlessOfferDataList[2];
+  const Product bought{.Id = EndlessOffers::PackageOf(offer)->GetPlatformBasedPackageID(), .TransactionId = "late"};
+  const std::int32_t coins = player.Coins();
+
+  player.Restart();
+  Settle();
+  for (int delivery = 0; delivery < 2; delivery++) IAPController::Instance()->OnPurchased(&bought);
+  Settle();
+  ExpectCoins(coins + offer.Currencies.at(0).Quantity);
+  EXPECT_EQ(Head(), 3);
 }
 
 TEST_F(SleepingEvents, OffersThatNobodySellsAreLeftOut) {

@@ -3,6 +3,7 @@
 #include "app/GameController.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/core/Time.h"
+#include "engine/system/Files.h"
 #include "events/FirebaseEvents.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
@@ -11,7 +12,9 @@
 #include "features/streak/StreakPopup.h"
 #include "framework/popups/PopupManager.h"
 #include "playtest/Player.h"
+#include "rewards/RewardMechanicController.h"
 #include "support/Heard.h"
+#include "support/TemporaryFolder.h"
 
 namespace quillon {
 namespace {
@@ -129,6 +132,44 @@ TEST(Streak, AChestThatWasEarnedButNotSeenCountsAsOpenAfterARestart) {
   EXPECT_EQ(Streak().ClaimedRewardIndexes(), std::vector{0});
 }
 
+TEST(Streak, ALevelThatIsLeftUntouchedCostsNothingAndWinsDoNotCarryOverIntoTheNextRound) {
+  Player player({.Level = 5, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [2, 3])")}}});
+  WinAndGoHome(player);
+  player.EnterLevel();
+  player.Back();
+  player.Idle();
+  if (player.IsOpen("level_quit")) player.Tap("Quit");
+  player.ClosePopups();
+  ASSERT_EQ(player.Screen(), "home");
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "1");
+
+  player.EnterLevel();
+  player.Away(7 * Player::Day);
+  player.Wait(3);
+  player.Win();
+  player.Idle();
+  EXPECT_EQ(Streak().FeatureEntity->Points, 1);
+  EXPECT_TRUE(Streak().FeatureEntity->EarnedRewardIndexes.empty());
+}
+
+TEST(Streak, TheCoinsOfAChestReachTheCounterEvenIfTheRoundEndsOnTheWayToIt) {
+  for (const bool isAtHome : {false, true}) {
+    Player player({.Level = 5, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 3])")}}});
+    player.EnterLevel();
+    player.Win();
+    ASSERT_TRUE(
+        player.Await([&] { return isAtHome ? player.Screen() == "home" : !Streak().AreEarnedRewardsClaimed(); }));
+    player.Away(5 * Player::Day);
+    player.Idle();
+    player.Wait(2);
+    EXPECT_FALSE(player.IsOpen("streak")) << isAtHome;
+    player.ClosePopups();
+    EXPECT_GE(player.Coins(), 500);
+    EXPECT_TRUE(player.Sees(std::to_string(player.Coins()))) << isAtHome;
+    EXPECT_EQ(player.Game().RewardMechanicController->CoinDisplayMargin, 0) << isAtHome;
+  }
+}
+
 /// The offset of a time zone from UTC, in hours.
 class StreakInZone : public testing::TestWithParam<int> {};
 
@@ -179,10 +220,10 @@ TEST(Streak, TheTowersOwnChestScreenOpensAndClosesBoth) {
   Heard<MetaEvents::LadderOfFameChestScreenDismissed> dismissed;
   PopupManager::Instance()->FindPopup<StreakPopup>()->Owner().GetInChildren<StreakChestPopup>()->ShowReward(
       "_CHESTS/_GOLD");
-  player.Tap("ChestScreen");
+  player.Tap("ChestScreen/Dim");
   player.Idle();
   EXPECT_TRUE(player.IsOpen("streak"));
-  player.Tap("ChestScreen");
+  player.Tap("ChestScreen/Dim");
   player.Idle();
   EXPECT_FALSE(player.IsOpen("streak"));
   EXPECT_EQ(dismissed.Events.size(), 1u);
@@ -204,6 +245,14 @@ TEST(FeatureContent, OneThatDoesNotComeSwitchesOffItsFeatureAlone) {
     EXPECT_EQ(FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain)->FeatureRuntimeData.State,
               FeatureState::Disabled);
     EXPECT_TRUE(player.CanTap("StreakIcon/Inner")) << fault;
+  }
+}
+
+TEST(FeatureContent, APackThatHoldsSomethingElseIsNoContent) {
+  const TemporaryFolder folder;
+  for (const char* text : {"[1, 2]", "no JSON", R"({"Levels": []})"}) {
+    WriteWholeFile(folder / "Feature.json", text);
+    EXPECT_FALSE(ReadContent<FeatureContent>(folder / "Feature.json")) << text;
   }
 }
 

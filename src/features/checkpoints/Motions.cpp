@@ -3,9 +3,11 @@
 #include "app/GameController.h"
 #include "data/assets/AnimationData.h"
 #include "engine/core/Task.h"
+#include "engine/ui/Canvas.h"
 #include "events/MetaEvents.h"
 #include "framework/core/EventBus.h"
 #include "popups/AutoPopupManager.h"
+#include "popups/TutorialHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/RewardStage.h"
 
@@ -33,6 +35,13 @@ void AnimateRewardsAndGoOn() {
   if (!game) return;
   RewardAnimationController& rewards = *game->RewardAnimationController;
   rewards.AnimateWaitingRewards([] { GoOnAfterEventRewards(); });
+}
+
+void LowerAfterLesson(Object& popup, Object& infoButton) {
+  for (Object* lifted : {&popup, &infoButton}) {
+    if (Canvas* canvas = lifted->Get<Canvas>()) canvas->OverridesSorting = false;
+  }
+  TutorialHelper::ClearValues();
 }
 
 }  // namespace quillon

@@ -23,6 +23,10 @@ Tween RewardScreen::Open(std::string_view titleKey) {
 
 void RewardScreen::Close() {
   Owner().SetActive(false);
+  PlayHomeMusic();
+}
+
+void RewardScreen::PlayHomeMusic() {
   EventBus<SoundEvents::Stop>::Raise({.StopSecondaryMusic = true});
   EventBus<SoundEvents::Play>::Raise({.Sound = Sounds::Meta});
 }
@@ -31,6 +35,15 @@ void ChestScreen::WaitForTap(Ref<SkeletonView> chest) {
   waiting_ = chest;
   currentTrack_ = {};
   TapText->SetActive(bool(chest));
+}
+
+Tween ChestScreen::GrowChest(SkeletonView& chest, std::string_view skin) {
+  chest.Owner().SetActive(true);
+  chest.SetSkin(skin);
+  chest.ResetSlots();
+  chest.Place().SetLocalScale(0);
+  WaitForTap(chest);
+  return MotionOf(AnimationItemLabel::CalendarChestDisplayScaleUp).StartSingle(chest.Owner());
 }
 
 void ChestScreen::OnStep() {
@@ -46,13 +59,13 @@ Task<> ChestScreen::ChestIdleJump() {
   PlayHaptic(Haptic::ChestJump);
 }
 
-void ChestScreen::OpenChest() {
+Tween ChestScreen::OpenChest() {
   waiting_->Frozen = false;
   waiting_->Play("OPEN");
   WaitForTap({});
   PlaySound(Sounds::ChestOpen);
   PlayHaptic(Haptic::ChestOpen);
-  OfferToGoOn();
+  return OfferToGoOn();
 }
 
 }  // namespace quillon

@@ -24,7 +24,8 @@ class RewardScreen : public Component {
   /// Answers the darkening.
   Tween Open(std::string_view titleKey);
   void Close();
-  void OfferToGoOn() const { Tweens::Scale(ContinueText, 1, 0.5f); }
+  static void PlayHomeMusic();
+  Tween OfferToGoOn() const { return Tweens::Scale(ContinueText, 1, 0.5f); }
 };
 
 /// One with a chest, which hops until it is tapped open.
@@ -41,7 +42,10 @@ class ChestScreen : public RewardScreen {
   /// None: no chest waits any more.
   void WaitForTap(Ref<SkeletonView> chest);
   bool IsChestActive() const { return bool(waiting_); }
-  void OpenChest();
+  /// It appears from nothing, and waits for its tap.
+  Tween GrowChest(SkeletonView& chest, std::string_view skin);
+  /// Answers the coming of the hint to go on.
+  Tween OpenChest();
 
  private:
   Task<> ChestIdleJump();

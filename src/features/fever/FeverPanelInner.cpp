@@ -24,7 +24,6 @@
 #include "framework/utils/UtilsDate.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/MetaPopupManager.h"
-#include "rewards/AnimationHelper.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
 
@@ -66,12 +65,12 @@ void FeverPanelInner::ShowOnMarker(const FeverCheckpoint& checkpoint, quillon::F
   FeverBarReward->SetRewardImage(checkpoint, change, quillon::FeverBarReward::Last(climb_.IsLast(checkpoint)));
 }
 
-void FeverPanelInner::SetCountdown(std::int64_t seconds, Ending ending) {
+void FeverPanelInner::SetCountdown(std::int64_t seconds, ClimbEnding ending) {
   if (ending_) return;
   ending_ = ending;
   Owner().Get<MorvelButton>()->SetClickableStatus(!ending);
   if (ending) {
-    CountdownText->SetKey(ending.ClaimedAll ? "key_completed" : "key_finished_upper");
+    CountdownText->SetKey(ending.TextKey());
   } else if (seconds > UtilsDate::OneDayInSeconds) {
     CountdownText->SetContent(CountdownWords(seconds));
   } else {
@@ -127,10 +126,7 @@ Task<> FeverPanelInner::TokenMove(Ref<FeverToken> token, std::function<void()> s
   co_await Seconds(1.1);
   if (startCallback) startCallback();
   co_await flight;
-  PlaySound(Sounds::TokenCollide);
-  PlayHaptic(Haptic::TokenCollide);
-  AnimationHelper::AnimateTarget(TokenTarget);
-  Instantiate(*TokenParticle, TokenTarget.Get());
+  LandToken(*TokenTarget, *TokenParticle);
   token->Owner().Destroy();
   TokenBackground->Owner().SetActive(false);
 }

@@ -9,12 +9,11 @@
 #include "engine/scene/Object.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "features/chests/DisplayReward.h"
+#include "features/checkpoints/EventIcons.h"
 #include "features/fever/FeverClimb.h"
 #include "features/fever/FeverParts.h"
 #include "features/fever/FeverScreens.h"
 #include "framework/widgets/MorvelProgressBar.h"
-#include "home/icons/BaseHomeIcon.h"
 
 namespace quillon {
 
@@ -49,13 +48,7 @@ class FeverPanelInner : public BaseHomeIconInner {
   void Initialize(const FeverClimb& climb);
 
   /// Once it was told of an end, its words stay.
-  struct Ending {
-    bool ClaimedAll = false;
-    bool TimeOut = false;
-
-    explicit operator bool() const { return ClaimedAll || TimeOut; }
-  };
-  void SetCountdown(std::int64_t seconds, Ending ending);
+  void SetCountdown(std::int64_t seconds, ClimbEnding ending);
 
   // After a win.
 
@@ -83,7 +76,7 @@ class FeverPanelInner : public BaseHomeIconInner {
   FeverClimb climb_;
   std::optional<FeverClimb::Goal> goal_;
   std::vector<FeverCheckpoint> earnedCheckpointList_;  ///< reached, and not shown yet
-  Ending ending_;
+  ClimbEnding ending_;
 };
 
 }  // namespace quillon

@@ -23,9 +23,8 @@ FeverPanelInner& FeverPanelOuter::Inner() const { return dynamic_cast<FeverPanel
 static bool HasAnalyticsRecord() { return SDKController::Instance() && SDKController::Instance()->AnalyticsEntity; }
 
 void FeverPanelOuter::OnCreated() {
-  BaseHomeIconOuter::OnCreated();
+  ClimbIconOuter::OnCreated();
   defaultY_ = InnerParent->Place().AnchoredPosition().y;
-  BaseHomeIconOuter::Disable();
 }
 
 void FeverPanelOuter::Enable() {
@@ -34,12 +33,12 @@ void FeverPanelOuter::Enable() {
                        (mechanics.ActiveFever == FeverType || mechanics.FeverFeatureActivatable);
   if (!mayShow) return BaseHomeIconOuter::Disable();
   BaseHomeIconOuter::Enable();
-  if (!claimedAll_ && !timeOut_ && climb_.Entity) climb_.Entity->SetActive(FeverType);
+  if (!ending_ && climb_.Entity) climb_.Entity->SetActive(FeverType);
 }
 
 void FeverPanelOuter::Disable() {
-  if (!claimedAll_ && !timeOut_) return BaseHomeIconOuter::Disable();
-  Inner().SetCountdown(0, {claimedAll_, timeOut_});
+  if (!ending_) return BaseHomeIconOuter::Disable();
+  Inner().SetCountdown(0, ending_);
   Enable();
 }
 
@@ -52,42 +51,34 @@ void FeverPanelOuter::OnStep() {
   const VeskFeverConfig& config = *climb_.Config;
   const double now = GameController::CurrentTime();
   const bool hasBegun = now >= double(climb_.StartMs);
-  if (now > double(climb_.StartMs + config.DurationSeconds * 1000)) return MoveOnToNextWindow();
-  if (!IsDisabled() && !timeOut_ && !hasBegun) return Disable();
+  if (now > double(climb_.StartMs + config.DurationSeconds * 1000)) {
+    return MoveOnToNextWindow(climb_.StartMs, config.DurationSeconds, config.IntervalSeconds);
+  }
+  if (!IsDisabled() && !ending_.TimeOut && !hasBegun) return Disable();
 
   const UserEntity& user = *GameController::Instance()->UserEntity;
   const bool opens = IsDisabled() && hasBegun && user.Level >= config.UnlockLevel;
-  const bool isNew = IsNewWindow();
-  if (isNew) climb_.Entity->StartNewClimb(climb_.StartMs, FeverType);
-  if (isNew || opens) Inner().Initialize(climb_);
+  if (StartClimbIfNew() || opens) Inner().Initialize(climb_);
   if (opens) {
     Enable();
     CheckClaims();
   }
-  Inner().SetCountdown(SecondsLeft(climb_.StartMs, config.DurationSeconds), {claimedAll_, timeOut_});
+  Inner().SetCountdown(SecondsLeft(climb_.StartMs, config.DurationSeconds), ending_);
 }
 
-void FeverPanelOuter::MoveOnToNextWindow() {
-  const EventWindows windows{climb_.StartMs, climb_.Config->DurationSeconds * 1000,
-                             climb_.Config->IntervalSeconds * 1000};
-  const std::int64_t next = windows.StartAt(GameController::CurrentTime());
-  const bool movesOn = std::exchange(climb_.StartMs, next) != next;
-  if (IsDisabled() || (timeOut_ && !movesOn)) return;
-  if (IsNewWindow()) {
-    CheckClaims();
-    climb_.Entity->StartNewClimb(next, FeverType);
-  }
-  timeOut_ = true;
-  Disable();
+bool FeverPanelOuter::StartClimbIfNew() {
+  if (climb_.StartMs <= climb_.Entity->CurrentStartDateMs) return false;
+  climb_.Entity->StartNewClimb(climb_.StartMs, FeverType);
+  return true;
 }
 
 void FeverPanelOuter::CheckClaims() {
   if (!IsFed()) return Disable();
-  if (climb_.Entity->Active && !claimedAll_) claimedAll_ = climb_.IsAllClaimed();
+  if (climb_.Entity->Active && !ending_.ClaimedAll) ending_.ClaimedAll = climb_.IsAllClaimed();
 }
 
 Task<> FeverPanelOuter::ShowWin() {
-  if (IsDisabled() || claimedAll_ || timeOut_) co_return;
+  if (IsDisabled() || ending_) co_return;
   InputBlock block(InputBlock::Prioritized);
   Inner().Initialize(climb_);
   co_await Inner().AnimateToken().Under(LifeToken());

@@ -13,7 +13,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Sequence.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutPass.h"
 #include "features/checkpoints/EventWindows.h"
 #include "features/checkpoints/Motions.h"
@@ -24,7 +23,6 @@
 #include "framework/utils/UtilsScroll.h"
 #include "popups/MetaPopupManager.h"
 #include "popups/TutorialController.h"
-#include "popups/TutorialHelper.h"
 #include "rewards/chests/LevelChestPopups.h"
 
 namespace quillon {
@@ -146,7 +144,8 @@ void FeverPopup::FocusList(Focus focus) {
 void FeverPopup::OnStep() {
   if (!initialized_) return;
   const std::int64_t duration = climb_.Config->DurationSeconds;
-  if (GameController::CurrentTime() > double(climb_.StartMs + duration * 1000)) return ClosePopupClick(true);
+  if (GameController::CurrentTime() > double(climb_.StartMs + duration * 1000))
+    return ClosePopupClick(/*checkMute=*/true);
   CountdownText->SetContent(CountdownWords(SecondsLeft(climb_.StartMs, duration)));
 }
 
@@ -157,11 +156,7 @@ void FeverPopup::ClickActionInfo() {
 
 void FeverPopup::OnEvent(CommonEvents::TutorialCompleted e) {
   constexpr std::int32_t bubbleLesson = 28, balloonLesson = 32;
-  if (e.Index != bubbleLesson && e.Index != balloonLesson) return;
-  for (Object* lifted : {&Owner(), InfoButton.Get()}) {
-    if (Canvas* canvas = lifted->Get<Canvas>()) canvas->OverridesSorting = false;
-  }
-  TutorialHelper::ClearValues();
+  if (e.Index == bubbleLesson || e.Index == balloonLesson) LowerAfterLesson(Owner(), *InfoButton);
 }
 
 void FeverPopup::OnDestroyed() {

@@ -7,24 +7,19 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/UtilsVesk.h"
-#include "data/assets/AnimationLabels.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/draw/Animated.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Canvas.h"
-#include "events/kinds/Sounds.h"
 #include "features/checkpoints/EventWindows.h"
-#include "features/checkpoints/Motions.h"
 #include "framework/core/InputBlock.h"
 #include "framework/widgets/MorvelButton.h"
 #include "framework/widgets/MorvelProgressBar.h"
 #include "home/episodes/MetaData.h"
 #include "popups/MetaPopupManager.h"
-#include "rewards/AnimationHelper.h"
 #include "rewards/RewardMechanicController.h"
-#include "rewards/flights/Landing.h"
 
 namespace quillon {
 
@@ -34,11 +29,6 @@ static bool WasLevelJustWon() {
 }
 
 // The inner part.
-
-void LadderOfFameIconInner::OnCreated() {
-  BaseHomeIconInner::OnCreated();
-  tokenDefaultPosition_ = Token->Place().AnchoredPosition();
-}
 
 void LadderOfFameIconInner::Initialize(const LadderClimb& climb) {
   climb_ = climb;
@@ -57,34 +47,18 @@ void LadderOfFameIconInner::SetClaimText() {
   Owner().Get<MorvelButton>()->SetClickableStatus(true);
 }
 
-void LadderOfFameIconInner::SetCountdown(std::int64_t seconds, Ending ending) {
-  if (ending_.ClaimedAll || (ending_.TimeOut && !claimable_)) return;
+void LadderOfFameIconInner::SetCountdown(std::int64_t seconds, ClimbEnding ending) {
+  if (IsOver()) return;
   unclaimedRewards_ = false;
   ending_ = ending;
-  const bool isOver = ending.ClaimedAll || (ending.TimeOut && !claimable_);
-  Owner().Get<MorvelButton>()->SetClickableStatus(!isOver);
-  if (!isOver && !claimable_) return CountdownText->SetContent(CountdownWords(seconds));
-  CountdownText->SetContent(Localizer::GetLocalizedString(ending.ClaimedAll ? "key_completed"
-                                                          : claimable_      ? "key_claim_upper"
-                                                                            : "key_finished_upper"));
+  Owner().Get<MorvelButton>()->SetClickableStatus(!IsOver());
+  if (!IsOver() && !claimable_) return CountdownText->SetContent(CountdownWords(seconds));
+  CountdownText->SetContent(Localizer::GetLocalizedString(IsOver() ? ending.TextKey() : "key_claim_upper"));
 }
 
 void LadderOfFameIconInner::SetClaimable(bool claimable) {
   claimable_ = claimable;
   IconImage->Sprite = claimable ? ClaimSprite : DefaultSprite;
-}
-
-Task<> LadderOfFameIconInner::AnimateToken() {
-  Token->Place().SetAnchoredPosition(tokenDefaultPosition_);
-  Token->Place().SetLocalScale(0);
-  Token->Tint.a = 1;
-  co_await MotionOf(AnimationLoopLabel::TokenLoop).StartAnim(Token->Owner(), {}, Token, Place().Position());
-  if (IsObjectDestroyed()) co_return;
-  PlaySound(Sounds::TokenCollide);
-  PlayHaptic(Haptic::TokenCollide);
-  AnimationHelper::AnimateTarget(Owner());
-  Instantiate(*TokenParticle, &Owner());
-  Token->Tint.a = 0;
 }
 
 void LadderOfFameIconInner::FillProgressBar() {
@@ -102,15 +76,13 @@ void LadderOfFameIconInner::FillProgressBar() {
 }
 
 void LadderOfFameIconInner::ClickActionIcon() {
-  if (ending_.ClaimedAll || (ending_.TimeOut && !claimable_)) return;
-  MetaPopupManager::ShowLadderOfFamePopup(climb_, unclaimedRewards_);
+  if (!IsOver()) MetaPopupManager::ShowLadderOfFamePopup(climb_, unclaimedRewards_);
 }
 
 // The outer part.
 
 void LadderOfFameIconOuter::OnCreated() {
-  BaseHomeIconOuter::OnCreated();
-  BaseHomeIconOuter::Disable();
+  ClimbIconOuter::OnCreated();
   // Its page may be loaded after home has its data.
   const GameController* game = GameController::Instance();
   if (game && game->MetaData) FindWindow();
@@ -148,31 +120,21 @@ void LadderOfFameIconOuter::FindWindow() {
 void LadderOfFameIconOuter::OnStep() {
   if (!UtilsVesk::IsLadderActive() || !climb_.Data || unclaimedRewards_ || climb_.StartMs == 0) return;
   const bool hasBegun = GameController::CurrentTime() >= double(climb_.StartMs);
-  if (climb_.IsOver()) return MoveOnToNextWindow();
-  if (!IsDisabled() && !timeOut_ && !claimedAll_ && !hasBegun) return Disable();
+  if (climb_.IsOver())
+    return MoveOnToNextWindow(climb_.StartMs, climb_.Data->DurationSeconds, climb_.Data->IntervalSeconds);
+  if (!IsDisabled() && !ending_ && !hasBegun) return Disable();
 
   const bool opens = IsDisabled() && hasBegun && IsUnlocked();
-  if (opens) claimedAll_ = false;  // that was of the climb before
+  if (opens) ending_.ClaimedAll = false;  // that was of the climb before
   if (StartClimbIfNew() || opens) Inner().Initialize(climb_);
   if (opens) Enable();
-  Inner().SetCountdown(SecondsLeft(climb_.StartMs, climb_.Data->DurationSeconds), {claimedAll_, timeOut_});
-}
-
-void LadderOfFameIconOuter::MoveOnToNextWindow() {
-  const EventWindows windows{climb_.StartMs, climb_.Data->DurationSeconds * 1000, climb_.Data->IntervalSeconds * 1000};
-  const std::int64_t next = windows.StartAt(GameController::CurrentTime());
-  const bool movesOn = std::exchange(climb_.StartMs, next) != next;
-  if (IsDisabled() || (timeOut_ && !movesOn)) return;
-  CheckClaims();
-  StartClimbIfNew();
-  timeOut_ = true;
-  Disable();
+  Inner().SetCountdown(SecondsLeft(climb_.StartMs, climb_.Data->DurationSeconds), ending_);
 }
 
 void LadderOfFameIconOuter::Enable() {
   if (!UtilsVesk::IsLadderActive()) return Disable();
   BaseHomeIconOuter::Enable();
-  if (!unclaimedRewards_ && !claimedAll_ && !timeOut_ && climb_.Entity) climb_.Entity->SetActive();
+  if (!unclaimedRewards_ && !ending_ && climb_.Entity) climb_.Entity->SetActive();
   CheckNotification();
 }
 
@@ -182,8 +144,8 @@ void LadderOfFameIconOuter::Disable() {
     Inner().Initialize(climb_);
     unclaimedRewards_ = true;
     Inner().SetClaimText();
-  } else if (claimedAll_ || timeOut_) {
-    Inner().SetCountdown(0, {claimedAll_, timeOut_});
+  } else if (ending_) {
+    Inner().SetCountdown(0, ending_);
   } else {
     return BaseHomeIconOuter::Disable();
   }
@@ -205,21 +167,22 @@ void LadderOfFameIconOuter::CheckNotification() {
 
 void LadderOfFameIconOuter::CheckClaims() {
   CheckNotification();
-  if (claimedAll_ || !climb_.Data) return;
+  if (ending_.ClaimedAll || !climb_.Data) return;
   const LadderOfFameEntity& entity = *climb_.Entity;
   const bool isPast = unclaimedRewards_ || (!entity.Active && entity.PreviousCurrentStep > 0);
-  claimedAll_ = isPast ? entity.UnclaimedCheckpoints.empty() : climb_.IsAllClaimed();
+  ending_.ClaimedAll = isPast ? entity.UnclaimedCheckpoints.empty() : climb_.IsAllClaimed();
 }
 
 void LadderOfFameIconOuter::AfterRewardScreen() {
   CheckClaims();
   if (!unclaimedRewards_ || !climb_.Entity->UnclaimedCheckpoints.empty()) return;
-  unclaimedRewards_ = false;
+  // Those were of an old climb: the icon goes, and is free for the next.
+  unclaimedRewards_ = ending_.ClaimedAll = false;
   Disable();
 }
 
 Task<> LadderOfFameIconOuter::ShowWin() {
-  if (IsDisabled() || unclaimedRewards_ || claimedAll_ || timeOut_) co_return;
+  if (IsDisabled() || unclaimedRewards_ || ending_) co_return;
   InputBlock block;
   Inner().Initialize(climb_);
   co_await Inner().AnimateToken();

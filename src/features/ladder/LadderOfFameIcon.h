@@ -4,30 +4,26 @@
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "events/CommonEvents.h"
 #include "events/MetaEvents.h"
+#include "features/checkpoints/EventIcons.h"
 #include "features/ladder/LadderClimb.h"
 #include "framework/core/EventBus.h"
 #include "framework/widgets/MorvelCircularProgressBar.h"
-#include "home/icons/BaseHomeIcon.h"
 #include "home/icons/NotificationBadge.h"
 
 namespace quillon {
 
 /// What home shows of the ladder of fame: a ring that closes towards the next reward, and the time that is left.
-class LadderOfFameIconInner : public BaseHomeIconInner {
+class LadderOfFameIconInner : public TokenIconInner {
  public:
-  Ref<Text> CountdownText;
   Ref<MorvelCircularProgressBar> ProgressBar;
-  Ref<Image> Token;  ///< the gem of a win
   Ref<Image> IconImage;
   SpriteRef DefaultSprite, ClaimSprite;
-  Ref<Object> TokenParticle, Particle;  ///< templates
+  Ref<Object> Particle;  ///< a template, for a ring that closes
   using Self = LadderOfFameIconInner;
-  using Members = Fields<Field<&Self::CountdownText>, Field<&Self::ProgressBar>, Field<&Self::Token>,
-                         Field<&Self::IconImage>, Field<&Self::DefaultSprite>, Field<&Self::ClaimSprite>,
-                         Field<&Self::TokenParticle>, Field<&Self::Particle>>;
+  using Members = Fields<TokenIconInner::Members, Field<&Self::ProgressBar>, Field<&Self::IconImage>,
+                         Field<&Self::DefaultSprite>, Field<&Self::ClaimSprite>, Field<&Self::Particle>>;
 
   void SetName() override { IconName = "LadderOfFame"; }
 
@@ -35,39 +31,31 @@ class LadderOfFameIconInner : public BaseHomeIconInner {
   void Initialize(const LadderClimb& climb);
   /// It stands for the rewards of a climb that is over.
   void SetClaimText();
-  struct Ending {
-    bool ClaimedAll = false;
-    bool TimeOut = false;
-  };
-  void SetCountdown(std::int64_t seconds, Ending ending);
+  void SetCountdown(std::int64_t seconds, ClimbEnding ending);
   void SetClaimable(bool claimable);
 
-  // After a win.
-  Task<> AnimateToken();
+  /// After a win, when its gem has landed.
   void FillProgressBar();
 
   void ClickActionIcon() override;
-  void OnCreated() override;
 
  private:
+  /// Nothing is left to see on the ladder.
+  bool IsOver() const { return ending_.ClaimedAll || (ending_.TimeOut && !claimable_); }
   void SetRing(std::int32_t step);
 
   LadderClimb climb_;
-  Ending ending_;
+  ClimbEnding ending_;
   bool unclaimedRewards_ = false;
   bool claimable_ = false;
-  Vec2 tokenDefaultPosition_;
 };
 
 /// Decides whether home shows the ladder of fame, and begins a new climb with each window. Rewards that were left when
 /// a window ended keep it there until they are taken. It stays hidden while the ladder's switch is off, as it is in the
 /// game.
-class LadderOfFameIconOuter : public BaseHomeIconOuter,
+class LadderOfFameIconOuter : public ClimbIconOuter,
                               public IEventReceiver<MetaEvents::MetaDataInitialized>,
-                              public IEventReceiver<CommonEvents::TutorialCompleted>,
-                              public IEventReceiver<MetaEvents::CheckLadderNotification>,
-                              public IEventReceiver<MetaEvents::LadderOfFameChestScreenDismissed>,
-                              public IEventReceiver<MetaEvents::LadderOfFameRewardScreenDismissed> {
+                              public IEventReceiver<CommonEvents::TutorialCompleted> {
  public:
   Ref<quillon::NotificationBadge> NotificationBadge;
   using Members = Fields<BaseHomeIconOuter::Members, Field<&LadderOfFameIconOuter::NotificationBadge>>;
@@ -80,7 +68,6 @@ class LadderOfFameIconOuter : public BaseHomeIconOuter,
   /// Holds input while the tokens of other icons land, and then lets new boosters introduce themselves.
   static Task<> SendCheckBoosterUnlocksEventDelayed(bool otherTokensAnimated);
 
-  Task<IconInitResponse> InitAction(IconTurn) override { co_return IconInitResponse::Continue; }
   void Enable() override;
   /// One that has come to its end, or has rewards left, stays and says so.
   void Disable() override;
@@ -89,25 +76,17 @@ class LadderOfFameIconOuter : public BaseHomeIconOuter,
   void OnStep() override;
 
  private:
-  void OnEvent(MetaEvents::MetaPageEnabled) override {}
   void OnEvent(MetaEvents::MetaDataInitialized) override { FindWindow(); }
   void OnEvent(CommonEvents::TutorialCompleted e) override;
-  void OnEvent(MetaEvents::CheckLadderNotification) override { CheckClaims(); }
-  void OnEvent(MetaEvents::LadderOfFameChestScreenDismissed) override { AfterRewardScreen(); }
-  void OnEvent(MetaEvents::LadderOfFameRewardScreenDismissed) override { AfterRewardScreen(); }
 
   LadderOfFameIconInner& Inner() const { return dynamic_cast<LadderOfFameIconInner&>(*InnerParent); }
   bool IsUnlocked() const;
-  /// False if the record is in this window already.
-  bool StartClimbIfNew();
-  void MoveOnToNextWindow();
-  void CheckClaims();
-  void AfterRewardScreen();
+  bool StartClimbIfNew() override;
+  void CheckClaims() override;
+  void AfterRewardScreen() override;
 
   LadderClimb climb_;
-  bool claimedAll_ = false;
   bool unclaimedRewards_ = false;
-  bool timeOut_ = false;  ///< a window has ended before the player's eyes
 };
 
 }  // namespace quillon

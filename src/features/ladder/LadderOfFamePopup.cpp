@@ -10,17 +10,15 @@
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Instantiate.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutPass.h"
 #include "features/checkpoints/EventWindows.h"
-#include "features/chests/DisplayReward.h"
+#include "features/checkpoints/Motions.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsScreen.h"
 #include "framework/utils/UtilsScroll.h"
 #include "popups/MetaPopupManager.h"
 #include "popups/TutorialController.h"
-#include "popups/TutorialHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/chests/LevelChestPopups.h"
 
@@ -153,11 +151,7 @@ void LadderOfFamePopup::CloseIfNothingIsLeft() {
 
 void LadderOfFamePopup::OnEvent(CommonEvents::TutorialCompleted e) {
   constexpr std::int32_t popupLesson = 25;
-  if (e.Index != popupLesson) return;
-  for (Object* lifted : {&Owner(), InfoButton.Get()}) {
-    if (Canvas* canvas = lifted->Get<Canvas>()) canvas->OverridesSorting = false;
-  }
-  TutorialHelper::ClearValues();
+  if (e.Index == popupLesson) LowerAfterLesson(Owner(), *InfoButton);
 }
 
 void LadderOfFamePopup::OnDestroyed() {

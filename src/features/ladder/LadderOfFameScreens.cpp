@@ -22,12 +22,7 @@ Task<> LadderOfFameChestPopup::DisplayReward(std::string chestSkin, LadderOfFame
   prizes_ = PrizesOf(rewardData);
   Open("key_reward_exclaim");
   LineUp({});
-  ChestSkeleton->Owner().SetActive(true);
-  ChestSkeleton->SetSkin(chestSkin);
-  ChestSkeleton->ResetSlots();
-  ChestSkeleton->Place().SetLocalScale(0);
-  WaitForTap(ChestSkeleton);
-  co_await MotionOf(AnimationItemLabel::CalendarChestDisplayScaleUp).StartSingle(ChestSkeleton->Owner());
+  co_await GrowChest(*ChestSkeleton, chestSkin);
   block.Release();
 }
 

@@ -2,21 +2,18 @@
 
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "data/assets/AnimationData.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
-#include "engine/scene/Instantiate.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
+#include "features/checkpoints/EventWindows.h"
+#include "features/streak/StreakPopup.h"
 #include "framework/core/InputBlock.h"
-#include "framework/utils/UtilsDate.h"
+#include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/MetaPopupManager.h"
-#include "rewards/AnimationHelper.h"
 #include "rewards/RewardMechanicController.h"
-#include "rewards/flights/Landing.h"
-#include "rewards/flights/RewardStage.h"
 
 namespace quillon {
 
@@ -27,11 +24,6 @@ static FeatureGenericPopupBase& StreakTemplate(const FeatureHandler& handler, Fe
 }
 
 // The inner part.
-
-void StreakIconInner::OnCreated() {
-  BaseHomeIconInner::OnCreated();
-  tokenDefaultPosition_ = Token->Place().AnchoredPosition();
-}
 
 void StreakIconInner::Initialize(BaseHomeIconOuter& outer) {
   BaseHomeIconInner::Initialize(outer);
@@ -59,31 +51,10 @@ void StreakIconInner::SetCountdown() {
   if (!canOpenFeaturePopup_) return;
   const std::int64_t left = handler_->GetSecondsBeforeEnd();
   Owner().Get<MorvelButton>()->SetClickableStatus(left > 0);
-  if (left <= 0) {
-    CountdownText->SetContent(Localizer::GetLocalizedString("key_finished_upper"));
-  } else if (left > UtilsDate::OneDayInSeconds) {
-    CountdownText->SetContent(AnimationHelper::GetDisplayStringFromSeconds(left, AnimationHelper::Days::Shown));
-  } else {
-    CountdownText->SetContent(UtilsDate::GetColonTimeText(double(left)));
-  }
+  CountdownText->SetContent(left > 0 ? CountdownWords(left) : Localizer::GetLocalizedString("key_finished_upper"));
 }
 
 void StreakIconInner::OnEvent(MetaEvents::UpdateStreakIcon) { SetProgressText(CarriedHome().StreakPoints()); }
-
-Task<> StreakIconInner::AnimateToken() {
-  Token->Place().SetAnchoredPosition(tokenDefaultPosition_);
-  Token->Place().SetLocalScale(0);
-  Token->Tint.a = 1;
-  co_await Animations()
-      .AnimationLoops.At(AnimationLoopLabel::TokenLoop)
-      ->StartAnim(Token->Owner(), {}, Token, Place().Position());
-  if (IsObjectDestroyed()) co_return;
-  PlaySound(Sounds::TokenCollide);
-  PlayHaptic(Haptic::TokenCollide);
-  AnimationHelper::AnimateTarget(Owner());
-  Instantiate(*TokenParticle, &Owner());
-  Token->Tint.a = 0;
-}
 
 void StreakIconInner::ClickActionIcon() {
   BaseHomeIconInner::ClickActionIcon();
@@ -125,7 +96,9 @@ bool StreakIconOuter::IsActive() const {
 }
 
 void StreakIconOuter::OnEvent(CommonEvents::UpdateTickSecond) {
-  if (!hadTurn_ || !handler_) return;
+  if (!handler_) return;
+  if (handler_->FeatureRuntimeData.State == FeatureState::Finished) SettleFinishedRound();
+  if (!hadTurn_) return;
   if (!IsActive()) {
     if (!IsDisabled()) Disable();
   } else if (IsDisabled()) {
@@ -136,11 +109,31 @@ void StreakIconOuter::OnEvent(CommonEvents::UpdateTickSecond) {
   }
 }
 
+/// A round can end in the middle of a level, or on the way home. Nothing of it is carried into the next.
+void StreakIconOuter::SettleFinishedRound() {
+  RewardMechanicController& carried = CarriedHome();
+  carried.SavedStreakAmount = carried.SavedLastShownStreakStep = 0;
+  handler_->ResetWaitingPoints();
+
+  // The coins of a chest that no tower will open any more must not be kept from the counter.
+  const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
+  if (streak.AreEarnedRewardsClaimed() || PopupManager::Instance()->FindPopup<StreakPopup>()) return;
+  for (std::int32_t chest = 0; chest < std::ssize(streak.Rewards()); chest++) {
+    if (!std::ranges::count(streak.FeatureEntity->EarnedRewardIndexes, chest)) continue;
+    if (std::ranges::count(streak.ClaimedRewardIndexes(), chest)) continue;
+    for (const auto& [type, quantity] : streak.Rewards()[std::size_t(chest)].GetCurrencyRewards()) {
+      if (type == CurrencyType::Coin) carried.CoinDisplayMargin -= quantity;
+    }
+  }
+  handler_->SetAllEarnedRewardsClaimed();
+}
+
 void StreakIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
   if (!handler_) return;
   Inner().CheckUnlock();
   Inner().SetCountdown();
-  if (CarriedHome().LevelLost()) Inner().SetProgressText(0);
+  // A level that was left before its first tap has cost nothing.
+  if (CarriedHome().LevelLost()) Inner().SetProgressText(CarriedHome().StreakPoints());
   const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
   if (streak.AreEarnedRewardsClaimed()) return;
   *AutoPopupManager::HoldRewardPopup = streak.WaitingPoints > 0;
@@ -154,7 +147,6 @@ Task<IconInitResponse> StreakIconOuter::InitAction(IconTurn) {
   Guard hold([] { *AutoPopupManager::HoldRewardPopup = false; });
   hadTurn_ = true;
   if (!IsActive()) {
-    if (handler_) handler_->ResetWaitingPoints();  // the next round has no use for this flame
     Disable();
   } else if (IsDisabled()) {
     Enable();

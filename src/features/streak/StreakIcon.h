@@ -2,9 +2,8 @@
 #include <cstdint>
 #include <memory>
 
-#include "engine/ui/Image.h"
 #include "events/CommonEvents.h"
-#include "home/icons/BaseHomeIcon.h"
+#include "features/checkpoints/EventIcons.h"
 
 namespace quillon {
 
@@ -12,14 +11,11 @@ class FeatureHandler;
 
 /// What the streak's icon shows: the wins in a row, and how long they still count. A tap opens the tower, or tells from
 /// which level on it does.
-class StreakIconInner : public BaseHomeIconInner, public IEventReceiver<MetaEvents::UpdateStreakIcon> {
+class StreakIconInner : public TokenIconInner, public IEventReceiver<MetaEvents::UpdateStreakIcon> {
  public:
-  Ref<Text> CountdownText;
   Ref<Text> ProgressText;
-  Ref<Image> Token;           ///< the flame of a win
-  Ref<Object> TokenParticle;  ///< a template
-  using Members = Fields<Field<&StreakIconInner::CountdownText>, Field<&StreakIconInner::ProgressText>,
-                         Field<&StreakIconInner::Token>, Field<&StreakIconInner::TokenParticle>>;
+
+  using Members = Fields<TokenIconInner::Members, Field<&StreakIconInner::ProgressText>>;
 
   void SetName() override { IconName = "Streak"; }
   void SetHandler(std::shared_ptr<FeatureHandler> handler) { handler_ = std::move(handler); }
@@ -28,18 +24,14 @@ class StreakIconInner : public BaseHomeIconInner, public IEventReceiver<MetaEven
   void CheckUnlock();
   void SetCountdown();
   void SetProgressText(std::int32_t winStreak) { ProgressText->SetContent(std::to_string(winStreak)); }
-  /// Ends when it has landed.
-  Task<> AnimateToken();
 
   void ClickActionIcon() override;
-  void OnCreated() override;
 
  private:
   void OnEvent(MetaEvents::UpdateStreakIcon) override;
   void LookAtLevel();
 
   std::shared_ptr<FeatureHandler> handler_;
-  Vec2 tokenDefaultPosition_;
   bool canOpenFeaturePopup_ = false;
 };
 
@@ -58,6 +50,7 @@ class StreakIconOuter : public BaseHomeIconOuter, public IEventReceiver<CommonEv
   void OnEvent(CommonEvents::UpdateTickSecond) override;
   void OnEvent(MetaEvents::MetaPageEnabled) override;
   Task<> Start();
+  void SettleFinishedRound();
   StreakIconInner& Inner() const { return dynamic_cast<StreakIconInner&>(*InnerParent); }
 
   std::shared_ptr<FeatureHandler> handler_;  ///< none until it has started

@@ -217,8 +217,9 @@ void StreakPopup::OnEvent(MetaEvents::DismissLadderOfFamePopup) {
 void StreakPopup::OnStep() {
   // It waits for the balloon and for a chest, whose coins are held back from the counter until they have flown.
   if (!handler_ || isClaiming_ || LadderScroll->IsLocked) return;
-  const std::int64_t now = handler_->FeatureRuntimeData.GetFeatureCurrentTime().value_or(0);
-  if (now * 1000 >= endTimeMs_) ClosePopupClick(/*checkMute=*/true);
+  const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
+  const bool isOver = streak.GetFeatureCurrentTime().value_or(0) * 1000 >= endTimeMs_;
+  if (isOver || streak.State == FeatureState::Finished) ClosePopupClick(/*checkMute=*/true);
 }
 
 // Before it begins.

@@ -28,10 +28,16 @@ EndlessOffers::List EndlessOffers::Obtainable(List offers) {
   return offers;
 }
 
-const RewardOfferData& EndlessOffers::At(const List& offers, std::size_t cell) {
+static std::size_t IndexBehindHead(const EndlessOffers::List& offers, std::size_t places) {
   const ShopEntity& shop = *GameController::Instance()->ShopEntity;
-  return offers[(std::size_t(std::max(0, shop.EndlessTreasureIndex)) + cell) % offers.size()];
+  return (std::size_t(std::max(0, shop.EndlessTreasureIndex)) + places) % offers.size();
 }
+
+const RewardOfferData& EndlessOffers::At(const List& offers, std::size_t cell) {
+  return offers[IndexBehindHead(offers, cell)];
+}
+
+std::int32_t EndlessOffers::NextHead(const List& offers) { return std::int32_t(IndexBehindHead(offers, 1)); }
 
 std::vector<OfferItem> EndlessOffers::ItemsOf(const RewardOfferData& offer) {
   std::vector<OfferItem> items;
@@ -60,17 +66,21 @@ namespace {
 struct OfferOnOrder {
   RewardOfferData Offer;
   std::string Trigger;
-  using Members = Fields<Field<&OfferOnOrder::Offer, "o">, Field<&OfferOnOrder::Trigger, "t">>;
+  // Where the head of the chain was, and where it goes.
+  std::int32_t Head = 0, NextHead = 0;
+  using Members = Fields<Field<&OfferOnOrder::Offer, "o">, Field<&OfferOnOrder::Trigger, "t">,
+                         Field<&OfferOnOrder::Head, "h">, Field<&OfferOnOrder::NextHead, "n">>;
 
   static std::string KeyOf(const std::string& productId) { return "endless_offer_" + productId; }
 };
 
 }  // namespace
 
-void EndlessOffers::NotePurchase(const std::string& productId, const RewardOfferData& offer,
-                                 const std::string& trigger) {
+void EndlessOffers::NotePurchase(const std::string& productId, const List& offers, const std::string& trigger) {
+  const std::int32_t head = GameController::Instance()->ShopEntity->EndlessTreasureIndex;
+  const OfferOnOrder order{At(offers, 0), trigger, head, NextHead(offers)};
   Preferences& preferences = Run::Current().Preferences();
-  preferences.SetString(OfferOnOrder::KeyOf(productId), ToJson(OfferOnOrder{offer, trigger}));
+  preferences.SetString(OfferOnOrder::KeyOf(productId), ToJson(order));
   preferences.WriteNow();
 }
 
@@ -79,6 +89,8 @@ void EndlessOffers::GrantPurchase(const std::string& productId) {
   if (!order) return LogManager::LogWarning("No offer of the endless treasure was ordered with ", productId);
   for (const Prize& prize : PrizesIn(order->Offer))
     Attempt(ScreenFailed, [&] { GrantPrizes({prize}, order->Trigger); });
+  ShopEntity& shop = *GameController::Instance()->ShopEntity;
+  if (shop.EndlessTreasureIndex == order->Head) shop.SetEndlessIndex(order->NextHead);
 }
 
 }  // namespace quillon

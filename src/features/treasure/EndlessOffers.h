@@ -33,15 +33,17 @@ struct EndlessOffers {
   static List Obtainable(List offers);
   /// So many places behind the head. The list must not be empty.
   static const RewardOfferData& At(const List& offers, std::size_t cell);
+  /// Where the head is once it was taken.
+  static std::int32_t NextHead(const List& offers);
 
   /// Coins, boosters for in a level, for before one, and for a time. Other currencies aren't given here.
   static std::vector<OfferItem> ItemsOf(const RewardOfferData& offer);
   static Prizes PrizesIn(const RewardOfferData& offer);
 
-  // A package of the endless treasure has no goods of its own. What it is bought for is noted on the disk, so that a
-  // purchase that arrives after a restart is still paid.
-  static void NotePurchase(const std::string& productId, const RewardOfferData& offer, const std::string& trigger);
-  /// For the store's flow, once a transaction.
+  // A package of the endless treasure has no goods of its own. The head that it is bought for is noted on the disk, so
+  // that a purchase that arrives after a restart is still paid.
+  static void NotePurchase(const std::string& productId, const List& offers, const std::string& trigger);
+  /// For the store's flow, once a transaction. The head moves on with it.
   static void GrantPurchase(const std::string& productId);
 };
 

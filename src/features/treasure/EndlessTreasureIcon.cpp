@@ -3,21 +3,17 @@
 #include <utility>
 
 #include "app/GameController.h"
-#include "config/models/FeatureVeskConfig.h"
 #include "data/records/ShopEntity.h"
 #include "data/records/UserEntity.h"
 #include "features/checkpoints/EventWindows.h"
-#include "framework/utils/UtilsDate.h"
 #include "popups/MetaPopupManager.h"
-#include "rewards/AnimationHelper.h"
 #include "rewards/RewardMechanicController.h"
+#include "shop/offers/OfferRules.h"
 
 namespace quillon {
 
 void ShowTreasureCountdown(Text& text, std::int64_t endMs) {
-  const double seconds = (double(endMs) - GameController::CurrentTime()) / 1000;
-  if (seconds <= UtilsDate::OneDayInSeconds) return UtilsDate::SetColonTimeToText(text, seconds, {});
-  text.SetContent(AnimationHelper::GetDisplayStringFromSeconds(seconds, AnimationHelper::Days::Shown));
+  ShowOfferCountdown(text, (double(endMs) - GameController::CurrentTime()) / 1000);
 }
 
 // The inner part.

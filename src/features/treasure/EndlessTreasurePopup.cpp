@@ -63,6 +63,7 @@ void EndlessTreasureOfferBase::ClickActionPurchase() {
   if (stage_ == Stage::Locked) return OfferView->ThrowWarning();
   if (stage_ == Stage::WaitingContinue || stage_ == Stage::Taken) return;
   if (!EndlessOffers::IsFree(offerData_)) return Buy();
+  uiController_->IncrementOfferIndex();
   Earn();
   GrantPrizes(EndlessOffers::PrizesIn(offerData_), trigger_);
   stage_ = Stage::Taken;
@@ -70,7 +71,6 @@ void EndlessTreasureOfferBase::ClickActionPurchase() {
 }
 
 void EndlessTreasureOfferBase::Earn() {
-  uiController_->IncrementOfferIndex();
   uiController_->AddEarnedOffer(offerData_);
   QueuePrizes(EndlessOffers::PrizesIn(offerData_));
 }
@@ -79,7 +79,7 @@ void EndlessTreasureOfferBase::Buy() {
   if (!Run::Current().Platform().IsNetworkReachable || !IAPController::Instance()->IsInitialized())
     return OfferView->ThrowInternetWarning();
   stage_ = Stage::WaitingPurchase;
-  EndlessOffers::NotePurchase(productId_, offerData_, trigger_);
+  EndlessOffers::NotePurchase(productId_, uiController_->Offers(), trigger_);
   EventBus<FirebaseEvents::SetShopTrigger>::Raise({.Trigger = trigger_});
   uiController_->SetParticle(false);
   EventBus<ShopEvents::PurchasePackageClick>::Raise(
@@ -139,9 +139,7 @@ EndlessTreasureOfferBase& EndlessTreasureUIBase::AddCard() {
 }
 
 void EndlessTreasureUIBase::IncrementOfferIndex() {
-  ShopEntity& shop = *GameController::Instance()->ShopEntity;
-  const std::size_t next = std::size_t(std::max(0, shop.EndlessTreasureIndex)) + 1;
-  shop.SetEndlessIndex(std::int32_t(next % offerDataList_.size()));
+  GameController::Instance()->ShopEntity->SetEndlessIndex(EndlessOffers::NextHead(offerDataList_));
 }
 
 Task<> EndlessTreasureUIBase::OfferObtained() {

@@ -86,6 +86,7 @@ class EndlessTreasureUIBase : public BasePopup {
   bool IsVertical() const { return vertical_; }
 
   // For its cards.
+  const EndlessOffers::List& Offers() const { return offerDataList_; }
   void IncrementOfferIndex();
   void AddEarnedOffer(const RewardOfferData& offer) { earnedOffers_.push_back(offer); }
   /// The head shows its tick and goes. Input is blocked until the new tail is there.

@@ -174,8 +174,9 @@ GameplayScene::DailyWin GameplayScene::ProcessDailyChallengeLevelWin(GameControl
   const auto config = DailyChallenge();
   std::int32_t stars = 0, likes = 0;
   if (day.IsToday) {
+    // The calendar lets today be played again and again, but promises its reward only once.
     for (const FeatureCurrencyModel& reward :
-         config ? config->Reward.Currencies : std::vector<FeatureCurrencyModel>()) {
+         config&& day.IsFirstWin ? config->Reward.Currencies : std::vector<FeatureCurrencyModel>()) {
       if (reward.Type == CurrencyType::Like) {
         likes = reward.Quantity;
         game.MainCurrencyEntity->ChangeLikes(

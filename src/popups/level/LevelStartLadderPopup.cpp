@@ -7,8 +7,8 @@
 #include "data/assets/BoosterController.h"
 #include "data/assets/BoosterData.h"
 #include "engine/scene/Instantiate.h"
-#include "framework/utils/UtilsDate.h"
-#include "rewards/AnimationHelper.h"
+#include "features/checkpoints/EventWindows.h"
+#include "features/checkpoints/Prize.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
@@ -97,16 +97,10 @@ void LevelStartLadderPopup::SetReward(const LadderOfFameCheckpoint& checkpoint) 
 void LevelStartLadderPopup::SetTimedReward(const FeverCheckpoint::TimedBoosterReward& reward) {
   const auto booster = GameController::Instance()->BoosterController->GetBoosterData(reward.Type);
   if (!booster) return;
-  const std::int64_t hours = reward.DurationMinutes / 60, minutes = reward.DurationMinutes % 60;
-  std::string duration = hours > 0 ? JoinText(hours, Localizer::GetLocalizedString("key_hours_h")) : "";
-  if (minutes == 0) {
-    MoveAnchored(*PreBoosterInfinityIcon, {20, 0});
-  } else {
-    duration += JoinText(hours > 0 ? " " : "", minutes, Localizer::GetLocalizedString("key_minutes_m"));
-  }
+  if (reward.DurationMinutes % 60 == 0) MoveAnchored(*PreBoosterInfinityIcon, {20, 0});
   const bool isLife = reward.Type == TimedBoosterType::UnlimitedLife;
   (isLife ? LifeInfinityIcon : PreBoosterInfinityIcon)->SetActive(true);
-  ShowLadderAmount(isLife ? *LifeDuration : *PreBoosterDuration, duration);
+  ShowLadderAmount(isLife ? *LifeDuration : *PreBoosterDuration, DurationText(reward.DurationMinutes));
   SetPicture(isLife ? HeartSprite : booster->UnlimitedSprite, isLife ? 0 : 7);
 }
 
@@ -114,12 +108,8 @@ void LevelStartLadderPopup::SetCountdown() {
   if (!entity_) return;
   ClockAnimator->Frozen = !entity_->Active;
   if (!entity_->Active) return CountdownText->SetContent(Localizer::GetLocalizedString("key_finished_upper"));
-  constexpr std::int64_t day = 86'400;
-  const std::int64_t end = data_->DurationSeconds + entity_->CurrentStartDateMs / 1000;
-  const auto left = std::max<std::int64_t>(std::int64_t(double(end) - GameController::CurrentTime() / 1000), 0);
-  CountdownText->SetContent(left > day
-                                ? AnimationHelper::GetDisplayStringFromSeconds(left, AnimationHelper::Days::Shown)
-                                : UtilsDate::GetColonTimeText(double(left)));
+  const std::int64_t left = SecondsLeft(entity_->CurrentStartDateMs, data_->DurationSeconds);
+  CountdownText->SetContent(CountdownWords(std::max<std::int64_t>(left, 0)));
 }
 
 }  // namespace quillon

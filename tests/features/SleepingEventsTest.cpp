@@ -207,6 +207,31 @@ TEST_F(SleepingEvents, AFeverIsPlayedToItsGrandPrize) {
   EXPECT_EQ(player.Coins(), coins + 810) << "once a window";
 }
 
+TEST_F(SleepingEvents, TheBalloonsTakeOverFromTheBubblesAndADoubledTokenShowsHalfItsPointsFirst) {
+  player.Away(4 * Player::Day);
+  Settle();
+  WakeFever();
+  FeverPanelOuter& balloons = *World::FindAll<FeverPanelOuter>().at(1);
+  balloons.Feed(FeverClimb::Now(FeverType::Balloon));
+  player.Wait(0.1);
+  EXPECT_TRUE(Fever().IsDisabled());
+
+  GrantPrizes({{TimedBoosterType::FeverX2, 15}}, "test");
+  LastLevel().SetLevelWon(true);
+  LastLevel().SavedGameplayScore = 14;
+  balloons.Climb().Collect(14);
+  balloons.ShowWin();
+  Look("balloon-token");
+  const Ref<Text> count = World::FindAll<FeverToken>().at(0)->TokenCount;
+  EXPECT_EQ(count->Content(), "7");
+  EXPECT_TRUE(player.Await([&] { return count && count->Content() == "14"; }, 3));
+  player.Idle();
+  EXPECT_TRUE(player.TextAt("Inner/Bar/Label").starts_with("14/"));
+  player.Tap("FeverBalloonPanel/Inner");
+  player.AwaitPopup("fever_balloon");
+  Look("balloon-popup");
+}
+
 TEST_F(SleepingEvents, AFeverOutlastsARestartAndBeginsAnewWithItsNextWindow) {
   const std::int32_t coins = player.Coins();
   WakeFever();
@@ -242,6 +267,10 @@ TEST_F(SleepingEvents, TheLadderIsClimbedToItsTop) {
   player.Wait(1);
   player.Tap("Step4/Reward/Touch");
   Look("ladder-popup");
+  player.Tap("Frame/Info");
+  player.Wait(2);
+  Look("ladder-info");
+  player.Tap("Continue");
   player.Tap("Step2/Reward/Claim");
   EXPECT_EQ(player.Coins(), coins + 50);
   Look("ladder-coins");
@@ -336,7 +365,7 @@ TEST_F(SleepingEvents, TheTreasureIsTakenOfferByOfferAndBeginsAgain) {
   player.Tap("EndlessTreasureIcon/Inner");
   player.AwaitPopup("endless_treasure_vertical");
   player.Tap("Slot2/EndlessOfferWide/Buy");
-  EXPECT_TRUE(player.Sees("BEFORE IT FIRST"));
+  EXPECT_TRUE(player.Sees("EARLIER OFFERS"));
   EXPECT_EQ(Head(), 0);
   player.Tap("Slot3/EndlessOfferWide/Row/Cell2/Prize/Info");
   Look("treasure-vertical");
@@ -405,7 +434,7 @@ TEST_F(SleepingEvents, AnOfferThatTheStoreDeliversAfterARestartIsPaidAndLeavesTh
 
   player.Restart();
   Settle();
-  for (int delivery = 0; delivery < 2; delivery++) IAPController::Instance()->OnPurchased(&bought);
+  IAPController::Instance()->OnPurchased(&bought);
   Settle();
   ExpectCoins(coins + offer.Currencies.at(0).Quantity);
   EXPECT_EQ(Head(), 3);

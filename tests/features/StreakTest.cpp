@@ -136,9 +136,8 @@ TEST(Streak, ALevelThatIsLeftUntouchedCostsNothingAndWinsDoNotCarryOverIntoTheNe
   Player player({.Level = 5, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [2, 3])")}}});
   WinAndGoHome(player);
   player.EnterLevel();
-  player.Back();
+  player.Tap("TopView/Back");
   player.Idle();
-  if (player.IsOpen("level_quit")) player.Tap("Quit");
   player.ClosePopups();
   ASSERT_EQ(player.Screen(), "home");
   EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "1");

@@ -15,24 +15,20 @@
 #include "devtools/gallery/EffectsPage.h"
 #include "devtools/gallery/GalleryPage.h"
 #include "devtools/gallery/GalleryPopups.h"
-#include "devtools/gallery/LanguageList.h"
-#include "devtools/gallery/LevelBars.h"
 #include "devtools/gallery/ObstaclePage.h"
-#include "devtools/gallery/ProgressSample.h"
-#include "devtools/gallery/RankList.h"
 #include "devtools/gallery/RewardSamplesPopup.h"
 #include "devtools/gallery/SleepingEventsPopup.h"
 
 namespace quillon {
 
 void RegisterDevtoolsComponents() {
-  ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, LanguageList, LevelBars, ObstaclePage,
-                          ProgressSample, RankList, RankRow, RewardSamplesPopup>();
-  ComponentType::Register<SleepingEventsPopup>();
+  ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, ObstaclePage, RewardSamplesPopup,
+                          SleepingEventsPopup>();
   ComponentType::Register<DebugOptionsController, DebugPanel, VeskSDKDemo>();
   ComponentType::Register<ClickablePoint, LevelCreatorScene, LevelCreatorSpriteManager, StatusLine>();
-  ComponentType::Register<DeskCamera, LevelCreatorBottomTabView, LevelCreatorBottomView, LevelCreatorGameView,
-                          LevelCreatorMiddleView, LevelCreatorTopView, TileIdSelection, TileTypeSelection>();
+  ComponentType::Register<DeskCamera, LevelCreatorBottomTabView, LevelCreatorBottomView,
+                          LevelCreatorGameView, LevelCreatorMiddleView, LevelCreatorTopView, 
+                          TileIdSelection, TileTypeSelection>();
   ComponentType::Register<ItemTypePopup, LevelCreatorErrorPopup, LevelCreatorMovePopup, LevelCreatorPopupManager,
                           LevelDetailsPopup>();
 }

@@ -4,7 +4,7 @@
 
 namespace quillon {
 
-/// The page that shows every part which popups and screens are built of, each as alive as in the game.
+/// The page that shows what takes long to reach in the game: its popups, effects and obstacles.
 class GalleryPage : public Component {
  public:
   Ref<GridGroup> Pages;  ///< each as high as the screen

@@ -11,28 +11,9 @@
 
 namespace quillon {
 
-namespace {
-
-/// A popup that does nothing yet: any of its buttons closes it.
-class SamplePopup : public BasePopup {
- public:
-  std::string GetName() const override { return ""; }
-  void OnCreated() override {
-    BasePopup::OnCreated();
-    std::vector<MorvelButton*> buttons;
-    Owner().GetAllInChildren(buttons);
-    for (MorvelButton* button : buttons) button->ClickAction.Add([this] { ClosePopupClick(true); }, this);
-  }
-};
-
-}  // namespace
-
 std::vector<std::string> GalleryPopups::PopupLayouts() {
   std::vector<std::string> names = Layouts::Names();
-  std::erase_if(names, [](const std::string& name) {
-    const BasePopup* popup = Layouts::Find<BasePopup>(name);
-    return !popup || dynamic_cast<const SamplePopup*>(popup);
-  });
+  std::erase_if(names, [](const std::string& name) { return !Layouts::Find<BasePopup>(name); });
   return names;
 }
 
@@ -48,7 +29,7 @@ Task<> GalleryPopups::BeginGame() {
   Instantiate(*Layouts::Find("ContentDownloader"));
   co_await Instantiate(*Layouts::Find<GameController>("GameController")).Initialize();
   const std::string wanted = Run::Current().Settings().Text("popup");
-  if (!wanted.empty() && !IsObjectDestroyed()) OpenPopup(wanted);
+  if (!wanted.empty() && !IsObjectDestroyed()) ShowSample(wanted);
 }
 
 void GalleryPopups::OnStarted() {
@@ -57,14 +38,8 @@ void GalleryPopups::OnStarted() {
     Object& button = Instantiate(*Layouts::Find("GalleryPopupButton"), List.Get());
     button.SetName(name);
     button.GetInChildren<Text>()->SetContent(name);
-    button.Get<MorvelButton>()->ClickAction.Add([this, name] { OpenPopup(name); }, this);
+    button.Get<MorvelButton>()->ClickAction.Add([this, name] { ShowSample(name); }, this);
   }
-}
-
-void GalleryPopups::OpenPopup(std::string layout) {
-  Object* popup = Layouts::Find(layout);
-  if (popup && !popup->Get<BasePopup>()) popup->Add<SamplePopup>().OpenAnimation = true;
-  ShowSample(layout);
 }
 
 void GalleryPopups::OnEvent(CoreEvents::OpenFirstScene) { Scenes::Load(0, SceneMode::Alone); }

@@ -14,10 +14,6 @@ class GalleryPopups : public PopupManager, public IEventReceiver<CoreEvents::Ope
   /// The layouts that are popups.
   static std::vector<std::string> PopupLayouts();
 
-  /// Also takes layouts that are only the picture of a popup.
-  void OpenPopup(std::string layout);
-  using Actions = Methods<PopupManager::Actions, Method<&GalleryPopups::OpenPopup>>;
-
   void OnCreated() override;
   void OnStarted() override;
 

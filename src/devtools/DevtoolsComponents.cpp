@@ -1,5 +1,6 @@
 #include "devtools/DevtoolsComponents.h"
 
+#include "devtools/TabOrder.h"
 #include "devtools/debug/DebugOptionsController.h"
 #include "devtools/debug/DebugPanel.h"
 #include "devtools/debug/VeskSDKDemo.h"
@@ -9,6 +10,7 @@
 #include "devtools/editor/StatusLine.h"
 #include "devtools/editor/popups/ItemTypePopup.h"
 #include "devtools/editor/popups/LevelCreatorPopups.h"
+#include "devtools/editor/views/BoardCursor.h"
 #include "devtools/editor/views/LevelCreatorBottomView.h"
 #include "devtools/editor/views/LevelCreatorGameView.h"
 #include "devtools/editor/views/TileSelectors.h"
@@ -24,10 +26,10 @@ namespace quillon {
 void RegisterDevtoolsComponents() {
   ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, ObstaclePage, RewardSamplesPopup,
                           SleepingEventsPopup>();
-  ComponentType::Register<DebugOptionsController, DebugPanel, VeskSDKDemo>();
+  ComponentType::Register<DebugOptionsController, DebugPanel, TabOrder, VeskSDKDemo>();
   ComponentType::Register<ClickablePoint, LevelCreatorScene, LevelCreatorSpriteManager, StatusLine>();
-  ComponentType::Register<DeskCamera, LevelCreatorBottomTabView, LevelCreatorBottomView,
-                          LevelCreatorGameView, LevelCreatorMiddleView, LevelCreatorTopView, 
+  ComponentType::Register<BoardCursor, DeskCamera, LevelCreatorBottomTabView, LevelCreatorBottomView,
+                          LevelCreatorGameView, LevelCreatorMiddleView, LevelCreatorTopView, PhaseGlance,
                           TileIdSelection, TileTypeSelection>();
   ComponentType::Register<ItemTypePopup, LevelCreatorErrorPopup, LevelCreatorMovePopup, LevelCreatorPopupManager,
                           LevelDetailsPopup>();

@@ -17,6 +17,7 @@
 #include "devtools/debug/DebugOptions.h"
 #include "devtools/debug/VeskSDKDemo.h"
 #include "engine/Run.h"
+#include "engine/draw/View.h"
 #include "engine/scene/World.h"
 #include "engine/system/Files.h"
 #include "features/FeatureHandler.h"
@@ -193,7 +194,9 @@ TEST(DebugPanel, MovesClocksAndWorksWhileInputIsBlocked) {
   tester.Use("07-Morvel", "EnableInput");
   EXPECT_FALSE(tester.IsBlocked());
 
+  float& sinceLastAd = SDKController::Instance()->InterstitialTimers.begin()->second = 500;
   tester.Use("06-Ads", "ResetInterstitialCooldown");
+  EXPECT_LT(sinceLastAd, 5);
   tester.Use("06-Ads", "ShowApplovinDebugger");
   EXPECT_TRUE(tester.Sees("Test ads, started"));
 }
@@ -243,6 +246,22 @@ TEST(DebugPanel, DrivesTheEvents) {
   EXPECT_EQ(GameController::Instance()->SeasonPassEntity->GetSeason(1)->Point, 3);
 }
 
+TEST(DebugPanel, AddsFireworksAndOpensTheTestOfOpponents) {
+  PlayerStart start = AtQuietHome(22);
+  start.Date = "2027-01-07T10:00:00Z";
+  Tester tester(start);
+  tester.Use("08-UserProfile", "OpenUserProfileTest");
+  EXPECT_TRUE(tester.CanTap("Calculate"));
+  tester.Use("08-UserProfile", "CloseUserProfileTest");
+  EXPECT_FALSE(tester.CanTap("Calculate"));
+
+  for (const char* button : {"FireworkRainIcon/Inner", "Start", "Save"}) tester.Tap(button);
+  tester.EnterLevel();
+  tester.Use("02-Feature", "UpdateFeatures", {{"AddedFireworkRainCurrency", "40"}});
+  EXPECT_EQ(FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain)->FeatureRuntimeData.FeatureEntity->Points,
+            40);
+}
+
 TEST(VeskDemo, DrivesTheLibrary) {
   const LogCapture log;
   const RunSurroundings surroundings = Surround({.Headless = true, .Scene = "veskDemo"});
@@ -251,20 +270,27 @@ TEST(VeskDemo, DrivesTheLibrary) {
   StartGame(servers, "veskDemo");
   for (int frame = 0; frame < 60; frame++) run.Step(1.0 / 60);
   VeskSDKDemo& demo = *World::Find<VeskSDKDemo>();
+  auto tap = [&](std::string_view button) {
+    const Vec2 at = View::ToScreen(demo.Owner().FindChild(JoinText("Desk/", button))->Place().Position().Flat());
+    Input::Press(at);
+    Input::Release(at);
+    for (int frame = 0; frame < 30; frame++) run.Step(1.0 / 60);
+    return demo.ValueArea->Content();
+  };
 
-  for (int i = 0; i < 3; i++) demo.SetLevel();
-  run.Step(1.0 / 60);
+  for (int i = 0; i < 3; i++) tap("Features/SetLevel");
   EXPECT_EQ(demo.LevelText->Content(), "level: 3");
   EXPECT_EQ(VeskAttribute::GetAttribute("level")->Integer(), 3);
-  demo.GetFeatureValue();
-  EXPECT_TRUE(demo.ValueArea->Content().starts_with(R"(BalanceFeature {"Group":"A"})"));
+  demo.AttributeKey->SetContent("level");
+  EXPECT_EQ(tap("Features/RemovAttribute").find("level"), std::string::npos);
+  EXPECT_TRUE(tap("Features/GetFeatureValue").starts_with(R"(BalanceFeature {"Group":"A"})"));
 
-  const std::int64_t before = TimeCorrectionService::GetLocalTimeMillis();
   demo.SecondsValue->SetContent("soon");
-  demo.AddLocalTime();
+  EXPECT_EQ(tap("Clock/AddLocalTime"), "Enter seconds, minutes or hours first.");
+  const std::int64_t before = TimeCorrectionService::GetLocalTimeMillis();
   demo.HoursValue->SetContent("1");
-  demo.AddLocalTime();
-  EXPECT_EQ(TimeCorrectionService::GetLocalTimeMillis() - before, 3'600'000);
+  tap("Clock/AddLocalTime");
+  EXPECT_NEAR(double(TimeCorrectionService::GetLocalTimeMillis() - before), 3'600'000, 1000);
   EXPECT_EQ(log.Errors(), std::vector<std::string>());
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/GameController.h"
 #include "data/levels/Bundles.h"
+#include "data/levels/LevelProblems.h"
 #include "devtools/Developer.h"
 #include "devtools/editor/LevelCreatorScene.h"
 #include "engine/draw/View.h"
@@ -43,11 +44,28 @@ class LevelEditor : public testing::Test {
     designer.Tap("Begin");
   }
 
-  void Click(std::int32_t x, std::int32_t y, MouseButton button = MouseButton::Left) {
+  static Vec2 PointAt(std::int32_t x, std::int32_t y) {
     const std::vector<GridData>& grid = World::Find<LevelCreatorScene>()->Grids;
     const auto cell = std::ranges::find_if(grid, [&](const GridData& one) { return one.IsSameGrid(x, y); });
-    Input::MoveMouse(View::ToScreen(cell->TransformPosition));
+    return View::ToScreen(cell->TransformPosition);
+  }
+
+  void Click(std::int32_t x, std::int32_t y, MouseButton button = MouseButton::Left) {
+    Input::MoveMouse(PointAt(x, y));
     Input::PressButton(button);
+    designer.Wait(0.05);
+  }
+
+  /// With the left button held, and in a single frame.
+  void Stroke(Vec2 from, Vec2 to) {
+    Input::MoveMouse(from);
+    Input::PressButton(MouseButton::Left);
+    Input::Press(from);
+    designer.Wait(0.05);
+    Input::MoveMouse(to);
+    Input::Move(to);
+    designer.Wait(0.05);
+    Input::Release(to);
     designer.Wait(0.05);
   }
 
@@ -141,6 +159,68 @@ TEST_F(LevelEditor, ALevelIsBuiltSavedLoadedAgainAndWonByAPlayer) {
   designer.Win();
   designer.Idle();
   EXPECT_EQ(designer.Level(), 9);
+}
+
+TEST_F(LevelEditor, IsWorkedByStrokesWheelAndKeys) {
+  designer.Type("8");
+  for (int field = 0; field < 2; field++) PressKey(designer, Key::Tab);
+  designer.Type("4");
+  PressKey(designer, Key::Enter);
+  Stroke(PointAt(2, 2), PointAt(8, 2) + Vec2{0, 12});
+  EXPECT_EQ(Tiles(), (Lines{"1:2,2", "1:4,2", "1:6,2", "1:8,2"}));
+  Stroke(PointAt(8, 2), PointAt(14, 2));
+  EXPECT_EQ(Tiles().size(), 4u) << "that press has selected";
+
+  Input::TurnWheel({0, 1});
+  designer.Frame();
+  Stroke(PointAt(3, 3), PointAt(0, 3) - Vec2{30, 0});
+  EXPECT_EQ(designer.TextAt("Glance/Words"), "Tiles: 6. Free at the start: 4.\nThey come out in threes.");
+  Click(3, 3);
+  Input::PressKey(Key::Shift);
+  Click(1, 3);
+  Input::ReleaseKey(Key::Shift);
+  PressKey(designer, Key::Delete);
+  EXPECT_EQ(designer.TextAt("Glance/Words"), "Tiles: 4. Free at the start: 4.\nFor threes, add 2 or take 1 away.");
+  Input::TurnWheel({0, 9});
+  designer.Frame();
+  EXPECT_EQ(designer.TextAt("LayerText"), "Layer: 4/4");
+  PressKey(designer, Key::Undo);
+  EXPECT_EQ(designer.TextAt("LayerText"), "Layer: 2/4") << "where it can be seen";
+  Input::TurnWheel({0, 9});
+  Save("0");
+  EXPECT_EQ(Status(), "Level 8 is saved, but phase 1 asks for 0 faces.");
+}
+
+TEST_F(LevelEditor, SlipsAreUndoneWithTheirGroups) {
+  Open("8", "1", "1");
+  Stroke(PointAt(2, 2), PointAt(6, 2));
+  const Lines drawn = Tiles();
+  designer.Tap("GroupsTab");
+  designer.Tap("DeleteGroup");
+  EXPECT_EQ(Status(), "Choose a group first, or make a new one.");
+  for (int x : {2, 6}) {
+    Click(x, 2);
+    designer.Tap("NewGroup");
+    designer.Tap("StoreGroup");
+  }
+  designer.Tap("RenameGroup");
+  designer.Type("Group 1");
+  PressKey(designer, Key::Enter);
+  designer.Tap("Clear");
+  designer.Tap("Load");
+  designer.Idle();
+  const Lines loaded = Tiles();
+
+  for (int slip = 0; slip < 2; slip++) designer.Tap("Undo");
+  EXPECT_EQ(Tiles(), drawn);
+  for (int slip = 0; slip < 3; slip++) designer.Tap("Redo");
+  EXPECT_EQ(Tiles(), loaded);
+  for (int slip = 0; slip < 2; slip++) PressKey(designer, Key::Undo);
+  Choose("GroupChoice", "Group 1");
+  PressKey(designer, Key::Delete);
+  EXPECT_EQ(Tiles(), (Lines{"1:2,2", "1:4,2"})) << "the renamed group has replaced its namesake";
+  PressKey(designer, Key::Redo);
+  EXPECT_EQ(Status(), "Nothing is left to redo.");
 }
 
 TEST_F(LevelEditor, KindsFacesAndSecondsAreSavedAndPlayed) {
@@ -240,7 +320,7 @@ TEST_F(LevelEditor, WorkIsNeverLost) {
   EXPECT_EQ(Saved(1, 1).GetTotalTileDataCount(), 3);
 }
 
-TEST_F(LevelEditor, AMadeLevelIsSavedWithEmptyLayersAndItsNeighboursStay) {
+TEST_F(LevelEditor, AMadeLevelIsSavedWithoutSpareLayersAndItsNeighboursStay) {
   Open("8", "1", "6");
   designer.Tap("Load");
   for (int layer = 1; layer < 6; layer++) designer.Tap("NextLayer");
@@ -250,6 +330,7 @@ TEST_F(LevelEditor, AMadeLevelIsSavedWithEmptyLayersAndItsNeighboursStay) {
   designer.Idle();
   EXPECT_EQ(designer.Screen(), "home");
 
+  EXPECT_TRUE(FindLevelProblems(Saved(1, 7)).empty());
   Lines problems;
   const std::filesystem::path made = Folders::Built() / "levels/LevelBundle1.json";
   std::string expected = *ReadWholeFile(made);
@@ -282,6 +363,20 @@ TEST_F(LevelEditor, StagesAreMovedAndSwapped) {
   EXPECT_EQ(Saved(1, 19).TotalItemCounts[0], 3);
   EXPECT_EQ(carry("Swap", {"20", "2", "51", "1"}), "The stages are swapped.");
   EXPECT_EQ(count(2, 0, 1), pile);
+
+  // The second level of this swap gets more tiles than a level may have, when the first is saved already.
+  LevelCreateData crowded = LevelCreateData::Instantiate(101, 2, std::vector{1, 11});
+  crowded.TotalItemCounts = {3, 3};
+  crowded.AddTileItem(std::make_shared<TileItemData>(TileItemData{.Layer = 1, .Phase = 1}));
+  for (int i = 0; i < 11 * 180; i++) {
+    const GridData cell{.X = i % 12 * 2, .Y = i % 180 / 12 * 2};
+    crowded.AddTileItem(
+        std::make_shared<TileItemData>(TileItemData{.GridData = cell, .Layer = i / 180 + 1, .Phase = 2}));
+  }
+  WriteWholeFile(Bundle(3), JoinText(R"({"bl":[)", ToJson(crowded), "]}"));
+  const std::optional<std::string> before = ReadWholeFile(Bundle(1));
+  EXPECT_TRUE(carry("Swap", {"19", "1", "101", "1"}).ends_with("has too many tiles")) << Status();
+  EXPECT_TRUE(ReadWholeFile(Bundle(1)) == before);
 
   Open("20", "1", "1");
   designer.Tap("Load");

@@ -8,6 +8,7 @@
 #include "app/program/GameStart.h"
 #include "app/program/SceneReplay.h"
 #include "app/start/DataLock.h"
+#include "devtools/editor/LevelCreatorScene.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -130,7 +131,8 @@ class WindowedGame {
       // It takes its time, and the first picture need not wait for it.
       if (const Sprite* icon = Art::Find("app-icon"); icon && frame == 1) window_.SetIcon(icon->Pixels);
       if (goal_.IsReached()) break;
-      if (run.Platform().IsDeveloperBuild && Input::WentDown(Key::Restart)) run.Restart();
+      if (run.Platform().IsDeveloperBuild && Input::WentDown(Key::Restart) && !LevelCreatorScene::HasOpenLevel())
+        run.Restart();
     }
     if (!options_.Shot.empty()) TakeShot();
     return run.WantsToRestart() && !window_.WantsToClose();

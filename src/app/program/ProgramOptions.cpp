@@ -117,9 +117,11 @@ ProgramOptions ReadOptions(std::span<const char* const> arguments) {
       throw WrongOption(JoinText("unknown option ", option, "; --help lists them all"));
     }
   }
+  const bool isAtDesk = IsLevelEditor(options.Scene) || EqualIgnoringCase(options.Scene, "VeskDemo");
+  if (isAtDesk && !options.Size) options.Size = Vec2{1600, 900};
   if (IsLevelEditor(options.Scene)) {
-    // It is used at a desk, by somebody who needs no tutorial.
-    if (!options.Size) options.Size = Vec2{1600, 900};
+    // A designer needs no tutorial, but a way back from a test play.
+    options.Settings.emplace(options.Settings.begin(), "developer", "true");
     if (!options.Level && !options.Data) options.Level = 8;
   }
   return options;

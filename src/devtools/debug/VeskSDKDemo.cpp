@@ -7,10 +7,17 @@
 #include "engine/Run.h"
 #include "engine/core/Json.h"
 #include "engine/core/ParseNumber.h"
+#include "framework/widgets/MorvelButton.h"
 
 namespace quillon {
 
 void VeskSDKDemo::OnStarted() {
+  // Input is blocked until the application's shell frees it, and this screen has none.
+  std::vector<MorvelButton*> buttons;
+  Owner().GetAllInChildren(buttons);
+  for (MorvelButton* button : buttons) button->SetBypass(true);
+  SetToValueArea("Each button makes one call of the library. What comes of it stands here.");
+
   DemoClient::InitializeVesk(DemoClient::LocalFeatures(),
                              [](FeatureMap*) { Vesk::GetInstance()->ActivateFeatures(Vesk::Print::Yes); });
   const Settings& settings = Run::Current().Settings();

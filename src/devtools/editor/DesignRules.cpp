@@ -47,6 +47,22 @@ std::map<const TileItemData*, std::string> KeysOnLoading(const LevelCreateData& 
   return keys;
 }
 
+LevelCreateData WithoutSpareLayers(LevelCreateData level) {
+  for (PhaseData& phase : level.LevelData->PhaseList) {
+    while (phase.Layers.size() > 1 && phase.Layers.back().TileItems.empty()) phase.Layers.pop_back();
+  }
+  return level;
+}
+
+std::string DescribePhase(const PhaseData& phase) {
+  const BoardLayout places(phase);
+  if (places.Count() == 0) return "No tile yet. Click a point, or load the saved level.";
+  const int over = places.Count() % 3;
+  return JoinText(
+      "Tiles: ", places.Count(), ". Free at the start: ", std::ranges::count(places.CoverCounts(), 0), ".\n",
+      over == 0 ? "They come out in threes." : JoinText("For threes, add ", 3 - over, " or take ", over, " away."));
+}
+
 std::vector<std::string> FindingsBeforeSaving(const LevelCreateData& level, bool useCustomIds) {
   std::vector<std::string> findings, wrongCounts;
   for (std::int32_t stage = 1; stage <= level.GetTotalPhaseCount(); stage++) {

@@ -27,6 +27,11 @@ GridStep StepToCentre(const PhaseData& phase, const GridData& lastCell);
 /// The keys that the board will give these tiles when the level is next laid out.
 std::map<const TileItemData*, std::string> KeysOnLoading(const LevelCreateData& level);
 
+/// The editor offers more layers than most levels need. Those above the highest tile aren't saved.
+LevelCreateData WithoutSpareLayers(LevelCreateData level);
+/// How many tiles it has, how many of them are free at the start, and whether they come out in threes.
+std::string DescribePhase(const PhaseData& phase);
+
 /// What keeps a level from being saved, a sentence each.
 std::vector<std::string> FindingsBeforeSaving(const LevelCreateData& level, bool useCustomIds);
 bool IsAgainstTheClock(LevelType type);

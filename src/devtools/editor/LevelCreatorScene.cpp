@@ -7,9 +7,11 @@
 #include "config/VeskClient.h"
 #include "config/models/VeskShopConfig.h"
 #include "data/levels/LevelProblems.h"
+#include "devtools/debug/DebugPanel.h"
 #include "devtools/editor/DesignersInput.h"
 #include "devtools/editor/LevelCreatorSpriteManager.h"
 #include "devtools/editor/StatusLine.h"
+#include "devtools/editor/views/LevelCreatorBottomView.h"
 #include "devtools/editor/views/LevelCreatorGameView.h"
 #include "engine/system/Input.h"
 #include "engine/ui/InputField.h"
@@ -40,6 +42,8 @@ void LevelCreatorScene::OnStarted() {
 }
 
 // The level.
+
+bool LevelCreatorScene::HasOpenLevel() { return MorvelBase::IsScene(SceneName::LevelCreatorScene) && Level(); }
 
 void LevelCreatorScene::OnEvent(Events::ClickActionInitialize e) {
   *CurrentLevelData =
@@ -73,24 +77,42 @@ Task<> LevelCreatorScene::Load() {
   }
 }
 
-Task<> LevelCreatorScene::LayOut(std::shared_ptr<LevelCreateData> level) {
+Task<> LevelCreatorScene::ShowLoaded(std::shared_ptr<LevelCreateData> level) {
   InputBlock block;
-  *CurrentLevelData = level;
   level->CurrentPhase = level->CurrentLayer = 1;
+  co_await LayOut(level);
+  if (IsObjectDestroyed()) co_return;
+  EventBus<Events::ShowDisplayToggled>::Raise({.LayerNo = true});
+  LoadGroups(AllTiles());
+  co_await Seconds(0.2);
+  block.Release();
+}
+
+Task<> LevelCreatorScene::GoTo(std::optional<Draft> draft, std::string complaint) {
+  if (!draft) co_return StatusLine::Tell(complaint);
+  InputBlock block;
+  co_await LayOut(std::make_shared<LevelCreateData>(std::move(draft->Level)));
+  if (IsObjectDestroyed()) co_return;
+  groups_.AddFromKeys(draft->Groups, AllTiles());
+  EventBus<Events::GroupsUpdated>::Raise({AsEventList(groups_.Names())});
+  StatusLine::Clear();
+  block.Release();
+}
+
+Task<> LevelCreatorScene::LayOut(std::shared_ptr<LevelCreateData> level) {
+  *CurrentLevelData = level;
   ForgetTiles();
   TileGenerator->ResetTiles(/*phaseChange=*/false);
   co_await InitializeTiles();
-  if (IsObjectDestroyed()) co_return;
+  if (!IsObjectDestroyed()) SendLevelDataUpdate();
+}
 
-  SendLevelDataUpdate();
-  EventBus<Events::ShowDisplayToggled>::Raise({.LayerNo = true});
+TileList LevelCreatorScene::AllTiles() const {
   TileList tiles;
-  for (std::int32_t phase = 1; phase <= level->GetTotalPhaseCount(); phase++) {
+  for (std::int32_t phase = 1; phase <= Level()->GetTotalPhaseCount(); phase++) {
     std::ranges::copy(TileGenerator->GetTileItemsOfPhase(phase), std::back_inserter(tiles));
   }
-  LoadGroups(tiles);
-  co_await Seconds(0.2);
-  block.Release();
+  return tiles;
 }
 
 static void WriteSettings(LevelCreateData& level, const SceneLevelCreatorEvents::ClickActionSaveLevel& settings) {
@@ -112,6 +134,14 @@ static void WriteSettings(LevelCreateData& level, const SceneLevelCreatorEvents:
   rules.ChronoTileId = settings.ChronoId;
 }
 
+/// With the first thing that `levels check` would find in it.
+static void TellOfSaving(const LevelCreateData& level) {
+  const std::vector<LevelProblem> flaws = FindLevelProblems(level);
+  if (flaws.empty()) return StatusLine::Tell(JoinText("Level ", level.LevelData->Level, " is saved."));
+  const std::string place = flaws.front().Place.empty() ? "it" : flaws.front().Place;
+  StatusLine::Warn(JoinText("Level ", level.LevelData->Level, " is saved, but ", place, " ", flaws.front().Text, "."));
+}
+
 Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
   const std::shared_ptr<LevelCreateData> level = *CurrentLevelData;
   if (!level) co_return;
@@ -121,9 +151,10 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
   }
   const std::int32_t number = level->LevelData->Level;
   WriteSettings(*level, settings);
+  const auto saved = std::make_shared<LevelCreateData>(WithoutSpareLayers(*level));
   try {
     InputBlock block(InputBlock::Prioritized);
-    co_await SaveManager::SaveCreatorData(level, "");
+    co_await SaveManager::SaveCreatorData(saved, "");
     block.Release();
     if (IsObjectDestroyed()) co_return;
     SaveGroups();
@@ -133,7 +164,7 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
 
   gameView_->ShowStartControls();
   CloseLevel();
-  StatusLine::Tell(JoinText("Level ", number, " is saved."));
+  TellOfSaving(*saved);
   if (settings.PlayMode) OpenDebugLevel(number, OpenedFrom::LevelCreator);
 }
 
@@ -149,12 +180,14 @@ void LevelCreatorScene::ForgetTiles() {
 
 void LevelCreatorScene::OnEvent(Events::ResetCreatorGrids) {
   if (!Level()) return;
-  for (const Ref<TileItem>& tile : TileGenerator->GetTileItemsOfPhase(Level()->CurrentPhase)) Delete(*tile);
+  DeleteAll(TileGenerator->GetTileItemsOfPhase(Level()->CurrentPhase));
   ForgetTiles();
 }
 
 void LevelCreatorScene::CloseLevel() {
   ForgetTiles();
+  history_.Clear();
+  StatusLine::Clear();
   pendingRectangle_.reset();
   ResetScene(/*resetData=*/true, /*phaseChange=*/false, /*restart=*/false);
   EventBus<Events::ResetLevelCreator>::Raise({});
@@ -197,9 +230,26 @@ void LevelCreatorScene::OnEvent(Events::ClickActionGridPoint e) {
   size ? GenerateRectangle(*e.GridData, *size) : GenerateTile(*e.GridData);
 }
 
-bool LevelCreatorScene::IsFree(const GridData& cell) {
+bool LevelCreatorScene::TakesTiles() const {
+  return Level() && GridGenerator->PointParent->Children().front()->IsActive();
+}
+
+bool LevelCreatorScene::IsOnGrid(const GridData& cell) const {
+  return cell.X >= 0 && cell.X <= Grids.back().X && cell.Y >= 0 && cell.Y <= Grids.back().Y;
+}
+
+bool LevelCreatorScene::IsFree(const GridData& cell) const {
   const LayerData* layer = Level() ? Level()->GetCurrentLayerData() : nullptr;
-  return layer && layer->IsValidPositionForSpawn(cell.X, cell.Y);
+  return layer && IsOnGrid(cell) && layer->IsValidPositionForSpawn(cell.X, cell.Y);
+}
+
+std::optional<GridData> LevelCreatorScene::FindCellInTheWay(const GridData& corner, GridStep size) const {
+  for (std::int32_t column = 0; column < size.X; column++) {
+    for (std::int32_t row = 0; row < size.Y; row++) {
+      if (const GridData cell{.X = corner.X + 2 * column, .Y = corner.Y + 2 * row}; !IsFree(cell)) return cell;
+    }
+  }
+  return {};
 }
 
 void LevelCreatorScene::GenerateTile(const GridData& cell) {
@@ -219,17 +269,12 @@ void LevelCreatorScene::GenerateRectangle(const GridData& corner, GridStep size)
   if (!IsFree(corner)) {
     return StatusLine::Warn("You cannot create a tile on this grid, it intersects with another tile.");
   }
-  std::vector<GridData> cells;
-  for (std::int32_t column = 0; column < size.X; column++) {
-    for (std::int32_t row = 0; row < size.Y; row++) {
-      const GridData cell{.X = corner.X + 2 * column, .Y = corner.Y + 2 * row};
-      if (cell.X > Grids.back().X || cell.Y > Grids.back().Y || !IsFree(cell)) {
-        return StatusLine::Warn(JoinText("Tile at (", cell.X, ", ", cell.Y, ") cannot be created."));
-      }
-      cells.push_back(cell);
-    }
+  if (const std::optional<GridData> cell = FindCellInTheWay(corner, size)) {
+    return StatusLine::Warn(JoinText("Tile at (", cell->X, ", ", cell->Y, ") cannot be created."));
   }
-  for (const GridData& cell : cells) GenerateTile(cell);
+  for (std::int32_t column = 0; column < size.X; column++) {
+    for (std::int32_t row = 0; row < size.Y; row++) GenerateTile({.X = corner.X + 2 * column, .Y = corner.Y + 2 * row});
+  }
 }
 
 void LevelCreatorScene::OnEvent(Events::ClickActionTileItem e) {
@@ -251,8 +296,11 @@ void LevelCreatorScene::OnEvent(Events::ClickActionTileItem e) {
 
 void LevelCreatorScene::RemoveLayer() {
   const TileList* layer = Level() ? TileGenerator->GetTileItemsOfLayer(Level()->CurrentLayer) : nullptr;
-  if (!layer) return;
-  for (const Ref<TileItem>& tile : TileList(*layer)) Delete(*tile);
+  if (layer) DeleteAll(*layer);
+}
+
+void LevelCreatorScene::DeleteAll(TileList tiles) {
+  for (const Ref<TileItem>& tile : tiles) Delete(*tile);
   AnnounceSelection({});
 }
 
@@ -373,28 +421,57 @@ void LevelCreatorScene::OnEvent(Events::UpdateGroupTiles e) {
   StatusLine::Tell(JoinText(e.GroupName, " has ", group->size(), " tiles."));
 }
 
-void LevelCreatorScene::SaveGroups() const { groups_.Save(*Level()); }
+void LevelCreatorScene::SaveGroups() const {
+  SaveManager::SaveLevelCreatorGroups(groups_.ToKeys(*Level()), Level()->LevelData->Level);
+}
 
 void LevelCreatorScene::LoadGroups(const TileList& tiles) {
-  groups_.Load(*Level(), tiles);
+  groups_.AddFromKeys(SaveManager::LoadLevelCreatorSpecificLevelGroup(Level()->LevelData->Level), tiles);
   EventBus<Events::GroupsUpdated>::Raise({AsEventList(groups_.Names())});
+}
+
+// Keys and wheel.
+
+void LevelCreatorScene::OnStep() {
+  if (!Level() || PopupManager::IsAnyPopupActive() || DebugPanel::IsOpen() || !MorvelBase::IsInputActive()) return;
+  // All that one stroke of the mouse does is undone together.
+  if (Input::Touches().empty()) history_.Notice(*Level(), groups_.ToKeys(*Level()));
+  TurnLayerByWheel();
+  if (!InputField::IsAnyFocused()) ReadKeys();
+}
+
+void LevelCreatorScene::TurnLayerByWheel() {
+  wheel_ += Input::Wheel().y;
+  const auto steps = std::int32_t(wheel_);
+  if (steps == 0) return;
+  wheel_ -= float(steps);
+  const std::int32_t layer = Level()->CurrentLayer, top = Level()->GetTotalLayerCount(Level()->CurrentPhase);
+  ChangeLayer(std::clamp(layer + steps, 1, top) - layer);
+  AnnounceSelection({});
+}
+
+void LevelCreatorScene::ReadKeys() {
+  if (Input::WentDown(Key::Undo)) return Input::IsHeld(Key::Shift) ? Redo() : Undo();
+  if (Input::WentDown(Key::Restart)) return StatusLine::Tell("Save or close the level before the game starts anew.");
+  if (Input::WentDown(Key::Redo)) return Redo();
+  if (Input::WentDown(Key::Delete)) return DeleteAll(selectedTiles_);
+  if (Input::WentDown(Key::Escape)) {
+    pendingRectangle_.reset();
+    StatusLine::Clear();
+    return gameView_->LevelCreatorBottomView->ClickActionSelectNothing();
+  }
+  constexpr std::pair<Key, GridStep> arrows[] = {
+      {Key::Down, {0, 1}}, {Key::Left, {-1, 0}}, {Key::Up, {0, -1}}, {Key::Right, {1, 0}}};
+  for (const auto& [key, step] : arrows) {
+    if (Input::WentDown(key) && !centered_ && !centering_)
+      StatusLine::Tell("Centre the phase, then the arrows move it.");
+    if (centered_ && !processingMove_ && (Input::IsHeld(key) || Input::WentDown(key))) Move(step);
+  }
 }
 
 // Moving.
 
 static constexpr double PauseAfterMove = 0.25;
-
-void LevelCreatorScene::OnStep() {
-  if (!Level() || processingMove_ || !centered_) return;
-  if (InputField::IsAnyFocused() || PopupManager::IsAnyPopupActive() || !MorvelBase::IsInputActive()) return;
-  constexpr std::pair<Key, GridStep> arrows[] = {
-      {Key::Down, {0, 1}}, {Key::Left, {-1, 0}}, {Key::Up, {0, -1}}, {Key::Right, {1, 0}}};
-  for (const auto& [key, step] : arrows) {
-    if (!Input::IsHeld(key) && !Input::WentDown(key)) continue;
-    Move(step);
-    return;
-  }
-}
 
 /// The selection, or else the whole phase.
 Task<> LevelCreatorScene::Move(GridStep step) {

@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "devtools/editor/DesignRules.h"
+#include "devtools/editor/EditHistory.h"
 #include "devtools/editor/TileGroups.h"
 #include "events/CommonEvents.h"
 #include "events/SceneLevelCreatorEvents.h"
@@ -45,13 +46,28 @@ class LevelCreatorScene : public GameSceneController,
   /// The group without tiles, which is always offered.
   static constexpr const char* NoGroup = "Empty";
 
+  /// Then a new run would lose the designer's work.
+  static bool HasOpenLevel();
+
   /// Puts the phase into the middle of the grid. Only after that do the arrow keys move its tiles.
   void CenterTiles() { Center(); }
   void ClickActionDetails();
   /// Takes all tiles off the layer that is edited.
   void RemoveLayer();
+  void Undo() { GoTo(history_.Undo(), "Nothing is left to undo."); }
+  void Redo() { GoTo(history_.Redo(), "Nothing is left to redo."); }
   using Actions = Methods<Method<&LevelCreatorScene::CenterTiles>, Method<&LevelCreatorScene::ClickActionDetails>,
-                          Method<&LevelCreatorScene::RemoveLayer>>;
+                          Method<&LevelCreatorScene::RemoveLayer>, Method<&LevelCreatorScene::Undo>,
+                          Method<&LevelCreatorScene::Redo>>;
+
+  // What a click on the board would do.
+  bool TakesTiles() const;
+  bool IsOnGrid(const GridData& cell) const;
+  bool IsFree(const GridData& cell) const;
+  /// The first that keeps a rectangle of so many tiles from being placed.
+  std::optional<GridData> FindCellInTheWay(const GridData& corner, GridStep size) const;
+  std::optional<GridStep> PendingRectangle() const { return pendingRectangle_; }
+  const TileList& SelectedTiles() const { return selectedTiles_; }
 
   void SaveGroups() const;
   void LoadGroups(const TileList& tiles);
@@ -68,12 +84,15 @@ class LevelCreatorScene : public GameSceneController,
   // The level.
   void OnEvent(Events::ClickActionInitialize e) override;
   void OnEvent(Events::LoadCreator) override { Load(); }
-  void OnEvent(Events::CreatorLoaded e) override { LayOut(e.LevelCreateData); }
+  void OnEvent(Events::CreatorLoaded e) override { ShowLoaded(e.LevelCreateData); }
   void OnEvent(Events::ClickActionSaveLevel e) override { Save(e); }
   void OnEvent(Events::ResetCreatorGrids) override;
   void OnEvent(Events::CancelCreator) override { CloseLevel(); }
   Task<> Load();
+  Task<> ShowLoaded(std::shared_ptr<LevelCreateData> level);
+  Task<> GoTo(std::optional<Draft> draft, std::string complaint);
   Task<> LayOut(std::shared_ptr<LevelCreateData> level);
+  TileList AllTiles() const;
   Task<> Save(Events::ClickActionSaveLevel settings);
   void CloseLevel();
   void ForgetTiles();
@@ -92,10 +111,10 @@ class LevelCreatorScene : public GameSceneController,
   void OnEvent(Events::CreateGrid e) override;
   void OnEvent(Events::ClickActionGridPoint e) override;
   void OnEvent(Events::ClickActionTileItem e) override;
-  static bool IsFree(const GridData& cell);
   void GenerateTile(const GridData& cell);
   void GenerateRectangle(const GridData& corner, GridStep size);
   void Delete(TileItem& tile);
+  void DeleteAll(TileList tiles);
   void AnnounceSelection(Ref<TileItem> tile) const;
 
   // The tiles whose ids are counted: one for each cell and layer, whatever the phase.
@@ -117,6 +136,10 @@ class LevelCreatorScene : public GameSceneController,
   void OnEvent(Events::GroupSelected e) override;
   void OnEvent(Events::UpdateGroupTiles e) override;
 
+  // Keys and wheel.
+  void TurnLayerByWheel();
+  void ReadKeys();
+
   // Moving.
   Task<> Move(GridStep step);
   Task<> Center();
@@ -125,6 +148,8 @@ class LevelCreatorScene : public GameSceneController,
   Ref<LevelCreatorGameView> gameView_;
   TileList selectedTiles_;
   TileGroups groups_;
+  EditHistory history_;
+  float wheel_ = 0;  ///< a touchpad turns it by less than a step
   SerializableDictionary<std::string, Ref<TileItem>> tiles_;
   std::vector<std::shared_ptr<TileData>> availableTileSetData_;
   std::optional<GridStep> pendingRectangle_;  ///< in tiles; the next point that is pressed is its upper left corner

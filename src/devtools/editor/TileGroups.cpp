@@ -1,6 +1,5 @@
 #include "devtools/editor/TileGroups.h"
 
-#include "data/persistence/SaveManager.h"
 #include "devtools/editor/DesignRules.h"
 
 namespace quillon {
@@ -16,19 +15,18 @@ void TileGroups::Dismiss(TileItem& tile) {
   for (auto& group : groups_) std::erase(group.Value, Ref(tile));
 }
 
-void TileGroups::Save(const LevelCreateData& level) const {
-  // Not the keys that the tiles have now: those change with every tile that is placed or moved.
+TileGroups::Keys TileGroups::ToKeys(const LevelCreateData& level) const {
   const auto keys = KeysOnLoading(level);
-  SaveManager::TileGroups saved;
+  Keys saved;
   for (const auto& [name, tiles] : groups_) {
     std::vector<std::string>& ofGroup = saved[name];
     for (const Ref<TileItem>& tile : tiles) ofGroup.push_back(keys.at(tile->TileItemData.get()));
   }
-  SaveManager::SaveLevelCreatorGroups(saved, level.LevelData->Level);
+  return saved;
 }
 
-void TileGroups::Load(const LevelCreateData& level, const TileList& tiles) {
-  for (const auto& [name, keys] : SaveManager::LoadLevelCreatorSpecificLevelGroup(level.LevelData->Level)) {
+void TileGroups::AddFromKeys(const Keys& groups, const TileList& tiles) {
+  for (const auto& [name, keys] : groups) {
     TileList& group = groups_[name];
     for (const std::string& key : keys) {
       const auto tile = std::ranges::find_if(tiles, [&](const Ref<TileItem>& one) { return one->Key() == key; });

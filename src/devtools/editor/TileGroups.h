@@ -23,9 +23,11 @@ class TileGroups {
   /// Takes a tile out of all of them.
   void Dismiss(TileItem& tile);
 
-  /// Throws if they can't be written.
-  void Save(const LevelCreateData& level) const;
-  void Load(const LevelCreateData& level, const TileList& tiles);
+  using Keys = SerializableDictionary<std::string, std::vector<std::string>>;
+  /// Not the keys that the tiles have now, but those that they get when the level is next laid out.
+  Keys ToKeys(const LevelCreateData& level) const;
+  /// A key that none of these tiles has adds nothing.
+  void AddFromKeys(const Keys& groups, const TileList& tiles);
 
  private:
   SerializableDictionary<std::string, TileList> groups_;

@@ -37,6 +37,8 @@ enum class Key : std::uint8_t {
   Copy,
   Cut,
   Paste,
+  Undo,
+  Redo,
   Shift,
   Restart,  ///< a new run with the files as they are now, in developer builds
   Count,

@@ -26,7 +26,8 @@ constexpr KeyName keyNames[] = {
     {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},      {SDLK_HOME, Key::Home},
     {SDLK_END, Key::End},        {SDLK_F5, Key::Restart},     {SDLK_a, Key::SelectAll, true},
     {SDLK_c, Key::Copy, true},   {SDLK_x, Key::Cut, true},    {SDLK_v, Key::Paste, true},
-    {SDLK_LSHIFT, Key::Shift},   {SDLK_RSHIFT, Key::Shift},
+    {SDLK_z, Key::Undo, true},   {SDLK_y, Key::Redo, true},   {SDLK_LSHIFT, Key::Shift},
+    {SDLK_RSHIFT, Key::Shift},
 };
 
 /// Most of the desktop's height, in the shape of a phone.

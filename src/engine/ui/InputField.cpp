@@ -122,6 +122,11 @@ void InputField::MoveCaret(int to) {
   lastMove_ = Time::RealNow();
 }
 
+void InputField::MarkAll() {
+  MoveCaret(std::numeric_limits<int>::max());
+  mark_ = 0;
+}
+
 void InputField::ReadKeys() {
   constexpr int end = std::numeric_limits<int>::max();
   if (!Input::Typed().empty()) ReplaceMarked(ToCharacters(Input::Typed()));
@@ -131,10 +136,7 @@ void InputField::ReadKeys() {
   if (Input::WentDown(Key::Right)) MoveCaret(caret_ + 1);
   if (Input::WentDown(Key::Home)) MoveCaret(0);
   if (Input::WentDown(Key::End)) MoveCaret(end);
-  if (Input::WentDown(Key::SelectAll)) {
-    MoveCaret(end);
-    mark_ = 0;
-  }
+  if (Input::WentDown(Key::SelectAll)) MarkAll();
   auto platform = []() -> PlatformProfile& { return Run::Current().Platform(); };
   bool cuts = Input::WentDown(Key::Cut);
   if ((cuts || Input::WentDown(Key::Copy)) && caret_ != mark_) platform().CopyToClipboard(Marked());

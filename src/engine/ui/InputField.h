@@ -39,6 +39,7 @@ class InputField : public Drawable, public TakesPress, public TakesDrag, public 
   void SetWithoutNotice(std::string content);
 
   void Focus();
+  void MarkAll();
   bool IsFocused() const { return isFocused_; }
   /// Whether any field is written in, so that keys mean letters.
   static bool IsAnyFocused();

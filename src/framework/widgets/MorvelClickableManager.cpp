@@ -36,11 +36,13 @@ void MorvelClickableManager::OnStep() {
   }
 }
 
-/// The level editor is worked with all three buttons, and knows only their presses.
+/// The level editor is worked with all three buttons, and knows only their presses. Where there is no middle one,
+/// the shift key makes one of the left.
 void MorvelClickableManager::FeedMouse() {
   const Vec2 position = Input::MousePosition();
+  const ClickType left = Input::IsHeld(Key::Shift) ? ClickType::MIDDLE : ClickType::LEFT;
   for (const auto& [button, type] :
-       {std::pair(MouseButton::Left, ClickType::LEFT), std::pair(MouseButton::Middle, ClickType::MIDDLE),
+       {std::pair(MouseButton::Left, left), std::pair(MouseButton::Middle, ClickType::MIDDLE),
         std::pair(MouseButton::Right, ClickType::RIGHT)}) {
     if (!Input::WentDown(button) || !MorvelBase::IsInputActive() || Pointer::IsOverInterface(position)) continue;
     ArrangeClickables(type, Touch::Press, position, /*isLevelEditor=*/true);

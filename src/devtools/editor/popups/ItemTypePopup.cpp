@@ -31,6 +31,8 @@ void ItemTypePopup::Initialize(std::shared_ptr<LevelCreateData> data) {
   LevelSecondsInput->SetContent(JoinWithCommas(SecondsOfStages(*data_)));
   CostumIdsToggle->SetOn(data_->UseCustomItemIds);
   SetChronoRandomToggle->SetOn(data_->SetChronoRandom);
+  TotalItemInput->Focus();
+  TotalItemInput->MarkAll();
   GameController::SetStatus(GameController::State::GAMEPLAY_PAUSED);
 }
 

@@ -45,6 +45,7 @@ class LevelCreatorMovePopup : public BasePopup {
              Field<&Self::LevelInput2>, Field<&Self::StageInput2>, Field<&Self::GroupInput2>>;
 
   std::string GetName() const override { return "level_creator_move"; }
+  void Initialize() { LevelInput1->Focus(); }
 
   void ClickActionMoveSave() { Carry(&MoveStage, "The stage is moved."); }
   void ClickActionSwapSave() { Carry(&SwapStages, "The stages are swapped."); }

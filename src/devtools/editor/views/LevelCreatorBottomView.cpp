@@ -44,6 +44,7 @@ void LevelCreatorBottomView::Reset() {
   StackedTileCountInput->SetContent("");
   StackedTileDirection->SetIndex(0);
   UpdateUI(Face::Start);
+  LevelInput->Focus();
 }
 
 // The level.
@@ -206,6 +207,7 @@ void LevelCreatorBottomView::ClickActionTileItemUpdate() {
 // Groups.
 
 void LevelCreatorBottomView::OnEvent(Events::GroupsUpdated e) {
+  GroupsDropdownRenameDetail->SetActive(false);
   GroupsDropdown->Clear();
   GroupsDropdown->Add(LevelCreatorScene::NoGroup);
   if (!e.GroupNames) return;
@@ -222,14 +224,23 @@ void LevelCreatorBottomView::ClickActionCreateNewGroupEntry() {
   EventBus<Events::NewGroupCreated>::Raise({name});
 }
 
+/// The first entry is no group: it is how nothing is selected, and has to stay.
+static bool HasChosenGroup(const Dropdown& groups) {
+  if (groups.Index() == 0) StatusLine::Tell("Choose a group first, or make a new one.");
+  return groups.Index() != 0;
+}
+
 void LevelCreatorBottomView::ClickActionDeleteGroup() {
+  if (!HasChosenGroup(*GroupsDropdown)) return;
   const std::string name = GroupsDropdown->CurrentText();
   GroupsDropdown->RemoveAt(GroupsDropdown->Index());
   EventBus<Events::DeleteGroup>::Raise({name});
 }
 
 void LevelCreatorBottomView::ClickActionStartRenameGroup() {
+  if (!HasChosenGroup(*GroupsDropdown)) return;
   GroupsDropdownRenameDetail->SetActive(true);
+  GroupsDropdownInputField->Focus();
   groupToRename_ = GroupsDropdown->Index();
 }
 
@@ -237,15 +248,21 @@ void LevelCreatorBottomView::ClickActionEndRenameGroup() {
   GroupsDropdownRenameDetail->SetActive(false);
   const std::string newName = GroupsDropdownInputField->Content();
   if (newName.empty() || std::size_t(groupToRename_) >= GroupsDropdown->Entries().size()) return;
-  const std::string oldName = GroupsDropdown->Entries()[std::size_t(groupToRename_)];
+  if (newName == LevelCreatorScene::NoGroup) return StatusLine::Warn(JoinText("No group can be called ", newName, "."));
+  const std::vector<std::string>& entries = GroupsDropdown->Entries();
+  const std::string oldName = entries[std::size_t(groupToRename_)];
+  // One that has this name already is replaced.
+  const auto namesake = std::int32_t(std::ranges::find(entries, newName) - entries.begin());
+  if (namesake != groupToRename_) GroupsDropdown->RemoveAt(namesake);
+  if (namesake < groupToRename_) groupToRename_--;
   GroupsDropdown->Rename(groupToRename_, newName);
-  GroupsDropdown->SetIndex(groupToRename_);
   GroupsDropdownInputField->SetContent("");
   EventBus<Events::RenameGroup>::Raise({oldName, newName});
+  GroupsDropdown->SetIndex(groupToRename_);
 }
 
 void LevelCreatorBottomView::ClickActionUpdateGroup() {
-  EventBus<Events::UpdateGroupTiles>::Raise({GroupsDropdown->CurrentText()});
+  if (HasChosenGroup(*GroupsDropdown)) EventBus<Events::UpdateGroupTiles>::Raise({GroupsDropdown->CurrentText()});
 }
 
 void LevelCreatorBottomView::OnGroupDropdownValueChanged() {

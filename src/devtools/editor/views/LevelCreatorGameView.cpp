@@ -4,6 +4,7 @@
 #include "devtools/editor/views/LevelCreatorBottomView.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/View.h"
+#include "gameplay/board/GameSceneController.h"
 
 namespace quillon {
 
@@ -70,6 +71,12 @@ void LevelCreatorMiddleView::OnStep() {
 }
 
 // The desk.
+
+void PhaseGlance::OnStep() {
+  const LevelCreateData* level = GameSceneController::CurrentLevelData->get();
+  Words->SetContent(level ? DescribePhase(*level->GetCurrentPhaseData())
+                          : "Open a level by its number. Then draw a new one, or load what the game has.");
+}
 
 void LevelCreatorGameView::OnCreated() {
   GameView::OnCreated();

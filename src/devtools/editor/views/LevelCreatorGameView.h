@@ -38,9 +38,12 @@ class LevelCreatorTopView : public Component {
 };
 
 /// The switches for what the board shows. They follow what the editor sets, and hold for tiles that come into sight.
+/// A face or a kind that is given is always shown.
 class LevelCreatorMiddleView : public MorvelSubscriber,
                                public IEventReceiver<SceneLevelCreatorEvents::ShowDisplayToggled>,
                                public IEventReceiver<SceneLevelCreatorEvents::LevelDataUpdate>,
+                               public IEventReceiver<SceneLevelCreatorEvents::SetSelectedTileId>,
+                               public IEventReceiver<SceneLevelCreatorEvents::SetSelectedTileType>,
                                public IEventReceiver<CommonEvents::TileGenerated> {
  public:
   Ref<Toggle> UpLayersShowToggle, ObstaclesShowToggle, TilesShowToggle, LayerNoToggle;
@@ -57,8 +60,19 @@ class LevelCreatorMiddleView : public MorvelSubscriber,
   void OnEvent(SceneLevelCreatorEvents::ShowDisplayToggled e) override;
   void OnEvent(SceneLevelCreatorEvents::LevelDataUpdate) override { areTilesNew_ = true; }
   void OnEvent(CommonEvents::TileGenerated) override { areTilesNew_ = true; }
+  void OnEvent(SceneLevelCreatorEvents::SetSelectedTileId) override { TilesShowToggle->SetOn(true); }
+  void OnEvent(SceneLevelCreatorEvents::SetSelectedTileType) override { ObstaclesShowToggle->SetOn(true); }
 
   bool areTilesNew_ = false;
+};
+
+/// Tells how the phase that is edited stands, before a save can find fault with it.
+class PhaseGlance : public Component {
+ public:
+  Ref<Text> Words;
+  using Members = Fields<Field<&PhaseGlance::Words>>;
+
+  void OnStep() override;
 };
 
 /// The level editor's desk. It changes between the controls that begin a level and those that edit it.

@@ -1,0 +1,39 @@
+#include "devtools/editor/EditHistory.h"
+
+#include "engine/core/Json.h"
+
+namespace quillon {
+
+static std::string TextOfDraft(const LevelCreateData& level, const TileGroups::Keys& groups) {
+  std::string text = ToJson(*level.LevelData);
+  for (const auto& [name, keys] : groups) text += name + ToJson(keys);
+  return text;
+}
+
+void EditHistory::Notice(const LevelCreateData& level, TileGroups::Keys groups) {
+  std::string text = TextOfDraft(level, groups);
+  if (text == presentText_) return;
+  if (!drafts_.empty()) drafts_.resize(++present_);
+  drafts_.push_back({level, std::move(groups)});
+  presentText_ = std::move(text);
+}
+
+std::optional<Draft> EditHistory::Undo() {
+  if (present_ == 0) return {};
+  const LevelCreateData& undone = drafts_[present_].Level;
+  Draft draft = drafts_[--present_];
+  draft.Level.SetCurrentPhase(undone.CurrentPhase);
+  draft.Level.SetCurrentLayer(1);  // it may not have the other
+  draft.Level.SetCurrentLayer(undone.CurrentLayer);
+  presentText_ = TextOfDraft(draft.Level, draft.Groups);
+  return draft;
+}
+
+std::optional<Draft> EditHistory::Redo() {
+  if (present_ + 1 >= drafts_.size()) return {};
+  const Draft& draft = drafts_[++present_];
+  presentText_ = TextOfDraft(draft.Level, draft.Groups);
+  return draft;
+}
+
+}  // namespace quillon

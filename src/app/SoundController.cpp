@@ -17,6 +17,17 @@ constexpr float RiseSeconds = 6;  ///< within which a sound follows itself close
 void SoundController::OnCreated() {
   MorvelSubscriber::OnCreated();
   camera_ = MorvelBase::GetMainCamera();
+  Audio::DeviceChanged = [self = Ref(this)] {
+    if (self) self->OnAudioConfigurationChanged();
+  };
+}
+
+/// Another device has taken over, such as headphones. An ambience that had ended doesn't come back.
+void SoundController::OnAudioConfigurationChanged() {
+  if (!settings_ || settings_->IsMusicMuted) return;
+  GameMusicSource->Stop();
+  if (SecondaryMusicSource->IsPlaying()) SecondaryMusicSource->Play();
+  GameMusicSource->Play();
 }
 
 // The music of scenes.
@@ -48,6 +59,11 @@ void SoundController::FindCamera() {
   LogManager::Log("Camera null");
   camera_ = MorvelBase::GetMainCamera();
   if (waitingSound_ != Sounds::Default) OnEvent(SoundEvents::PlayOneShot{.Sound = waitingSound_});
+  PlaySceneSound();
+}
+
+void SoundController::PlaySceneSound() {
+  if (!camera_) return LogManager::Log("Camera still null");
   EventBus<SoundEvents::Stop>::Raise({});
   if (const MorvelScene* scene = MorvelBase::CurrentScene()) PlaySceneMusic(*scene);
 }

@@ -44,6 +44,8 @@ class SoundController : public MorvelSubscriber,
   /// Home and levels have music of their own; other scenes change nothing.
   static void PlaySceneMusic(const MorvelScene& scene);
   static void PlaySceneMusicIndex(SceneName scene);
+  /// Of the scene in front, once there is a camera to hear it.
+  void PlaySceneSound();
 
   /// What is heard of a sound this time.
   ClipRef NextClipOf(const SfxItem& item);
@@ -67,6 +69,7 @@ class SoundController : public MorvelSubscriber,
   void ToggleMusic();
   void ToggleTransitionMute();
   void FindCamera();
+  void OnAudioConfigurationChanged();
 
   Ref<Camera> camera_;                        ///< sounds are heard through it
   std::shared_ptr<SettingsEntity> settings_;  ///< the player's, once they are loaded

@@ -65,6 +65,16 @@ TEST_F(SoundControllerTest, FadesFromOneSceneMusicToTheOther) {
   EXPECT_FALSE(Ambience->IsPlaying());
 }
 
+TEST_F(SoundControllerTest, AnotherDeviceGetsTheMusicButNoAmbienceThatHadEnded) {
+  Ask(Sounds::Gameplay);
+  Ask(Sounds::ChestAmb);
+  Play(2.1);
+  EventBus<SoundEvents::Stop>::Raise({.StopSecondaryMusic = true});
+  Audio::DeviceChanged();
+  ExpectMusic("board", 0.8f);
+  EXPECT_FALSE(Ambience->IsPlaying());
+}
+
 TEST_F(SoundControllerTest, StaysWithMusicThatIsAskedForAgainWhileItFades) {
   Ask(Sounds::Gameplay);
   Play(2.1);

@@ -167,8 +167,7 @@ Task<> GameController::ResumeCountdowns() {
 void GameController::TransitionUi() {
   uiTransitioned_ = true;
   // The player was faster, and plays already. The way back home brings its own transition.
-  const GameScreenType screen = *CombinedSceneController::CurrentScreen;
-  if (screen == GameScreenType::Gameplay || screen == GameScreenType::DailyChallenge) return;
+  if (CombinedSceneController::IsLevelOnScreen()) return;
 
   if (!TutorialEntity->IsTutorialStepCompleted(0)) DoNotTransitionHomeUIElements = true;
   if (!DoNotTransitionHomeUIElements) CheckForTutorial(initialLoad_);

@@ -3,6 +3,7 @@
 #include "app/MasterApiController.h"
 #include "app/content/ContentDownloader.h"
 #include "app/program/GameStart.h"
+#include "app/start/InitRequest.h"
 #include "app/time/DateAndTimeHandler.h"
 #include "config/CustomAttributes.h"
 #include "config/Features.h"
@@ -100,18 +101,7 @@ void GameController::GiveStartingCurrencies() {
 
 Task<> GameController::SendInitRequest() {
   const FunnelStep step(SessionStartFunnelStep::send_init_request);
-  co_await NextFrame();
-  const ApiModels::DataSaveRequest request = ApiModels::DataSaveRequest::Of("", true);
-  SetHeader("KWZ", request.GetX());
-  const Completion<std::optional<MorvelRemoteConfig>> tests;
-  MasterApiController->SendRemoteConfigRequest([tests](const auto& answer) { tests.Set(answer); });
-  co_await tests;
-
-  const Completion<DataSaveAnswer> player;
-  MasterApiController->SendDataSaveRequest(request, [player](const DataSaveAnswer& answer) { player.Set(answer); });
-  DataSaveAnswer answer = co_await player;
-  LogManager::Log("SendInitRequest response ", answer ? "success" : "fail");
-  if (answer) answer->remote_config = co_await tests;
+  const DataSaveAnswer answer = co_await SendUserInfo("", /*isInit=*/true);
   // Nothing that came from outside may keep the game from starting.
   Boundary([] { return std::string("the file of tests"); }, [&] { ProcessRemoteConfig(answer); });
   if (answer) DateAndTimeHandler->ProcessServerTime(*answer);

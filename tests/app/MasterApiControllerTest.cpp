@@ -2,6 +2,7 @@
 
 #include "app/GameController.h"
 #include "app/MasterApiController.h"
+#include "app/start/InitRequest.h"
 #include "competitions/LeaderboardEntity.h"
 #include "config/Features.h"
 #include "data/records/CurrencyEntity.h"
@@ -57,6 +58,16 @@ TEST_F(MasterApiControllerTest, TellsOfThePlayerAtTheStartAndAfterAPause) {
   EXPECT_EQ(requests[0].Headers.at("Version"), "100");
   EXPECT_EQ(requests[0].Headers.at("KWZ").size(), 32u);
   EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
+TEST_F(MasterApiControllerTest, HandsInABoardOnlyWhenThereIsOne) {
+  EXPECT_FALSE(SendUserInfo(" ", /*isInit=*/false).Result());
+  const auto answer = SendUserInfo("H4sI", /*isInit=*/false);
+  ASSERT_TRUE(player.Await([&] { return answer.IsDone(); }));
+  EXPECT_TRUE(answer.Result());
+  const std::vector<ServiceRequest> requests = Asked("/user/info");
+  ASSERT_EQ(requests.size(), 2u);
+  EXPECT_NE(requests[1].Body.find("H4sI"), std::string::npos);
 }
 
 TEST(MasterApiController, NamesItselfToTheNewBackend) {

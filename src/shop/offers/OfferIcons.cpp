@@ -49,7 +49,7 @@ bool SpecialOfferIconOuter::CheckOfferValidity() {
   const GameController* game = GameController::Instance();
   if (!game || !game->UserEntity || !game->ShopEntity || !CurrentShopConfig()) return Hide();
   const ShopEntity& shop = *game->ShopEntity;
-  wasChecked_ = true;
+  const bool isFirstCheck = !std::exchange(wasChecked_, true);
   unlockLevel_ = OfferDataList.at(0)->GetValues().Level;
 
   CheckTime();
@@ -61,7 +61,9 @@ bool SpecialOfferIconOuter::CheckOfferValidity() {
   if (bought_) return Hide();
 
   dynamic_cast<SpecialOfferIconInner&>(*InnerParent).SetCurrentOfferData(onSale);
-  return game->UserEntity->Level >= unlockLevel_ || Hide();
+  if (game->UserEntity->Level < unlockLevel_) return Hide();
+  if (isFirstCheck) EventBus<MetaEvents::ReorderBaseIcons>::Raise({});  // until now it was given no place
+  return true;
 }
 
 void SpecialOfferIconOuter::OnStep() {

@@ -28,6 +28,8 @@ Task<> InputController::SendBackButton() {
   co_await Seconds(0.1);
   MorvelScene* scene = MorvelBase::Instance() ? MorvelBase::CurrentScene() : nullptr;
   if (!scene || scene->Index == SceneName::SplashScene) co_return;
+  // Home is there a moment before the splash picture goes. Nothing may open behind it.
+  if (const Ref<Object>& picture = MorvelBase::Instance()->SplashImage; picture && picture->IsActive()) co_return;
   EventBus<CommonEvents::BackButtonPressed>::Raise({scene->IndexGetter()});
 }
 

@@ -14,6 +14,8 @@
 #include "framework/core/MorvelBase.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
+#include "popups/QuietHome.h"
+#include "seasonpass/ActiveSeason.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {
@@ -160,12 +162,12 @@ TEST(Start, NoAnswerOfAServerKeepsThePlayerFromHome) {
       player.Idle();
       EXPECT_EQ(player.Screen(), "home");
 
-      const Lines warnings = player.Warnings();
-      const auto complaints =
-          std::count_if(warnings.begin() + std::ptrdiff_t(known), warnings.end(),
-                        [&](const auto& line) { return line.find(question.Complaint) != line.npos; });
+      Lines warnings = player.Warnings();
+      warnings.erase(warnings.begin(), warnings.begin() + std::ptrdiff_t(known));
+      std::erase_if(warnings, [](const auto& line) { return line.ends_with("ProcessRemoteConfig not started"); });
       const bool isUnread = question.Complaint == std::string("ping.json") && how == std::string("nonsense");
-      EXPECT_EQ(complaints, isUnread ? 0 : 1) << testing::PrintToString(warnings);
+      EXPECT_EQ(warnings.size(), isUnread ? 0u : 1u) << testing::PrintToString(warnings);
+      for (const std::string& line : warnings) EXPECT_NE(line.find(question.Complaint), line.npos) << line;
     }
   }
   player.Restart(Player::Minute);
@@ -190,6 +192,86 @@ TEST(Start, NoBadPackKeepsThePlayerFromHome) {
     EXPECT_LT(SecondsOfSplash(player), 3);
     player.Idle();
     EXPECT_EQ(player.Screen(), "home");
+  }
+}
+
+TEST(Start, APackThatFailsBesideThePresentPersonDoesNotKeepThePlayerOut) {
+  for (const std::string failing : {"Char4", "Feature9"}) {
+    SCOPED_TRACE(failing);
+    Player player(
+        {.Level = 30, .Episode = 3, .Remote = {{std::string(Features::KeyFireworkRain), R"({"DownloadPriority":1})"}}});
+    player.Idle();
+    player.SetSetting("content_failing", failing);
+    std::filesystem::remove_all(player.DataFolder() / "packs");
+    player.Restart();
+    EXPECT_LT(SecondsOfSplash(player), 3);
+    EXPECT_TRUE(IsOnDevice("Char3"));
+    EXPECT_FALSE(IsOnDevice(failing));
+    EXPECT_TRUE(std::ranges::any_of(player.Warnings(), [&](const std::string& line) {
+      return line.find("Char3") != line.npos && line.find(failing) != line.npos;
+    })) << "they were in one download";
+    player.EnterLevel();
+  }
+}
+
+TEST(Start, WhatCameOnceIsThereWithoutANetwork) {
+  PlayerStart start = AtQuietHome(31);
+  start.Episode = 3;
+  Player player(start);
+  player.Wait(5);
+  player.SetSetting("network", "off");
+  player.Restart(Player::Minute);
+  EXPECT_LT(SecondsOfSplash(player), 3);
+  player.Wait(3);
+  player.ClosePopups();
+  EXPECT_TRUE(player.CanTap("SeasonIcon/Inner"));
+  EXPECT_TRUE(player.CanTap("StreakIcon/Inner"));
+}
+
+TEST(Start, HomeCanBeUsedWhileTheEventsAreStillComing) {
+  Player player({.Level = 31, .Date = "2026-12-26T10:00:00Z", .Settings = {{"content_bytes_a_second", "1"}}});
+  SecondsOfSplash(player);
+  player.Wait(0.2);
+  EXPECT_TRUE(player.CanTap("Column/3/MakeoverBundleIcon/Inner")) << testing::PrintToString(player.Buttons());
+  player.Tap("PlayButton/Play");
+  ASSERT_FALSE(player.Game().FeaturesInitializedOnMeta);
+  ASSERT_TRUE(player.Await([&] { return player.Game().FeaturesInitializedOnMeta; }, 6));
+  player.Wait(3);
+  EXPECT_EQ(player.Screen(), "level");
+  EXPECT_EQ(player.Popups(), Lines()) << "home's popups stay at home";
+
+  player.Win();
+  player.ClosePopups();
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_TRUE(player.Sees(std::to_string(player.Coins()))) << "the top bar has come";
+}
+
+TEST(Start, ASeasonWhosePackFailsComesWhenTheHostIsWellAgain) {
+  Player player({.Level = 30, .Settings = {{"content_failing", "season_pass_1"}}});
+  player.ClosePopups();
+  player.Wait(3);
+  EXPECT_FALSE(player.CanTap("SeasonIcon/Inner"));
+  EXPECT_FALSE(IsOnDevice("season_pass_1"));
+
+  Packs().Faults.clear();
+  EXPECT_TRUE(player.Await([&] { return player.Game().ActiveSeason->Available; }, 70));
+  EXPECT_TRUE(IsOnDevice("season_pass_1"));
+  player.ClosePopups();
+  EXPECT_TRUE(player.CanTap("SeasonIcon/Inner"));
+}
+
+TEST(Start, ImpatientFingersChangeNothingBehindThePicture) {
+  for (const std::int32_t level : {1, 5}) {
+    SCOPED_TRACE(level);
+    Player player({.Level = level});
+    player.Frame();
+    while (player.Screen() == "splash" && Time::RealNow() < 10) {
+      player.TapAt({360, 200});
+      if (player.Screen() == "splash") player.Back();
+      if (player.Screen() == "splash") ASSERT_EQ(player.Popups(), Lines()) << Time::RealNow();
+    }
+    player.EnterLevel();
+    EXPECT_EQ(player.Level(), level);
   }
 }
 

@@ -214,9 +214,11 @@ Task<> ContentDownloader::ProcessContentRemoteDownloadInForeground(ContentLabels
 void ContentDownloader::ProcessDownload(const ContentLabels& labelsToDownload) {
   DownloadContentBundles(labelsToDownload, DownloadType::Splash, [this, labelsToDownload](const auto& report) {
     TakeProgress(report);
-    if (report.IsValidToOpenApp) {
+    if (report.Status == quillon::ContentStatus::None) return;
+    // An event's pack that fails, or the next person's, is no reason to keep the player out.
+    if (report.IsValidToOpenApp || !IsAnyMissing({CharacterLabel(PlayersEpisodes()->MetaLevel)})) {
       ContentDownloadStatus = ContentStatus::Valid;
-    } else if (report.Status == quillon::ContentStatus::Failed) {
+    } else {
       savedForegroundLabelList_ = labelsToDownload;
       OpenCharDownloadPopupDelayed();
     }

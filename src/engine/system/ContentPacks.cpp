@@ -130,14 +130,21 @@ std::int64_t ContentPacks::DownloadSize(const std::vector<std::string>& labels) 
 
 void ContentPacks::Fetch(const std::vector<std::string>& labels, ContentOperation::State& state,
                          std::function<void(std::string)> done) {
-  std::vector<MissingFile> files = FindMissing(labels);
+  // One bad pack fails the download, but the others still come.
+  std::vector<std::string> sound;
   std::string error;
   for (const std::string& label : labels) {
-    if (!Find(label) && FindMade(label).empty()) error = "there is no content " + label;
-    if (!files.empty() && Faults.contains(label)) error = "the download of " + label + " failed";
+    if (!Find(label) && FindMade(label).empty()) {
+      error = "there is no content " + label;
+    } else if (Faults.contains(label) && DownloadSize({label}) > 0) {
+      error = "the download of " + label + " failed";
+    } else {
+      sound.push_back(label);
+    }
   }
+  std::vector<MissingFile> files = FindMissing(sound);
   if (error.empty() && !files.empty() && !profile_.IsNetworkReachable) error = "no network";
-  if (!error.empty() || files.empty()) {
+  if (files.empty() || !profile_.IsNetworkReachable) {
     answers_.Add([done = std::move(done), error] { done(error); });
     return;
   }
@@ -145,15 +152,16 @@ void ContentPacks::Fetch(const std::vector<std::string>& labels, ContentOperatio
   double seconds = BytesPerSecond > 0 ? double(SizeOf(files)) / BytesPerSecond : 0;
   state.Begin = Time::RealNow();
   state.End = state.Begin + seconds;
-  answers_.AddAfter(seconds, [this, files = std::move(files), done = std::move(done)] {
+  answers_.AddAfter(seconds, [this, error, files = std::move(files), done = std::move(done)] {
     auto copy = [files] {
       return std::all_of(files.begin(), files.end(), [](const MissingFile& file) {
         std::optional<std::string> content = ReadWholeFile(file.From);
         return content && WriteWholeFile(file.To, *content);
       });
     };
-    workers_.Run(copy,
-                 [done](std::future<bool> isCopied) { done(isCopied.get() ? "" : "a file could not be copied"); });
+    workers_.Run(copy, [done, error](std::future<bool> isCopied) {
+      done(isCopied.get() ? error : "a file could not be copied");
+    });
   });
 }
 

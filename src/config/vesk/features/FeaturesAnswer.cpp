@@ -14,8 +14,12 @@ static std::string BytesOf(std::string_view base64) {
 }
 
 FeaturesAnswer FeaturesAnswer::Read(std::string_view json) {
-  auto answer = FromJson<FeaturesAnswer>(json, {.Rules = JsonRules::Remote, .Source = "the features answer"});
-  return answer ? std::move(*answer) : throw std::runtime_error("the answer is no JSON object");
+  std::vector<std::string> problems;
+  auto answer = FromJson<FeaturesAnswer>(
+      json, {.Rules = JsonRules::Remote, .Source = "the features answer", .Problems = &problems});
+  if (!answer) throw std::runtime_error("the answer is no JSON object");
+  for (const std::string& problem : problems) Log::Warning(problem);
+  return std::move(*answer);
 }
 
 std::string FeaturesAnswer::Decrypt(std::string_view encrypted, std::string_view key) {

@@ -33,6 +33,14 @@ std::int32_t WeeklyGroupSize() {
   return std::clamp(UtilsVesk::LeaderboardWeeklyCompetitionGroupCount(), 1, largest);
 }
 
+std::vector<std::string> OpponentNames() {
+  constexpr std::size_t most = 2000;
+  std::vector<std::string> names = UtilsVesk::LeaderboardBotNames();
+  names.resize(std::min(names.size(), most));
+  for (std::string& name : names) name = ApiModels::PlainName(name);
+  return names;
+}
+
 LeaderboardEntity::LeaderboardEntity(std::string deviceId, std::string accountPassword)
     : player_id(std::move(deviceId)), password(std::move(accountPassword)), is_tester(UtilsGeneral::IsDeviceEditor()) {}
 
@@ -301,10 +309,8 @@ void LeaderboardEntity::SetWeeklyLeaderboard(LeaderboardRows rows) {
 }
 
 void LeaderboardEntity::AddBotsToWeekly(LeaderboardRows& rows, bool selfPresent) {
-  constexpr std::size_t mostNames = 2000;
-  std::vector<std::string> names = UtilsVesk::LeaderboardBotNames();
+  std::vector<std::string> names = OpponentNames();
   if (names.empty()) return;
-  names.resize(std::min(names.size(), mostNames));
   const auto isFull = [&] { return std::ssize(rows) + !selfPresent >= WeeklyGroupSize(); };
 
   for (const auto& [name, avatar] : BotNames) {
@@ -314,7 +320,7 @@ void LeaderboardEntity::AddBotsToWeekly(LeaderboardRows& rows, bool selfPresent)
   Random& random = Random::Shared();
   while (!isFull() && !names.empty()) {
     std::swap(names[std::size_t(random.Int(0, std::int32_t(names.size())))], names.back());
-    const std::string name = ApiModels::PlainName(names.back());
+    const std::string name = std::move(names.back());
     names.pop_back();
     if (BotNames.Find(name)) continue;
     const std::int32_t avatar = random.Int(1, 16);

@@ -157,5 +157,7 @@ using WeekState = LeaderboardEntity::WeeklyCompetitionState;
 std::optional<std::int64_t> LeaderboardServerTime();
 /// How many are in a weekly group, within what a list can bear.
 std::int32_t WeeklyGroupSize();
+/// The names that the configuration has for simulated players, made fit to be shown.
+std::vector<std::string> OpponentNames();
 
 }  // namespace quillon

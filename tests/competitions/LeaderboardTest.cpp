@@ -1,14 +1,20 @@
 #include <gtest/gtest.h>
 
 #include "../popups/QuietHome.h"
+#include "competitions/leaderboard/LeaderboardClient.h"
+#include "competitions/leaderboard/LeaderboardController.h"
 #include "competitions/leaderboard/Ranking.h"
+#include "config/VeskClient.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/Run.h"
 #include "engine/core/Json.h"
+#include "engine/scene/World.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
+#include "framework/utils/UtilsData.h"
 #include "outside/MakersServers.h"
 #include "outside/ranks/SimulatedPlayers.h"
+#include "seasonpass/ActiveSeason.h"
 #include "support/GameTest.h"
 #include "support/LoopbackServer.h"
 
@@ -151,6 +157,123 @@ TEST(Leaderboard, AWeekThatEndsBeforeThePlayersEyesLeadsOnWithoutAChest) {
   EXPECT_TRUE(player.CanTap("Shelf/Go"));
 }
 
+TEST(Leaderboard, ALeadOfMondayWinsNothingForWhoResumesAWeekLater) {
+  Player player(RankedStart());
+  Join(player);
+  EarnLikes(player, 300);
+  ASSERT_EQ(AccountOf(player).rank_weekly, 1);
+  player.Tap("Shelf/Go");
+  player.Idle();
+  player.Tap("TopView/Back");  // he comes home with nothing new, so nothing is fetched
+  player.Idle();
+  player.ClosePopups();
+
+  player.Away(7 * Player::Day);
+  ASSERT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::GiveReward); }));
+  player.ClosePopups();
+  OpenRanks(player);
+  EXPECT_GT(AccountOf(player).rank_weekly, 3);
+  EXPECT_EQ(player.TextAt("Go/Content/Label"), "Continue");
+  EXPECT_TRUE(player.Sees("Finished"));
+  EXPECT_FALSE(World::Find<LeaderboardController>()->LoadingAnim->IsActive());
+}
+
+TEST(Leaderboard, AGoldPassIsToldToTheBackendAndGildsTheOwnRow) {
+  PlayerStart start = RankedStart();
+  start.Level = 40;
+  Player player(start);
+  Join(player);
+  const auto isGilded = [] { return World::Find<LeaderboardController>()->LeaderBoardSelf->FrameShine->IsActive(); };
+  EXPECT_FALSE(isGilded());
+  player.ClosePopups();
+  player.Tap("SeasonIcon/Inner");
+  player.Tap("Gold/Activate");
+  player.Tap("SeasonGoldPassOffer/Buy");
+  player.Tap("Sheet/Confirm");
+  player.Wait(3);
+  const std::int64_t mark = player.Game().ActiveSeason->SeasonPassItemEntity->StartSeconds / 60;
+
+  player.Restart();  // the log-in brings back what the backend knows
+  player.Idle();
+  EXPECT_EQ(AccountOf(player).last_pass, mark);
+  OpenRanks(player);
+  EXPECT_TRUE(isGilded());
+}
+
+TEST(Leaderboard, ATokenIsNotShownToOtherServers) {
+  Player player(RankedStart());
+  const auto turnTo = [&](const std::string& clientKey) {
+    UtilsData::SaveString(VeskClient::PrefsKeyClientKey, clientKey);
+    EventBus<MetaEvents::ScoreUpdated>::Raise({.IsSuccess = true});
+    player.Wait(1);
+  };
+  player.Idle();
+  turnTo(VeskClient::ClientKeyProd());
+  turnTo(VeskClient::ClientKeyDev());
+  int creations = 0;
+  for (const ServiceRequest& request : player.Servers().Asked()) {
+    if (!request.Path.ends_with("/user/create")) continue;
+    ++creations;
+    EXPECT_FALSE(request.Headers.contains("Authorization"));
+  }
+  EXPECT_EQ(creations, 2);
+}
+
+/// Stands between a list and its rows, and counts what the list asks for.
+class CountingSource : public Component, public RowSource {
+ public:
+  Ref<RowSource> Real;
+  int Calls = 0;
+  std::set<Object*> Rows;
+
+  Object* GetObject(int index) override { return *Rows.insert(Counted().GetObject(index)).first; }
+  void ReturnObject(Object& row) override { Counted().ReturnObject(row); }
+  void ProvideData(Object& row, int index) override { Counted().ProvideData(row, index); }
+  Vec2 GetItemSize(int index) override { return Counted().GetItemSize(index); }
+  Vec2 GetItemsSizeUntil(int index) override { return Counted().GetItemsSizeUntil(index); }
+
+ private:
+  RowSource& Counted() {
+    ++Calls;
+    return *Real;
+  }
+};
+
+TEST(Leaderboard, AHundredRowsAreNoMoreWorkToScrollThanTen) {
+  Player player(RankedStart());
+  Join(player);
+  struct Work {
+    int BusiestFrame = 0;
+    std::size_t RowObjects = 0;
+    int LastRow = 0;
+  };
+  const auto scrollThrough = [&](std::size_t rows) {
+    player.ClosePopups();
+    AccountOf(player).leaderboard_items->resize(rows);
+    OpenRanks(player);
+    player.Tap("AllTime");
+    RecyclingScrollView& list = *World::Find<LeaderboardController>()->SingleRecyclingController->LoopListBase;
+    CountingSource& source = list.Owner().Add<CountingSource>();
+    source.Real = std::exchange(list.Source, &source);
+    Work work;
+    for (std::size_t frame = 0; frame < 4 * rows; ++frame) {
+      source.Calls = 0;
+      list.Velocity = {0, 3000};  // a third of a row in a frame
+      player.Frame();
+      work.BusiestFrame = std::max(work.BusiestFrame, source.Calls);
+    }
+    for (Object* row : list.Content->Children()) source.Rows.insert(row);
+    work.RowObjects = source.Rows.size();
+    work.LastRow = list.LastVisible();
+    return work;
+  };
+  const Work hundred = scrollThrough(100), ten = scrollThrough(10);
+  ASSERT_EQ(hundred.LastRow, 100);
+  ASSERT_EQ(ten.LastRow, 10);
+  EXPECT_LE(hundred.BusiestFrame, ten.BusiestFrame);
+  EXPECT_LE(hundred.RowObjects, 12u) << "a screenful is used over and over";
+}
+
 TEST(Leaderboard, PinsTheOwnRowUntilItIsSeen) {
   PlayerStart start = RankedStart();
   start.Level = 300;
@@ -178,6 +301,8 @@ TEST(Leaderboard, AWishToTakePartOutlastsARequestThatIsOnItsWay) {
   EXPECT_TRUE(FromJson<ApiModels::CompetitionRequest>(player.Servers().Asked().back().Body)->is_user_request);
   EXPECT_TRUE(player.CanTap("Shelf/Go"));
 }
+
+Task<> NoteEnd(Task<bool> request, std::function<void(bool)> note) { note(co_await request); }
 
 /// The shipped game, whose backend is a real server on this machine.
 class LeaderboardOverHttp : public testing::Test {
@@ -270,6 +395,36 @@ TEST_F(LeaderboardOverHttp, TheLastGoodListsStayAndHostileOnesAreTamed) {
 
   player.Restart();
   player.Idle();
+  ExpectNoSecretLeft();
+}
+
+TEST_F(LeaderboardOverHttp, EachRequestEndsOnceHoweverItFails) {
+  Join(player);
+  player.ClosePopups();
+  const LeaderboardEntity good = AccountOf(player);
+  LeaderboardClient& client = *World::Find<LeaderboardClient>();
+  const std::pair<const char*, std::function<Task<bool>()>> requests[] = {
+      {"/backend*/user/profile", [&] { return client.GetProfile(); }},
+      {"/backend*/leaderboard/competition/group", [&] { return client.GetCompetition({}); }},
+      {"/backend*/leaderboard/country/*", [&] { return client.GetCountryLeaderboard(); }},
+      {"/backend*/user/login", [&] { return client.AuthenticateUser(); }}};
+  const ServiceAnswer failures[] = {
+      {401, "who is " + good.GetActiveToken()}, {406, "no"}, {500, "{}"}, {200, "null"}, {200, "[1,"},
+      {200, "{}", 0, Arrives::Nothing}};
+  for (const auto& [route, ask] : requests) {
+    for (const ServiceAnswer& failure : failures) {
+      const std::size_t warnings = player.Warnings().size();
+      backend.Service().Script(route, failure);
+      std::vector<bool> ends;
+      const Task<> waiting = NoteEnd(ask(), [&](bool isSuccess) { ends.push_back(isSuccess); });
+      ASSERT_TRUE(player.Await([&] { return !waiting.IsRunning(); }, 9));
+      EXPECT_EQ(ends, std::vector{false}) << route << failure.Status << failure.Body;
+      EXPECT_EQ(player.Warnings().size(), warnings + 1) << route << failure.Status << failure.Body;
+      EXPECT_FALSE(player.IsBlocked());
+    }
+  }
+  EXPECT_TRUE(AreEqual(AccountOf(player), good));
+  EXPECT_TRUE(AreEqual(AccountOf(player).weekly_leaderboard_items, good.weekly_leaderboard_items));
   ExpectNoSecretLeft();
 }
 

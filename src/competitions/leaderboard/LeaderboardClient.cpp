@@ -60,14 +60,32 @@ LeaderboardRows FitToBeShown(LeaderboardRows rows) {
   return rows;
 }
 
-std::optional<ApiModels::CompetitionResponse> ReadCompetition(const WebAnswer& answer, bool isNewBackend) {
-  if (!isNewBackend) return ReadBackendAnswer<ApiModels::CompetitionResponse>(answer, "GetCompetition");
-  const auto response = ReadBackendAnswer<ApiModels::NewCompetitionResponse>(answer, "GetCompetition");
-  if (!response) return {};
-  return response->ToCompetitionResponse(AskingAccount().LastRewardedGroupId);
+}  // namespace
+
+// What comes back.
+
+std::optional<LeaderboardRows> LeaderboardClient::ReadList(const WebAnswer& answer, std::string_view operation) {
+  auto list = ReadBackendAnswer<ApiModels::LeaderboardResponse>(answer, operation);
+  if (!list) return {};
+  if (list->items) return FitToBeShown(std::move(*list->items));
+  LogManager::LogWarning("Leaderboard ", operation, " error: response.items == null");
+  return {};
 }
 
-}  // namespace
+std::optional<ApiModels::CompetitionResponse> LeaderboardClient::ReadWeek(const WebAnswer& answer, Backend backend,
+                                                                          std::string_view lastRewardedGroupId) {
+  constexpr std::int64_t lastMoment = 253'370'764'800'000;
+  std::optional<ApiModels::CompetitionResponse> week;
+  if (backend == Backend::Old) {
+    week = ReadBackendAnswer<ApiModels::CompetitionResponse>(answer, "GetCompetition");
+  } else if (const auto response = ReadBackendAnswer<ApiModels::NewCompetitionResponse>(answer, "GetCompetition")) {
+    week = response->ToCompetitionResponse(lastRewardedGroupId);
+  }
+  if (!week) return {};
+  week->end = std::clamp<std::int64_t>(week->end, 0, lastMoment);
+  week->items = FitToBeShown(std::move(week->items));
+  return week;
+}
 
 // The account.
 
@@ -90,6 +108,7 @@ void LeaderboardClient::LoadAccount() {
   const LeaderboardEntity& account = AskingAccount();
   hasAuthToken_ = account.HasAuth();
   WebHeaders& headers = *MasterApiController::DefaultHeaders;
+  headers.erase("Authorization");  // it may be one of other servers
   if (account.IsUserCreated()) headers["Authorization"] = account.GetActiveToken();
   headers["KWZ"] = account.GetX();
   if (UtilsVesk::UseNewLeaderboardBackend()) headers["App-Key"] = ApiConfig::GetAppKey();
@@ -193,17 +212,14 @@ Task<bool> LeaderboardClient::GetCompetition(CompetitionWish wish) {
                                               .kwz = score.kwz,
                                               .competition_group = account.WeeklyId,
                                               .is_user_request = wish.IsUserRequest};
-  const bool isNewBackend = UtilsVesk::UseNewLeaderboardBackend();
+  const Backend backend = UtilsVesk::UseNewLeaderboardBackend() ? Backend::New : Backend::Old;
   const std::int64_t start = UtilsDate::CurrentMillisecondUtc();
   competitionLock_ = true;
   const WebAnswer answer = co_await Ask(ApiConfig::LeaderboardCompetitionEndpoint(), ToJson(request));
   competitionLock_ = false;
 
-  std::optional<ApiModels::CompetitionResponse> week = ReadCompetition(answer, isNewBackend);
+  const auto week = ReadWeek(answer, backend, AskingAccount().LastRewardedGroupId);
   if (!week) co_return false;
-  constexpr std::int64_t lastMoment = 253'370'764'800'000;
-  week->end = std::clamp<std::int64_t>(week->end, 0, lastMoment);
-  week->items = FitToBeShown(std::move(week->items));
   LogManager::Log("Leaderboard GetCompetition success: ", UtilsDate::CurrentMillisecondUtc() - start);
   AskingAccount().SetWeeklyLeaderboardProfile(*week, wish.UpdateList);
   co_return true;
@@ -215,14 +231,9 @@ Task<std::optional<LeaderboardRows>> LeaderboardClient::GetList(std::string oper
   if (!MayAsk(operation)) co_return std::nullopt;
   const std::int64_t start = UtilsDate::CurrentMillisecondUtc();
   const WebAnswer answer = co_await Ask(std::move(url), std::nullopt);
-  auto list = ReadBackendAnswer<ApiModels::LeaderboardResponse>(answer, operation);
-  if (!list) co_return std::nullopt;
-  if (!list->items) {
-    LogManager::LogWarning("Leaderboard ", operation, " error: response.items == null");
-    co_return std::nullopt;
-  }
-  LogManager::Log("Leaderboard ", operation, " success: ", UtilsDate::CurrentMillisecondUtc() - start);
-  co_return FitToBeShown(std::move(*list->items));
+  std::optional<LeaderboardRows> rows = ReadList(answer, operation);
+  if (rows) LogManager::Log("Leaderboard ", operation, " success: ", UtilsDate::CurrentMillisecondUtc() - start);
+  co_return rows;
 }
 
 Task<bool> LeaderboardClient::GetLeaderboard() {

@@ -43,6 +43,12 @@ class LeaderboardClient : public Component {
   Task<bool> GetCountryLeaderboard();
   Task<Result> UpdateUserName(std::string name, std::int32_t avatarIndex);
 
+  // What an answer holds, made fit to be shown. None, with a warning, for one that is of no use.
+  enum class Backend { Old, New };
+  static std::optional<LeaderboardRows> ReadList(const WebAnswer& answer, std::string_view operation);
+  static std::optional<ApiModels::CompetitionResponse> ReadWeek(const WebAnswer& answer, Backend backend,
+                                                                std::string_view lastRewardedGroupId);
+
  private:
   static void CheckEnvironment();
   bool MayAsk(std::string_view operation) const;

@@ -270,6 +270,7 @@ Task<> LeaderboardController::Animate(bool isQuit) {
   SlideSideways(LeaderBoardSelf->Owner(), isQuit, isQuit ? delay : delay + 0.04f);
   co_await Seconds(delay + 0.46f).Under(LifeToken());
   for (Object* row : SingleRecyclingController->content()->Children()) StopSliding(*row);
+  StopSliding(LeaderBoardSelf->Owner());  // the other tabs show it too
 }
 
 }  // namespace quillon

@@ -156,6 +156,7 @@ Task<bool> LeaderboardIconOuter::FetchWeek(bool isUserRequest) {
 void LeaderboardIconOuter::NoteWeek(bool isSuccess) {
   isWeeklyWaiting_ = false;
   isWeeklySuccess_ = isSuccess;
+  weekFetchedAt_ = LeaderboardServerTime().value_or(0);
   if (!isSuccess) leaderboardEntity_->CurrentWeeklyCompetitionState = WeekState::NoSuccess;
 }
 
@@ -199,13 +200,19 @@ void LeaderboardIconOuter::OnEvent(CommonEvents::UpdateTickSecond) {
   if (leaderboardEntity_->end_date - *now <= 999) FetchEndOfWeek();
 }
 
+/// Who has watched the week end keeps the standings that he saw. Older ones give way to the final ones: the others have
+/// played on since.
 Task<> LeaderboardIconOuter::FetchEndOfWeek() {
+  constexpr std::int64_t freshFor = 5 * 60'000;
   const std::shared_ptr<LeaderboardEntity> account = leaderboardEntity_;
   const std::int64_t end = account->end_date;
   countdownLock_ = true;
-  if (!co_await Client->GetCompetition({.UpdateList = false})) {
+  const bool isStale = end - weekFetchedAt_ > freshFor;
+  NoteWeek(co_await Client->GetCompetition({.UpdateList = isStale}));
+  if (!isWeeklySuccess_) {
     account->RemoveWeeklyResults();
-    account->CurrentWeeklyCompetitionState = WeekState::NoSuccess;
+  } else if (isStale) {
+    UpdateRanking();
   }
   if (account->end_date == end) sameEndDateLock_ = true;
   leaderboardFetchingLock_ = false;

@@ -103,6 +103,7 @@ class LeaderboardIconOuter : public MorvelSubscriber,
   bool showInternetNotConnectedError_ = false;
   bool isWeeklyWaiting_ = false;
   bool isWeeklySuccess_ = false;
+  std::int64_t weekFetchedAt_ = 0;  ///< by the servers' clock
 
   bool leaderboardFetchingLock_ = false;
   // Until the player opens the popup, the end of the week is asked for only once.

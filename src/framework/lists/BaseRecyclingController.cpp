@@ -129,8 +129,11 @@ Vec2 BaseRecyclingController::GetItemSize(int index) {
 }
 
 Vec2 BaseRecyclingController::GetItemsSizeUntil(int index) {
+  const int count = std::max(0, std::min(bank_.GetCurrentDataLength(), index));
+  // It is asked in every frame, and with rows of one kind needn't walk the list.
+  if (kinds_.size() == 1) return {0, float(count) * kinds_.front().Size.y};
   float height = 0;
-  for (int i = std::min(bank_.GetCurrentDataLength(), index) - 1; i >= 0; --i) height += GetItemSize(i).y;
+  for (int i = 0; i < count; ++i) height += GetItemSize(i).y;
   return {0, height};
 }
 

@@ -1,6 +1,7 @@
 #include "competitions/LeaderboardEntity.h"
 #include "competitions/firework/CompetitionRows.h"
 #include "competitions/firework/FireworkRainController.h"
+#include "competitions/firework/FireworkRainIcon.h"
 #include "competitions/firework/FireworkRainSpot.h"
 #include "competitions/opponents/UserProfileTestInput.h"
 #include "devtools/Developer.h"
@@ -197,6 +198,46 @@ TEST(FireworkRain, ItsTooltipOffersTheChestAfterAWin) {
   player.AwaitPopup("feature_finish_FR_1");
 }
 
+TEST(FireworkRain, AnInvitationThatWasGivenUpDoesNotBeginTheHourLater) {
+  Player player(InOpenRound());
+  player.EnterLevel();
+  player.Win();
+  player.Tap("FireworkRainTooltip");
+  player.AwaitPopup("change_name");
+  player.Back();
+  player.Tap("Content/Yes");
+  player.Idle();
+  ASSERT_EQ(player.Popups(), std::vector<std::string>());
+
+  player.Tap("LeaderboardIcon/Inner");
+  player.Tap("Save");
+  player.Wait(3);
+  EXPECT_TRUE(player.Game().LeaderboardEntity->is_display_name_changed);
+  EXPECT_EQ(Round().CompetitionStartSeconds, 0);
+}
+
+TEST(FireworkRain, TheIconOfAnAnnouncedRoundShowsNothingOfTheLastOne) {
+  PlayerStart start = InOpenRound();
+  start.Remote.emplace_back("ql_firework_rain", R"({"TeaserGapSeconds": 86400})");
+  Player player(start);
+  Join(player);
+  player.ClosePopups();
+  player.Away(2 * Player::Hour);
+  player.Wait(2);
+  ComeHome(player);
+  player.Tap(Icon);
+  player.Tap("Foot/Continue");
+  player.Wait(2);
+  player.Away(6 * Player::Day);
+  player.Wait(3);
+  ComeHome(player);
+  EXPECT_EQ(player.TextAt("FireworkRainIcon/Inner/Plate/Label"), "Soon");
+  EXPECT_FALSE(World::Find<FireworkRainIconInner>()->RankImage->Owner().IsActive());
+  player.Tap(Icon);
+  player.Wait(1);
+  EXPECT_EQ(player.Popups(), std::vector<std::string>());
+}
+
 // In the tray.
 
 TEST(FireworkRain, SpotsStandInTheirSlotsAndNothingCoversATile) {
@@ -208,7 +249,7 @@ TEST(FireworkRain, SpotsStandInTheirSlotsAndNothingCoversATile) {
     player.EnterLevel();
     player.Idle();
     const FireworkRainFeverController& fever = *World::Find<FireworkRainFeverController>();
-    EXPECT_EQ(player.TextAt("FireworkFever/Panel/Score"), "0");
+    EXPECT_EQ(player.TextAt("TrayEnd/Panel/Score"), "0");
     ASSERT_EQ(fever.FireworkRainSpots.size(), 3u);
     float highest = fever.FeverScoreParent->Place().WorldCorners()[1].y;
     for (const Ref<FireworkRainSpot>& spot : fever.FireworkRainSpots)

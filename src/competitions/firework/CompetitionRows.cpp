@@ -45,6 +45,7 @@ void CompetitionUserItem::UpdateUI(const CompetitionUserModel& model) {
   };
   CurrencyText->SetContent(std::to_string(model.currency));
   UserNameText->SetContent(model.display_name.value_or(""));
+  UserNameText->Style = RankText->Style = model.isSelf ? OwnStyle : OthersStyle;
   if (const GameController* game = GameController::Instance()) {
     // A picture that isn't there gives way to the first.
     const std::vector<SpriteRef>& avatars = game->AvatarData->AvatarSprites;

@@ -47,10 +47,12 @@ class CompetitionUserItem : public BaseRecycleScrollItem {
   Ref<Image> RankImage, CurrencyImage, ChestImage;
   Ref<quillon::AvatarUI> AvatarUI;
   Ref<StreakChestDisplay> ChestDisplay;
+  std::string OwnStyle, OthersStyle;  ///< of name and rank
   using Self = CompetitionUserItem;
-  using Members = Fields<Field<&Self::BackgroundImage>, Field<&Self::CurrencyText>, Field<&Self::UserNameText>,
-                         Field<&Self::RankText>, Field<&Self::RankImage>, Field<&Self::CurrencyImage>,
-                         Field<&Self::ChestImage>, Field<&Self::AvatarUI>, Field<&Self::ChestDisplay>>;
+  using Members =
+      Fields<Field<&Self::BackgroundImage>, Field<&Self::CurrencyText>, Field<&Self::UserNameText>,
+             Field<&Self::RankText>, Field<&Self::RankImage>, Field<&Self::CurrencyImage>, Field<&Self::ChestImage>,
+             Field<&Self::AvatarUI>, Field<&Self::ChestDisplay>, Field<&Self::OwnStyle>, Field<&Self::OthersStyle>>;
 
   void Initialize(const CompetitionUserModel& model, CompetitionSpriteProvider& provider);
   void SetSpriteProvider(CompetitionSpriteProvider& provider) { spriteProvider_ = provider; }

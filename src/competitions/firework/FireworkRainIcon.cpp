@@ -35,6 +35,10 @@ void FireworkRainIconInner::Initialize(std::shared_ptr<FeatureHandler> handler, 
   previousState_ = FeatureState::Disabled;
   fireworkRainAsset_ = FireworkRainAssetHolder::Of(featureHandler_->FeatureRuntimeData.GetContent().get());
   SetUI();
+  // As it stays while a round is only announced, whatever the last one has left.
+  ChangeSprite({});
+  CountdownText->SetKey("key_firework_soon_short");
+  finished_ = false;
   UpdateState();
 }
 

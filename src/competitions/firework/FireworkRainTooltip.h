@@ -13,7 +13,8 @@ struct FireworkRainAssetHolder;
 
 /// A button that unfolds from the competition's icon: to join, or to take the chest.
 class FireworkRainTooltip : public MorvelSubscriber,
-                            public IEventReceiver<MetaEvents::LeaderboardNameChangeSuccessful> {
+                            public IEventReceiver<MetaEvents::LeaderboardNameChangeSuccessful>,
+                            public IEventReceiver<MetaEvents::ChangeNamePopupDiscarded> {
  public:
   Ref<Image> Background, Chest, Currency;
   Ref<Text> ButtonText;
@@ -31,6 +32,8 @@ class FireworkRainTooltip : public MorvelSubscriber,
   void Join();
   void Claim();
   void OnEvent(MetaEvents::LeaderboardNameChangeSuccessful) override;
+  /// A name that he chooses later, for something else, must not begin his hour.
+  void OnEvent(MetaEvents::ChangeNamePopupDiscarded) override { joinClicked_ = false; }
 
   bool joinClicked_ = false;  ///< and waiting for a name
   bool claimClicked_ = false;

@@ -5,7 +5,6 @@
 
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
-#include "config/UtilsVesk.h"
 #include "data/assets/CurrencyData.h"
 #include "data/records/Amount.h"
 #include "data/records/UserEntity.h"
@@ -40,10 +39,11 @@ std::int32_t PlayerLevel() { return GameController::Instance()->UserEntity->Leve
 
 /// As many as there are names for.
 UserProfileHandler::Bots MakeBots(const FeatureUserProfileModel& model) {
+  constexpr std::size_t most = 50;
   UserProfileHandler::Bots bots;
   for (const BotUserProfileModel& kind : model.UserProfileModels) {
     std::optional<std::string> name = UserProfileHandler::GetRandomName(bots);
-    if (!name) break;
+    if (!name || bots.size() == most) break;
     bots.push_back({.Name = std::move(*name), .AvatarIndex = UserProfileHandler::GetRandomAvatar(), .Model = kind});
   }
   return bots;
@@ -212,7 +212,7 @@ DebugBotUserProfile UserProfileHandler::CalculateBotUserCurrencyDebug(const Feat
 
 std::optional<std::string> UserProfileHandler::GetRandomName(const Bots& bots) {
   const std::shared_ptr<LeaderboardEntity>& account = GameController::Instance()->LeaderboardEntity;
-  std::vector<std::string> names = UtilsVesk::LeaderboardBotNames();
+  std::vector<std::string> names = OpponentNames();
   std::erase_if(names, [&](const std::string& name) {
     return (account && name == account->display_name) || std::ranges::count(bots, name, &BotUserProfile::Name);
   });

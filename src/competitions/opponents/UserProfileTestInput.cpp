@@ -92,7 +92,8 @@ void UserProfileTestInput::LoadSavedRound() {
 }
 
 void UserProfileTestInput::Calculate() {
-  std::int32_t rounds = NumberIn(*LevelCount);
+  constexpr std::int32_t mostRounds = 1000;  // all are played within one frame
+  std::int32_t rounds = std::min(NumberIn(*LevelCount), mostRounds);
   if (rounds == 0 && NumberIn(*TimePassed) != 0) rounds = 1;
   if (rounds <= 0) return;
   while (rounds-- > 0) PlayRound();

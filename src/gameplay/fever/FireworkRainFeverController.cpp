@@ -11,7 +11,6 @@
 #include "engine/scene/Instantiate.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
-#include "services/MediationSDKController.h"
 
 namespace quillon {
 
@@ -52,25 +51,22 @@ void FireworkRainFeverController::ResetCurrentScore(bool initializedBySave, bool
 // The fireworks take their places when the panel is there.
 
 void FireworkRainFeverController::AnimateScoreParent() {
-  MakeRoomForBanner();
+  PlacePanel();
   SlideIn(0.3f, Ease::OutQuad).OnCompleted([this] { InitializeCollectionArea(); }, this);
 }
 
 /// The tray moves when a banner goes.
 void FireworkRainFeverController::AddPointPositions(const std::vector<Vec3>& positions) {
   GameplayFeverController::AddPointPositions(positions);
-  MakeRoomForBanner();
+  PlacePanel();
   for (std::size_t i = 0; i < FireworkRainSpots.size() && i < slots_.All().size(); i++) {
     const auto slot = std::size_t(slots_.All()[i]);
     if (slot < positions.size()) FireworkRainSpots[i]->Place().SetPosition(positions[slot]);
   }
 }
 
-void FireworkRainFeverController::MakeRoomForBanner() {
-  Transform& panel = FeverScoreParent->Place();
-  if (!panelY_) panelY_ = panel.AnchoredPosition().y;
-  panel.SetAnchoredPosition({panel.AnchoredPosition().x, *panelY_});
-  panel.SetPosition(panel.Position() + Vec3(0, MediationSDKController::GetBannerOffset(/*includeSafeArea=*/true)));
+void FireworkRainFeverController::PlacePanel() const {
+  if (!pointPositions_.empty()) PanelPlace->Place().SetPosition(pointPositions_.back());
 }
 
 void FireworkRainFeverController::InitializeCollectionArea() {
@@ -78,6 +74,7 @@ void FireworkRainFeverController::InitializeCollectionArea() {
   const auto assets = FindAssets();
   const auto config = VeskClient::GetFeatureValue<FireworkRainVeskConfig>(Features::KeyFireworkRain);
   if (!game || !game->UserEntity || disabled_ || !assets || !config) return;
+  PlacePanel();
   slots_.Choose(game->UserEntity->Level, config->SpawnLocations, Random::Shared());
   const std::size_t slotCount = pointPositions_.size() - !plusOne_;
   for (std::size_t i = 0; i < slots_.All().size(); i++) {

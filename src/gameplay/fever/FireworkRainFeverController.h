@@ -21,9 +21,10 @@ class FireworkRainFeverController final : public GameplayFeverController,
   Ref<quillon::FireworkRainSpot> FireworkRainSpot;                ///< their template
   Ref<Image> Background;
   Ref<Image> Currency;
-  using Members =
-      Fields<GameplayFeverController::Members, Field<&FireworkRainFeverController::FireworkRainSpot>,
-             Field<&FireworkRainFeverController::Background>, Field<&FireworkRainFeverController::Currency>>;
+  Ref<Object> PanelPlace;  ///< holds the panel, and follows the end of the tray
+  using Members = Fields<GameplayFeverController::Members, Field<&FireworkRainFeverController::FireworkRainSpot>,
+                         Field<&FireworkRainFeverController::Background>, Field<&FireworkRainFeverController::Currency>,
+                         Field<&FireworkRainFeverController::PanelPlace>>;
 
   void Initialize(bool initializedBySave, bool isDailyChallenge) override;
   void Reset(float multiplier, bool initializedBySave, bool isDailyChallenge) override;
@@ -42,12 +43,11 @@ class FireworkRainFeverController final : public GameplayFeverController,
  private:
   /// None before the competition's content is there.
   static std::shared_ptr<const FireworkRainAssetHolder> FindAssets();
-  void MakeRoomForBanner();
+  void PlacePanel() const;
   void InitializeCollectionArea();
   void AddPoints(std::int32_t points) const;
 
   FireworkSlots slots_;
-  std::optional<float> panelY_;  ///< where the layout has it
   bool disabled_ = true;
 };
 

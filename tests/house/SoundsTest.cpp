@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include <cctype>
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
+#include <string>
+#include <string_view>
+
+#include "engine/system/Folders.h"
+
+namespace quillon {
+namespace {
+
+std::string TextOfFile(const std::filesystem::path& file) {
+  std::ostringstream text;
+  text << std::ifstream(file).rdbuf();
+  return text.str();
+}
+
+/// A sound without a clip is passed over in silence, so nobody would notice.
+TEST(Sounds, AllThatTheCodeAsksForHaveAClip) {
+  constexpr std::string_view start = "Sounds::";
+  std::set<std::string> asked;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(Folders::Assets().parent_path() / "src")) {
+    if (!entry.is_regular_file()) continue;
+    const std::string code = TextOfFile(entry.path());
+    for (std::size_t at = code.find(start); at != std::string::npos; at = code.find(start, at)) {
+      const bool isOwnWord = at == 0 || !std::isalnum(static_cast<unsigned char>(code[at - 1]));
+      const std::size_t name = at += start.size();
+      while (std::isalnum(static_cast<unsigned char>(code[at]))) at++;
+      if (isOwnWord) asked.insert(code.substr(name, at - name));
+    }
+  }
+  asked.erase("Default");
+  ASSERT_TRUE(asked.contains("TileMatch"));
+
+  const std::string clips = TextOfFile(Folders::Assets() / "tuning/SFXConfig.json");
+  for (const std::string& sound : asked) EXPECT_NE(clips.find('"' + sound + '"'), std::string::npos) << sound;
+}
+
+}  // namespace
+}  // namespace quillon

@@ -2,6 +2,7 @@
 
 #include "events/SoundEvents.h"
 #include "gameplay/board/TileItem.h"
+#include "gameplay/board/TilePicture.h"
 
 namespace quillon {
 
@@ -15,12 +16,18 @@ ObstacleBehaviour::ObstacleBehaviour(std::shared_ptr<const quillon::ObstacleData
   ObstacleImage = obstacle.Add<SpriteRenderer>();
   place(*ObstacleImage);
   if (!ObstacleData->UseSkeletonData) return;
-  Skeleton = obstacle.Add<SkeletonView>();
+  Skeleton = Object::Make("Skeleton", &obstacle).Add<SkeletonView>();
   place(*Skeleton);
   Skeleton->Data = ObstacleData->ObstacleSkeleton;
+  // A tile is one unit wide in a canvas too.
+  const float unit = 1 / SpriteRenderer::UnitsToAWorldUnit / FromPictureUnits(obstacle).a;
+  Skeleton->Place().SetLocalScale(ObstacleData->SkeletonAnimLocalScale * unit);
+  Skeleton->Place().SetLocalPosition(ObstacleData->SkeletonAnimLocalPosition -
+                                     ObstacleData->ObstacleImageLocalPosition);
 }
 
 ObstacleBehaviour::~ObstacleBehaviour() {
+  HidePicture();
   if (ObstacleImage) ObstacleImage->Owner().Destroy();
 }
 
@@ -29,12 +36,20 @@ void ObstacleBehaviour::Init() {
   currentMatchCount = 0;
   TileBase->Collectable = false;
   ObstacleImage->Place().SetLocalPosition(ObstacleData->ObstacleImageLocalPosition);
-  if (!Skeleton) ShowPicture(0);
+  if (ObstacleData->UseObstacleMask && !ObstacleData->ObstacleSprites.empty()) {
+    TileBase->TileImageNew->SetFaceMask(ObstacleData->ObstacleSprites.front(),
+                                        ObstacleData->ObstacleImageLocalPosition.Flat());
+  }
+  if (Skeleton) {
+    Skeleton->SetEnabled(true);
+  } else {
+    ShowPicture(0);
+  }
 }
 
 void ObstacleBehaviour::Dispose() {
   TileBehaviourBase::Dispose();
-  if (!Skeleton) HidePicture();
+  HidePicture();
 }
 
 void ObstacleBehaviour::SetPickPriority(bool initialize) {
@@ -57,6 +72,7 @@ void ObstacleBehaviour::ShowPicture(std::size_t stage) {
 
 void ObstacleBehaviour::HidePicture() {
   if (ObstacleImage) ObstacleImage->SetEnabled(false);
+  if (ObstacleData->UseObstacleMask && TileBase && TileBase->TileImageNew) TileBase->TileImageNew->SetFaceMask({});
 }
 
 void ObstacleBehaviour::PlayParticle(std::size_t which, float z) const {

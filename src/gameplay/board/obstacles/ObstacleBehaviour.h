@@ -34,7 +34,7 @@ class ObstacleBehaviour : public TileBehaviourBase {
 
   void Open();
   void ShowPicture(std::size_t stage);
-  void HidePicture();
+  void HidePicture();  ///< and all of the face is seen again
   void PlayParticle(std::size_t which = 0, float z = -10) const;
   static void PlaySound(Sounds sound);
 

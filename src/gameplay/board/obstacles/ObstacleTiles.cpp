@@ -91,18 +91,20 @@ void MysteryTile::FlipTile() {
 void FrameObstacleTile::Init() {
   ObstacleBehaviour::Init();
   frameInt_ = TileBase->TileItemData->FrameInt;
-  requiredMatchCount = 0;
+  requiredMatchCount = ShowSides();
+}
+
+std::int32_t FrameObstacleTile::ShowSides() const {
   std::vector<std::string> skins;
   constexpr std::pair<Direction, const char*> Sides[] = {{Direction::Right, "PIZZA_SKINS/RIGHT"},
                                                          {Direction::Down, "PIZZA_SKINS/DOWN"},
                                                          {Direction::Left, "PIZZA_SKINS/LEFT"},
                                                          {Direction::Up, "PIZZA_SKINS/UP"}};
   for (auto [side, skin] : Sides) {
-    if (!CheckFrameDirection(side)) continue;
-    ++requiredMatchCount;
-    skins.push_back(skin);
+    if (CheckFrameDirection(side)) skins.push_back(skin);
   }
   if (Skeleton) UtilsSkeleton::ChangeSkins(*Skeleton, skins);
+  return std::int32_t(skins.size());
 }
 
 void FrameObstacleTile::NeighbourCollected(Direction side) {
@@ -110,6 +112,7 @@ void FrameObstacleTile::NeighbourCollected(Direction side) {
   PlayParticle(0, -5);
   PlaySound(Sounds::Pizza);
   frameInt_ -= std::int32_t(side);
+  ShowSides();
   if (++currentMatchCount < requiredMatchCount || TileBase->Collectable) return;
   HidePicture();
   Open();
@@ -162,6 +165,7 @@ void CageTile::ShowCage() {
 
 void CageTile::DisableCageSkeleton() {
   if (Skeleton) Skeleton->SetEnabled(false);
+  HidePicture();
 }
 
 // Others.

@@ -94,6 +94,9 @@ class FrameObstacleTile final : public ObstacleBehaviour {
 
  private:
   std::int32_t ClosedPriority() const override { return 10; }
+  /// Those that are left. Answers how many.
+  std::int32_t ShowSides() const;
+
   std::int32_t frameInt_ = 0;  ///< the sides that are left
 };
 

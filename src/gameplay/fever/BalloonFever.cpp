@@ -3,15 +3,17 @@
 #include "app/GameController.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Instantiate.h"
-#include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "events/SoundEvents.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "rewards/AnimationController.h"
+#include "rewards/AnimationHelper.h"
 
 namespace quillon {
 
 void BalloonFever::Initialize(bool initializedBySave, bool isDailyChallenge) {
+  Transform& panel = FeverScoreParent->Place();
+  panel.SetAnchoredPosition({panel.AnchoredPosition().x, 850});
   BalloonSkeleton->Owner().SetActive(true);
   UtilsSkeleton::ChangeSkins(*BalloonSkeleton, {BalloonIdleSkin});
   BalloonSkeleton->Loop(BalloonIdleAnim);
@@ -31,6 +33,10 @@ void BalloonFever::OnEvent(GameplayEvents::AnimateFeverBalloon e) {
           : nullptr;
   if (!loop) return e.Balloon->Destroy();
   if (auto* picture = e.Balloon->Get<SpriteRenderer>()) picture->Layer = SortingLayer::Canvas;
+  if (auto* worth = e.Balloon->GetInChildren<Text>()) worth->Layer = SortingLayer::Canvas;
+  // The first one doesn't wait for the panel.
+  const bool isPanelThere = std::exchange(scoreParentAnimated_, true);
+  const Vec3 target = isPanelThere ? FeverScoreImage->Place().Position() : defaultScorePosition_;
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::BalloonFly});
   Instantiate(BalloonBlast->Owner(), nullptr, e.Balloon->Place().Position());
   Instantiate(BalloonTrail->Owner(), e.Balloon.Get());
@@ -38,13 +44,13 @@ void BalloonFever::OnEvent(GameplayEvents::AnimateFeverBalloon e) {
     Land();
     if (balloon) balloon->Destroy();
   };
-  loop->StartAnim(e.Balloon, {}, {}, FeverScoreImage->Place().Position()).OnCompleted(arrive, this);
+  loop->StartAnim(e.Balloon, {}, {}, target).OnCompleted(arrive, this);
 }
 
 void BalloonFever::Land() {
   Object& icon = FeverScoreImage->Owner();
   Instantiate(BalloonImpact->Owner(), nullptr, icon.Place().Position() + Vec3(0, 0.25f));
-  Tweens::PunchScale(&icon, {-0.1f, -0.1f}, 0.1f, 1, 0);
+  AnimationHelper::AnimateTarget(&icon);
   AddScore(0);
 }
 

@@ -2,8 +2,23 @@
 
 #include "engine/scene/Instantiate.h"
 #include "events/SoundEvents.h"
+#include "services/MediationSDKController.h"
 
 namespace quillon {
+
+void BubbleFever::OnCreated() {
+  GameplayFeverController::OnCreated();
+  FeverScoreImage->Place().SetLocalScale(0.7f);
+  FeverScoreImage->Place().SetAnchoredPosition({80, 0});
+}
+
+void BubbleFever::Initialize(bool initializedBySave, bool isDailyChallenge) {
+  const MediationSDKController* ads = MediationSDKController::Instance();
+  const float bannerHeight = ads ? ads->GetBannerRect().height : 0;
+  Transform& panel = FeverScoreParent->Place();
+  panel.SetAnchoredPosition({panel.AnchoredPosition().x, bannerHeight / 2 - 480});
+  GameplayFeverController::Initialize(initializedBySave, isDailyChallenge);
+}
 
 void BubbleFever::PlaceBubble(std::int32_t slot) {
   SkeletonView& bubble = Instantiate(*BubbleSkeleton, &Owner());
@@ -39,6 +54,7 @@ void BubbleFever::OnEvent(GameplayEvents::TilesMatched e) {
 void BubbleFever::OnEvent(GameplayEvents::PopBubbles) {
   if (bubblesToPop_.empty()) return;
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::BubblePop});
+  scoreParentAnimated_ = true;
   for (const auto& bubble : std::exchange(bubblesToPop_, {})) {
     bubble->Play("_BLAST");
     bubble->OnCompleted([bubble] { bubble->Owner().Destroy(); }, bubble);

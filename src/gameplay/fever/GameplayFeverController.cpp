@@ -19,6 +19,16 @@ void GameplayFeverController::Initialize(bool initializedBySave, bool isDailyCha
   active_ = true;
   FeverScoreImage->Sprite = FeverScoreSprite;
   SetFeverScoreText();
+  scoreParentAnimated_ = false;
+  InitializeUI();
+}
+
+void GameplayFeverController::InitializeUI() {
+  Transform& panel = FeverScoreParent->Place();
+  const Vec2 present = panel.AnchoredPosition();
+  panel.SetAnchoredPosition({scoreParentDefaultX_.value_or(present.x), present.y});
+  defaultScorePosition_ = FeverScoreImage->Place().Position();
+  panel.SetAnchoredPosition(present);
 }
 
 void GameplayFeverController::Reset(float multiplier, bool initializedBySave, bool isDailyChallenge) {
@@ -40,6 +50,7 @@ void GameplayFeverController::AnimateScoreParent() { SlideIn(0.5f, Ease::InQuad)
 
 Tween GameplayFeverController::SlideIn(float duration, Ease ease) {
   FeverScoreParent->SetActive(true);
+  scoreParentAnimated_ = true;
   return Tweens::AnchoredMoveX(FeverScoreParent, scoreParentDefaultX_.value(), duration).Ease(ease);
 }
 

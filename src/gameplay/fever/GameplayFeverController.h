@@ -39,6 +39,8 @@ class GameplayFeverController : public MorvelSubscriber, public IEventReceiver<G
   /// The level is won.
   virtual void AddEarnedFeverRewards() {}
   virtual void AnimateScoreParent();
+  /// Notes where the score's picture is once the panel has come in.
+  void InitializeUI();
 
   void OnDestroyed() override;
   void OnEvent(GameplayEvents::SetFeverTileCount) override { SetFeverScoreText(); }
@@ -54,6 +56,8 @@ class GameplayFeverController : public MorvelSubscriber, public IEventReceiver<G
   std::int32_t currentScore_ = 0;
   bool plusOne_ = false;
   bool active_ = false;
+  bool scoreParentAnimated_ = false;  ///< the panel has come in
+  Vec3 defaultScorePosition_;         ///< in the world
 
  private:
   std::optional<float> scoreParentDefaultX_;  ///< where the layout has it

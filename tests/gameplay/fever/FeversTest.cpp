@@ -1,8 +1,10 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "engine/core/Log.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
+#include "framework/tweens/AnimationItems.h"
 #include "gameplay/fever/BalloonFever.h"
 #include "gameplay/fever/BubbleFever.h"
 #include "gameplay/fever/FireworkSlots.h"
@@ -55,6 +57,7 @@ TEST_F(FeversTest, BubblesBurstWithTriples) {
   auto& fever = *Instantiate(*Layouts::Find("BubbleFever")).Get<BubbleFever>();
   fever.AddPointPositions(std::vector<Vec3>(8));
   fever.Initialize(false, false);
+  EXPECT_EQ(fever.FeverScoreParent->Place().AnchoredPosition().y, -480) << "there is no banner";
   for (int slot : {1, 2, 6}) fever.PlaceBubble(slot);
   const std::size_t children = fever.Owner().Children().size();
   EventBus<GameplayEvents::TilesMatched>::Raise({.FirstIndex = 0});
@@ -75,6 +78,37 @@ TEST_F(FeversTest, BalloonsFlyToTheScore) {
   EXPECT_EQ(fever.FeverScoreText->Content(), "3");
   Play(3);
   EXPECT_FALSE(flights.Events[0].Balloon);
+}
+
+TEST_F(FeversTest, ABalloonDarkensWithItsTile) {
+  auto& balloon = *Instantiate(*Layouts::Find("TileBalloon")).Get<TileBalloon>();
+  DoFade fade;
+  fade.Duration = 0.2f;
+  fade.alpha = 0;
+  balloon.SetBalloonMaskInactiveWithAnimation(fade);
+  balloon.SetBalloonMaskActiveWithAnimation(fade, 0.4f);  // the last word counts
+  Play(0.5);
+  EXPECT_TRUE(balloon.FeverBalloonMask->IsActive());
+  EXPECT_FLOAT_EQ(balloon.FeverBalloonMask->Tint.a, 0.4f);
+  balloon.SetBalloonMaskInactiveWithAnimation(fade);
+  Play(0.5);
+  EXPECT_FALSE(balloon.FeverBalloonMask->IsActive());
+}
+
+TEST_F(FeversTest, ABalloonThatComesBeforeThePanelFliesToWhereThatWillBe) {
+  auto& fever = *Instantiate(*Layouts::Find("BalloonFever")).Get<BalloonFever>();
+  fever.Initialize(false, false);
+  const Vec3 outside = fever.FeverScoreImage->Place().Position();
+  Heard<GameplayEvents::AnimateFeverBalloon> flights;
+  Instantiate(*Layouts::Find("TileBalloon")).Get<TileBalloon>()->SendFeverImage(1);
+  const Ref<Object> balloon = flights.Events.at(0).Balloon;
+  EXPECT_EQ(balloon->GetInChildren<Text>()->Layer, SortingLayer::Canvas) << "its worth flies with it";
+  fever.AnimateScoreParent();
+  Vec3 last;
+  for (int i = 0; i < 300 && balloon; i++, Frame()) last = balloon->Place().Position();
+  Play(1);
+  const Vec3 inside = fever.FeverScoreImage->Place().Position();
+  EXPECT_LT((last - inside).Flat().Length(), (outside - inside).Flat().Length() / 4);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/core/Time.h"
 #include "engine/system/Files.h"
+#include "events/DebugEvents.h"
 #include "events/FirebaseEvents.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
@@ -77,6 +78,46 @@ TEST(Streak, IsBuiltPaidLostAndBegunAgain) {
   EXPECT_EQ(paid.Events.size(), 1u);
   EXPECT_TRUE(paidAgain.Events.empty()) << "a chest pays once a round";
   EXPECT_EQ(player.Warnings(), Names());
+}
+
+TEST(Streak, IsSavedByPlayingOnForAnAd) {
+  Player player(
+      {.Level = 12,
+       .Remote = {{"ql_streak_config", Tower()},
+                  {"ql_rewarded_config", R"({"LevelFailOffer": {"IsEnabled": true, "ShowLimitPerLevel": 1}})"}}});
+  player.Idle();
+  WinAndGoHome(player);
+  player.EnterLevel();
+  player.Lose();
+  player.AwaitPopup("level_fail");
+  player.Wait(12);  // the ad is loaded
+  const std::int32_t coins = player.Coins();
+  Heard<FirebaseEvents::LevelEndOfferUsed> offers;
+  player.Tap("PlayOnAd");
+  player.Tap("TestAd/Done");
+  ASSERT_TRUE(player.Await([&] { return player.Popups().empty(); }));
+  player.Idle();
+  EXPECT_EQ(player.Coins(), coins);
+  ASSERT_EQ(offers.Events.size(), 1u);
+  EXPECT_EQ(offers.Events[0].LeoType, "rewarded");
+  EventBus<DebugEvents::WinCurrentLevel>::Raise({});
+  EXPECT_EQ(Streak().FeatureEntity->Points, 2);
+}
+
+TEST(Streak, IsNotAtStakeInTheDaysLevel) {
+  Player player({.Level = 12, .Remote = {{"ql_streak_config", Tower()}}});
+  player.Idle();
+  WinAndGoHome(player);
+  player.EnterLevel();
+  player.Tap("TopView/Back");
+  player.Idle();
+  player.ClosePopups();
+  player.Tap("DailyChallenge/Challenge");
+  player.Lose();
+  player.AwaitPopup("level_fail");
+  player.Wait(1);
+  EXPECT_FALSE(player.Sees("streak of"));
+  EXPECT_EQ(Streak().FeatureEntity->Points, 1);
 }
 
 TEST(Streak, TheChestOnTheRoofEndsTheRoundAndTheNextWeekBringsANewOne) {

@@ -101,7 +101,7 @@ void LevelFailPopup::ShowStreak() {
   const GameController* game = GameController::Instance();
   if (!streak || !streak->FeatureRuntimeData.IsActiveOrStarted() || !game) return;
   const std::int32_t wins = game->RewardMechanicController->SavedStreakAmount;
-  streakActive_ = wins > 0;
+  streakActive_ = wins > 0 && !result_.IsDailyChallenge;  // the day's level puts none at stake
   if (!streakActive_) return;
   StreakFailText->SetContent(Localizer::GetLocalizedString("key_streak_fail", std::to_string(wins)));
   StreakSkeleton->Owner().SetActive(true);

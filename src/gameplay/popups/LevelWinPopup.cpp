@@ -41,6 +41,7 @@ void LevelWinPopup::OnCreated() {
   BasePopup::OnCreated();
   const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
   winStreakActive_ = streak && streak->FeatureRuntimeData.IsActiveOrStarted();
+  isHomeThere_ = CombinedSceneController::Instance() != nullptr;  // it lies beside the board, and no load will tell
 }
 
 void LevelWinPopup::OnDestroyed() {
@@ -56,6 +57,8 @@ void LevelWinPopup::Initialize(const std::shared_ptr<LevelCreateData>& level) {
   earnedStarCount_ = level->GetStarCount();
   continueToNextLevel_ = level->LevelData->EndType == LevelData::LevelEndType::Continue;
   Stars->Owner().SetActive(false);
+  Transform& glitter = IdleStarParticle->Place();
+  glitter.SetLocalScale(glitter.LocalScale() * IdleParticleGrowth());
   Feel(Feeling::LevelWin);
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Logo, .Delayed = true});
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelWin, .Delayed = true});
@@ -174,6 +177,7 @@ void LevelWinPopup::ContinueClick() {
     return;
   }
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  ClosePopupClickNoTutorial(true);
   EventBus<GameplayEvents::ResetGameplay>::Raise({});
   if (auto* scenes = CombinedSceneController::Instance()) scenes->SwitchToMeta(GameScreenType::LevelWin);
 }

@@ -56,6 +56,8 @@ class LevelWinPopup : public BasePopup,
  protected:
   // What the two designs do in their own ways.
   virtual std::string StarAnimation() const;
+  /// How many times larger the glitter around the stars is than around a single one.
+  virtual float IdleParticleGrowth() const { return earnedStarCount_ == 3 ? 1.45f : 1; }
   virtual float StarParticleSeconds() const { return 1; }
   virtual void PlayStarsSound() const;
   virtual void OnStarsShown();

@@ -25,6 +25,7 @@ class LevelWinPopupV2 final : public LevelWinPopup {
 
  private:
   std::string StarAnimation() const override;
+  float IdleParticleGrowth() const override { return earnedStarCount_ == 3 ? 2.1f : earnedStarCount_ == 2 ? 2 : 1; }
   float StarParticleSeconds() const override { return 2; }
   void PlayStarsSound() const override;
   void OnStarsShown() override;

@@ -7,6 +7,7 @@
 #include "events/FirebaseEvents.h"
 #include "features/chests/StreakChestDisplay.h"
 #include "features/streak/StreakData.h"
+#include "gameplay/GameplayPopupManager.h"
 #include "gameplay/popups/AttachedWinStreakPopup.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailDescriptions.h"
@@ -17,6 +18,7 @@
 #include "gameplay/popups/ObstacleUnlockPopup.h"
 #include "gameplay/popups/TimedLevelPopup.h"
 #include "gameplay/scene/FingerTest.h"
+#include "playtest/Player.h"
 
 namespace quillon {
 namespace {
@@ -188,6 +190,67 @@ TEST_F(LevelPopupsTest, AWinIsCelebrated) {
     Frame();
   }
   EXPECT_EQ(next.Events.size(), 2u);
+}
+
+TEST(LevelWinPopup, LeadsHome) {
+  Player player({.Level = 20});
+  player.EnterLevel();
+  PopupManager::Instance()->Show<LevelWinPopup>({}, *GameSceneController::CurrentLevelData);
+  player.Tap("LevelWinPopup/Continue");
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
+  player.Idle();
+  EXPECT_FALSE(player.IsOpen("level_win"));
+  EXPECT_FALSE(player.IsBlocked());
+}
+
+TEST(LevelWinPopupV2, AnAdDoublesTheCoinsOnce) {
+  Player player({.Level = 20});
+  player.EnterLevel();
+  player.Wait(12);  // the ad is loaded
+  auto level = std::make_shared<LevelCreateData>(**GameSceneController::CurrentLevelData);
+  level->LevelData->Type = LevelData::LevelType::Hard;
+  level->LevelData->EndType = LevelData::LevelEndType::Continue;
+  player.Game().UserEntity->Level = std::max(20, player.Game().GameData->LuckyChartStartLevel);
+  const std::int32_t coins = player.Coins();
+  PopupManager::Instance()->Show<LevelWinPopupV2>({}, level);
+  player.Tap("Double");
+  player.Tap("TestAd/Done");
+  player.Wait(2);
+  EXPECT_EQ(player.Coins(), coins + 60);
+  EXPECT_EQ(player.TextAt("LevelWinPopupV2/Coins/Amount"), "120");
+  EXPECT_FALSE(player.CanTap("Double"));
+}
+
+/// As a scene would have it that is nothing but the board.
+TEST_F(LevelPopupsTest, ABoardCanHaveAManagerOfItsOwn) {
+  OpenLevel();
+  const Ref<Object> layer = PopupManager::Instance()->Owner();
+  const auto dim = PopupManager::Instance()->PopupBg;
+  PopupManager::Instance()->Remove();
+  Frame();
+  auto& popups = layer->Add<GameplayPopupManager>();
+  popups.PopupBg = dim;
+  EXPECT_FALSE(GameplayPopupManager::GetInstance());
+
+  for (bool isOver : {false, true}) {
+    EventBus<GameplayEvents::SetBoosterAnimationSorting>::Raise({.End = isOver});
+    EXPECT_EQ(dim->Owner().IsActive(), !isOver) << "the board is dark while a booster works";
+  }
+  Object* gear = Scene().Owner().FindChild("View/Top/TopView/Settings");
+  for (bool isOpen : {true, false}) {
+    popups.OpenGameplaySettings(gear);
+    Play(1.5);
+    EXPECT_EQ(Find<GameplaySettingsPopup>() != nullptr, isOpen);
+  }
+  Heard<GameplayEvents::LevelQuitDismissed> stays;
+  popups.OpenLevelQuitPopup(1, false, Scene());
+  Play(1);
+  Find<LevelQuitPopup>()->BackButtonAction();
+  Play(1);
+  EXPECT_EQ(stays.Events.size(), 1u);
+  popups.OpenGameplayBoosterPopup(PreBoosterType::Joker);
+  Play(1);
+  EXPECT_TRUE(PopupManager::IsAnyPopupActive());
 }
 
 TEST_F(LevelPopupsTest, LeavingTellsWhatIsLost) {

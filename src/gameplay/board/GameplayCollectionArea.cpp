@@ -178,7 +178,10 @@ void GameplayCollectionArea::SetPlusOne(bool active) {
 }
 
 void GameplayCollectionArea::OpenExtraSlot() {
-  if (PlusOneActivateParticle) PlusOneActivateParticle->Restart();
+  if (PlusOneActivateParticle) {
+    PlusOneActivateParticle->Place().SetPosition(points_.back());
+    PlusOneActivateParticle->Restart();
+  }
   GameController* game = GameController::Instance();
   if (PlusOneController) PlusOneController->SetPurchaseBadge(false);
   if (game && game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::PreBoosterUse);

@@ -36,6 +36,8 @@ Task<> TileGenerator::InitObjectPool() {
                     " and for IsMeta: ", MorvelBase::IsMeta() ? "True" : "False");
   }
   co_await Until([&saves] { return MorvelBase::IsMeta() && saves.LoadedData.LevelCreateData; });
+  LogManager::Log("SplashOpen: Create poolable types.");
+  LogManager::Log("SplashOpen: Object pooler await initialize.");
   co_await ObjectPooler->Initialize({{.TypeName = std::string(PoolTag),
                                       .Template = &DefaultTileTemplate->Owner(),
                                       .SortingTag = std::string(PoolTag),

@@ -129,8 +129,8 @@ void GameplayBooster::UpdateBadges() {
   if (QuantityText) QuantityText->SetContent(std::to_string(Count()));
   const bool isForSale = IsUnlocked() && Count() == 0 && boosterModel_;
   Show(QuantityBadge, IsUnlocked() && !isForSale);
-  if (isForSale) SetPurchaseState();
-  SetPurchaseBadge(isForSale);
+  if (isForSale && IsOnOffer()) SetPurchaseState();
+  SetPurchaseBadge(isForSale && IsOnOffer());
   if (!BoosterImage) return;
   Transform& icon = BoosterImage->Place();
   icon.SetLocalScale(isForSale ? PurchaseIconScale : Vec3{1, 1, 1});

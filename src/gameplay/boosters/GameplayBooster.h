@@ -93,6 +93,9 @@ class GameplayBooster : public MorvelSubscriber,
   /// Whether it could do something now. `tiles` are those of the board, `heldTiles` those in the tray.
   virtual bool CheckUsability(const TileList& tiles, const TileList& heldTiles) const = 0;
 
+  /// False once there is no use for another one in this level.
+  virtual bool IsOnOffer() const { return true; }
+
   const GameplayBoosterType type;
   bool lastMoveAvailable = false;
 

@@ -1,10 +1,12 @@
 #include "gameplay/boosters/GameplayBoosterMethods.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "app/GameController.h"
 #include "app/HapticSettings.h"
+#include "engine/draw/SkeletonView.h"
 #include "events/CoreEvents.h"
 #include "framework/core/InputBlock.h"
 #include "gameplay/board/TileGenerator.h"
@@ -19,6 +21,7 @@ namespace {
 constexpr float AnimationSeconds = 0.6f;
 constexpr float PlayOnInterval = 0.12f;  ///< between tiles that leave the tray
 constexpr std::size_t PlayOnTiles = 5;
+constexpr std::size_t RevertedTileCount = 3;
 
 /// These keep their places until they were in the tray once.
 bool IsBound(const TileItem& tile) {
@@ -42,6 +45,7 @@ void GameplayBoosterMethods::Initialize(Ref<GameplayScene> scene, Ref<TileGenera
 
 void GameplayBoosterMethods::Reset() {
   board_.Renew();
+  callback_ = extraCallback_ = nullptr;
   *BoosterAnimating = false;
 }
 
@@ -57,8 +61,30 @@ Task<> GameplayBoosterMethods::Animate(GameplayBoosterType type, Action action) 
   block.Release();
   // A hint may have taken the last triple: then it is the win that gives input back.
   if (gameplayScene_->IsBoardEmptied()) EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  // Both are taken first: either may begin the next phase.
+  const auto callback = type != GameplayBoosterType::Undo ? std::exchange(callback_, nullptr) : nullptr;
+  const auto extraCallback = type == GameplayBoosterType::Hint ? std::exchange(extraCallback_, nullptr) : nullptr;
+  if (callback) callback();
+  if (extraCallback) extraCallback();
   co_await NextFrame();
   *BoosterAnimating = false;
+}
+
+void GameplayBoosterMethods::SetAnimationSize(float ratio) {
+  if (!ActiveAnimation) return;
+  if (!animationScale_) animationScale_ = ActiveAnimation->Place().LocalScale();
+  ActiveAnimation->Place().SetLocalScale(*animationScale_ * ratio);
+}
+
+int GameplayBoosterMethods::GetLastFrame() const {
+  if (!ActiveAnimation || !ActiveAnimation->Track()) return -1;
+  return int(std::nearbyint(ActiveAnimation->Track().AnimationEnd() * ActiveAnimation->Data->FramesPerSecond));
+}
+
+float GameplayBoosterMethods::GetAnimationDuration(SkeletonView& animation) {
+  const float seconds = animation.Track().AnimationEnd();
+  LogManager::Log("Current Animation Duration: ", seconds);
+  return seconds;
 }
 
 void GameplayBoosterMethods::SendBoosterUsabilityEvent() const {
@@ -101,6 +127,18 @@ Tween GameplayBoosterMethods::ReturnToBoard(TileItem& tile, Vec3 place, std::int
         SendBoosterUsabilityEvent();
       },
       this);
+}
+
+// Revert.
+
+void GameplayBoosterMethods::Revert3Tiles() {
+  TileList& tray = gameplayScene_->GetHeldTilesReference();
+  if (tray.empty()) return;
+  Feel();
+  const std::size_t count = std::min(tray.size(), RevertedTileCount);
+  gameplayScene_->RevertedTiles(std::int32_t(count));
+  tray.resize(tray.size() - count);
+  SendBoosterUsabilityEvent();
 }
 
 // Playing on.

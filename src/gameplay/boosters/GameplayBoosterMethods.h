@@ -12,6 +12,7 @@
 namespace quillon {
 
 class GameplayScene;
+class SkeletonView;
 class TileGenerator;
 class TileItem;
 enum class GameplayBoosterType : std::int32_t;
@@ -24,6 +25,9 @@ class GameplayBoosterMethods : public MorvelSubscriber {
     TileList Matches;            ///< the tiles that are missing
     Ref<TileItem> SelectedTile;  ///< the one that they join, in the tray or on the board
   };
+
+  Ref<SkeletonView> ActiveAnimation;  ///< what plays over the board meanwhile; the game's own boosters have none
+  using Members = Fields<Field<&GameplayBoosterMethods::ActiveAnimation>>;
 
   /// While a booster moves tiles, and one frame longer.
   static inline ClassState<bool> BoosterAnimating;
@@ -40,10 +44,21 @@ class GameplayBoosterMethods : public MorvelSubscriber {
   void UndoAnimate();
   void HintAnimate(const RetrievedHintTileData& hint);
   void ShuffleAnimate();
-  void SetAnimationSize(float /*ratio*/) {}  // no booster has a picture of its own that would follow the board's size
+  /// Called once, when the shuffle or the hint that runs has given input back. The extra one only after a hint.
+  void SetCallback(std::function<void()> action) { callback_ = std::move(action); }
+  void SetExtraCallback(std::function<void()> action) { extraCallback_ = std::move(action); }
+
+  /// `ActiveAnimation` takes as much of its own size as the board does of the largest one.
+  void SetAnimationSize(float ratio);
+  /// Of what it plays; −1 for nothing.
+  int GetLastFrame() const;
+  /// In seconds; 0 when it plays nothing.
+  static float GetAnimationDuration(SkeletonView& animation);
 
   /// Gives the last five tiles of the tray back to the board, which is then shuffled.
   void PlayOn();
+  /// Makes room for three in the tray. The tiles stay where they are seen; whoever calls it finds them a place.
+  void Revert3Tiles();
 
  private:
   enum class Save { Board, Nothing };
@@ -62,6 +77,8 @@ class GameplayBoosterMethods : public MorvelSubscriber {
   Ref<GameplayScene> gameplayScene_;
   Ref<TileGenerator> tileGenerator_;
   TokenSource board_;
+  std::function<void()> callback_, extraCallback_;
+  std::optional<Vec3> animationScale_;  ///< as the layout has it
 };
 
 extern template const ComponentType& ComponentType::Of<GameplayBoosterMethods>();

@@ -5,8 +5,7 @@
 namespace quillon {
 
 void PlusOneBooster::ClickActionBooster() {
-  const GameplayScene* scene = GameplayScene::Instance();
-  if (scene && scene->IsPlusOneActive()) return;  // there is nothing to pay for
+  if (!IsOnOffer()) return;  // there is nothing to pay for
   GameplayBooster::ClickActionBooster();
   UpdateButton();
 }
@@ -14,6 +13,11 @@ void PlusOneBooster::ClickActionBooster() {
 bool PlusOneBooster::CheckUsability(const TileList&, const TileList&) const {
   UpdateButton();
   return true;
+}
+
+bool PlusOneBooster::IsOnOffer() const {
+  const GameplayScene* scene = GameplayScene::Instance();
+  return !scene || !scene->IsPlusOneActive();
 }
 
 void PlusOneBooster::UpdateButton() const {

@@ -18,6 +18,7 @@ class PlusOneBooster final : public GameplayBooster {
 
  private:
   bool CheckUsability(const TileList& tiles, const TileList& heldTiles) const override;
+  bool IsOnOffer() const override;
 };
 
 }  // namespace quillon

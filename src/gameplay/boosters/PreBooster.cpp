@@ -5,6 +5,7 @@
 #include "data/records/UserEntity.h"
 #include "events/CommonEvents.h"
 #include "framework/utils/UtilsDate.h"
+#include "rewards/AnimationHelper.h"
 
 namespace quillon {
 
@@ -70,8 +71,7 @@ void PreBooster::OnStep() {
   if (left < 0) return;
   constexpr std::int64_t hour = 3'600'000;
   if (left < hour) return UtilsDate::SetColonTimeToText(*TimeText, double(left / 1000), {.Align = true});
-  const auto [hours, minutes, seconds] = UtilsDate::GetHourMinuteSecondsTokenized(left / 1000);
-  TimeText->SetContent(minutes.empty() ? hours : hours + " " + minutes);
+  TimeText->SetContent(AnimationHelper::GetDisplayStringFromSeconds(left / 1000, AnimationHelper::Days::AsHours));
 }
 
 }  // namespace quillon

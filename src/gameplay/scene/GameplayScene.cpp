@@ -5,6 +5,7 @@
 #include "app/HapticSettings.h"
 #include "data/records/AnalyticsEntity.h"
 #include "engine/core/Time.h"
+#include "engine/draw/SkeletonView.h"
 #include "events/SoundEvents.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/MorvelBase.h"
@@ -49,7 +50,7 @@ void GameplayScene::ResetScene(bool resetData, bool phaseChange, bool restart) {
   heldTiles_.clear();
   tilesInPlay_.clear();
   lastMoveStack_.clear();
-  *IsShuffling = intro_ = hintAnimationActive_ = checksAfterHint_ = false;
+  *IsShuffling = intro_ = hintAnimationActive_ = false;
   removeAnimationCount_ = shuffleAnimationCount_ = initializationAnimations_ = 0;
   collectedTileCount_ = collectedTileCountAfterLastMatch_ = 0;
   if (GameplayBoosterMethods) GameplayBoosterMethods->Reset();

@@ -29,6 +29,7 @@ class GameplayBottomView;
 class GameplayBoosterMethods;
 class GameplayCollectionArea;
 class GameplayTopView;
+class SkeletonView;
 class TweenSequenceController;
 struct LevelResult;
 
@@ -53,6 +54,7 @@ class GameplayScene : public GameSceneController,
                       public IEventReceiver<GameplayEvents::ShuffleCompleted>,
                       public IEventReceiver<GameplayEvents::PlayOn>,
                       public IEventReceiver<GameplayEvents::SaveGameplay>,
+                      public IEventReceiver<GameplayEvents::SetMatchParticle>,
                       public IEventReceiver<DebugEvents::WinCurrentLevel>,
                       public IEventReceiver<DebugEvents::LoseCurrentLevel> {
  public:
@@ -67,12 +69,13 @@ class GameplayScene : public GameSceneController,
   Ref<TweenSequenceController> SequenceController;
   Ref<GameplayCollectionArea> TileCollectionArea;
   Ref<quillon::GameplayBoosterMethods> GameplayBoosterMethods;
+  Ref<SkeletonView> TileMatchParticle;  ///< a template: a triple's pop for anywhere but the tray, which has its own
   /// How many seconds a layer takes to appear: the lowest at 0, the tenth and all above it at 1.
   std::vector<float> InitialTileAnimCurve{0.16f, 0.1f};
   using Members = Fields<GameSceneController::Members, Field<&GameplayScene::GameplayTopView>,
                          Field<&GameplayScene::GameplayBottomView>, Field<&GameplayScene::SequenceController>,
                          Field<&GameplayScene::TileCollectionArea>, Field<&GameplayScene::GameplayBoosterMethods>,
-                         Field<&GameplayScene::InitialTileAnimCurve>>;
+                         Field<&GameplayScene::TileMatchParticle>, Field<&GameplayScene::InitialTileAnimCurve>>;
 
   // How the level stands.
   /// From 0 to 1.
@@ -131,6 +134,8 @@ class GameplayScene : public GameSceneController,
   std::optional<LastMove> TryDequeueValidLastMove();
   /// The tile is on its way back to the board.
   void UnCollectedItem(TileItem& tile);
+  /// So many tiles were taken out of the tray.
+  void RevertedTiles(std::int32_t count) { collectedTileCountAfterLastMatch_ -= count; }
   /// Another tile is on its way to a new place; `ShuffleCompleted` ends it.
   void IncrementShuffleAnimationCount() { ++shuffleAnimationCount_; }
   /// Chance in the rules comes from here alone, so that a seed stands for one game.
@@ -200,6 +205,7 @@ class GameplayScene : public GameSceneController,
   using ThreeTiles = std::array<Ref<TileItem>, 3>;
   Task<> ClearTriple(ThreeTiles triple, bool isLast);
   void FinishTriple(const ThreeTiles& triple);
+  Task<> ShowMatchParticle(Vec3 position, float delay);
   void SendBoosterUsability();
 
   // How it stands, and how it ends.
@@ -250,6 +256,7 @@ class GameplayScene : public GameSceneController,
   void OnEvent(GameplayEvents::ShuffleCompleted) override;
   void OnEvent(GameplayEvents::PlayOn e) override;
   void OnEvent(GameplayEvents::SaveGameplay) override { SaveState(); }
+  void OnEvent(GameplayEvents::SetMatchParticle e) override;
   void OnEvent(DebugEvents::WinCurrentLevel) override;
   void OnEvent(DebugEvents::LoseCurrentLevel) override;
 
@@ -286,7 +293,6 @@ class GameplayScene : public GameSceneController,
   bool firstMoveDone_ = false;
   bool processingLevelResult_ = false;
   bool hintAnimationActive_ = false;
-  bool checksAfterHint_ = false;  ///< how the level stands
 
   bool plusOneActive_ = false;
   std::int32_t playOnCount_ = 0;

@@ -78,13 +78,7 @@ TileList GameplayScene::FindAvailableUncollectedTilesForBoosters() const {
 }
 
 void GameplayScene::OnEvent(GameplayEvents::SetBoosterAnimationSorting e) {
-  if (!e.End || e.Type != GameplayBoosterType::Hint) return;
-  hintAnimationActive_ = false;
-  if (!std::exchange(checksAfterHint_, false)) return;
-  // The booster gives input back after this; a result may block it again.
-  Tasks::Later([self = Ref(this), board = board_.Get()] {
-    if (self && !board.IsCancelled()) self->CheckGameResult();
-  });
+  if (e.End && e.Type == GameplayBoosterType::Hint) hintAnimationActive_ = false;
 }
 
 void GameplayScene::OnEvent(GameplayEvents::ShuffleCompleted) {

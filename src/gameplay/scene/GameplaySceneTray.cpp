@@ -1,11 +1,14 @@
 #include "app/GameController.h"
 #include "app/HapticSettings.h"
 #include "config/models/VeskLevelConfig.h"
+#include "engine/draw/SkeletonView.h"
+#include "engine/scene/Instantiate.h"
 #include "events/CoreEvents.h"
 #include "events/SoundEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/TileGenerator.h"
+#include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/rules/TrayRules.h"
 #include "gameplay/scene/GameplayScene.h"
 
@@ -179,6 +182,16 @@ void GameplayScene::FinishTriple(const ThreeTiles& triple) {
   CheckGameResult();
 }
 
+void GameplayScene::OnEvent(GameplayEvents::SetMatchParticle e) {
+  ShowMatchParticle(e.Position, e.Delay).Under(board_.Get());
+}
+
+Task<> GameplayScene::ShowMatchParticle(Vec3 position, float delay) {
+  if (delay > 0) co_await Seconds(delay);
+  Object& pop = Instantiate(TileMatchParticle->Owner(), nullptr, position);
+  pop.Get<SkeletonView>()->OnCompleted([&pop] { pop.Destroy(); }, &pop);
+}
+
 void GameplayScene::SendBoosterUsability() {
   EventBus<GameplayEvents::CheckBoosterUsability>::Raise(
       {.LastMoveAvailable = TryPeekValidLastMove().has_value(), .HeldTiles = std::make_shared<TileList>(heldTiles_)});
@@ -209,7 +222,10 @@ bool GameplayScene::CheckGameResult() {
   if (processingLevelResult_) return true;
   const ResultType result = GetResult();
   if (result == ResultType::None) return false;
-  if (hintAnimationActive_) return checksAfterHint_ = true;
+  if (hintAnimationActive_) {
+    GameplayBoosterMethods->SetCallback([this] { CheckGameResult(); });
+    return true;
+  }
   if (result != ResultType::Win) {
     ProcessLevelFail(result);
   } else if ((*CurrentLevelData)->CurrentPhase < (*CurrentLevelData)->GetTotalPhaseCount()) {

@@ -8,6 +8,7 @@
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/scene/SceneTest.h"
+#include "support/FindRoot.h"
 
 namespace quillon {
 namespace {
@@ -107,6 +108,19 @@ TEST_F(TrayInPlayTest, BeatsWhileLittleRoomIsLeft) {
   for (const Ref<TileItem>& tile : Scene().HeldTiles()) {
     EXPECT_NEAR(tile->Place().LocalScale().x, TileItem::CollectedScale(), 1e-3) << "tiles beat with the tray";
   }
+}
+
+TEST_F(TrayInPlayTest, ATripleCanPopAnywhereElseToo) {
+  Open(Make({{{4, 4}, {6, 4}, {8, 4}}}));
+  EventBus<GameplayEvents::SetMatchParticle>::Raise({.Position = {1, 2}, .Delay = 0.5f});
+  Play(0.4);
+  EXPECT_FALSE(FindRoot("TileMatchParticle"));
+  Play(0.2);
+  const Ref<Object> pop = FindRoot("TileMatchParticle");
+  ASSERT_TRUE(pop);
+  EXPECT_EQ(pop->Place().Position(), Vec3(1, 2));
+  Play(0.5);
+  EXPECT_FALSE(pop);
 }
 
 TEST_F(TrayInPlayTest, ATapOnTheClosedSlotOpensIt) {

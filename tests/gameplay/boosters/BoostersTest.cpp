@@ -1,6 +1,8 @@
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/TimedBoosterEntity.h"
+#include "engine/draw/ParticleSystem.h"
+#include "engine/draw/SkeletonView.h"
 #include "events/FirebaseEvents.h"
 #include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/boosters/GameplayBoosterMethods.h"
@@ -92,6 +94,58 @@ TEST_F(BoostersTest, UndoWaitsForTilesOnTheirWay) {
   EXPECT_EQ(Tray(), (Ids{1, 2}));
   EXPECT_EQ(late->Place().Position(), late->TileInitialPosition);
   EXPECT_TRUE(MorvelBase::IsInputActive());
+}
+
+/// No button leads to it.
+TEST_F(BoostersTest, RevertMakesRoomForThreeAtMost) {
+  OpenRows({1, 1, 1, 2, 2, 2, 3, 3, 3});
+  for (int face : {1, 1, 2, 3}) TapFace(face);
+  Heard<GameplayEvents::CheckBoosterUsability> checks;
+  Heard<FirebaseEvents::LevelExit> exits;
+  for (const Ids& left : {Ids{1}, Ids{}, Ids{}}) {
+    Scene().GameplayBoosterMethods->Revert3Tiles();
+    EXPECT_EQ(Tray(), left);
+    Scene().SendQuitEvent();
+    EXPECT_EQ(exits.Events.back().CollectedTilesAfterMatch, std::ssize(left));
+  }
+  EXPECT_EQ(checks.Events.size(), 2u) << "an empty tray is left alone";
+}
+
+TEST_F(BoostersTest, WhoWaitsForTheEndOfABoosterIsToldOnce) {
+  OpenRows({1, 1, 1, 2, 2, 2, 3, 3, 3});
+  std::string told;
+  Scene().GameplayBoosterMethods->SetCallback([&] { told += "first "; });
+  Scene().GameplayBoosterMethods->SetExtraCallback([&] { told += "extra "; });
+  Press<ShuffleBooster>();
+  EXPECT_EQ(told, "first ");
+  Press<HintBooster>();
+  EXPECT_EQ(told, "first extra ");
+}
+
+TEST_F(BoostersTest, AnEffectOverTheBoardKeepsToItsSize) {
+  OpenRows({1, 1, 1, 2, 2, 2});
+  GameplayBoosterMethods& methods = *Scene().GameplayBoosterMethods;
+  EXPECT_EQ(methods.GetLastFrame(), -1);
+  SkeletonView& effect = Instantiate(*Scene().TileMatchParticle);
+  methods.ActiveAnimation = effect;
+  Press<ShuffleBooster>();
+  Press<HintBooster>();
+  EXPECT_FLOAT_EQ(effect.Place().LocalScale().x, Scene().TileGenerator->Ratio) << "however often it plays";
+  EXPECT_FLOAT_EQ(GameplayBoosterMethods::GetAnimationDuration(effect), 0.4f);
+  EXPECT_EQ(methods.GetLastFrame(), 12);
+}
+
+TEST_F(BoostersTest, ASlotThatIsOpenIsNotOfferedAgain) {
+  SetStock(Type::PlusOne, 1);
+  OpenRows({1, 1, 1, 2, 2, 2});
+  const GameplayCollectionArea& tray = *Scene().TileCollectionArea;
+  EXPECT_TRUE(tray.PlusOneImages[0]->IsActive());
+  EXPECT_FALSE(tray.PlusOneImages[1]->IsActive());
+  Touch(Button<PlusOneBooster>(), "Button");
+  EXPECT_TRUE(tray.PlusOneActivateParticle->IsPlaying());
+  Play(1.5);
+  Press<ShuffleBooster>();  // all buttons look at their stock anew
+  EXPECT_FALSE(Button<PlusOneBooster>().PurchaseBadge->Owner().IsActive());
 }
 
 TEST_F(BoostersTest, HintCompletesWhatTheTrayHasBegun) {

@@ -77,7 +77,7 @@ TEST_F(PreBoosterTest, CountsDownWhileItIsUnlimited) {
   EXPECT_EQ(toggle.TimeText->Content(), "02:05");
   timed.EndTimeStampMs += 3'600'000;
   Frame();
-  EXPECT_EQ(toggle.TimeText->Content(), "1h 2m");
+  EXPECT_EQ(toggle.TimeText->Content(), "1h2m");
   toggle.SetBorder(false, false);
   EXPECT_TRUE(toggle.ButtonBadge->IsActive());
 }

@@ -1,4 +1,6 @@
 #include "data/records/CurrencyEntity.h"
+#include "gameplay/hud/GameplayGameView.h"
+#include "gameplay/hud/GameplaySettingsButton.h"
 #include "gameplay/hud/GameplayTopView.h"
 #include "gameplay/scene/FingerTest.h"
 #include "rewards/RewardMechanicController.h"
@@ -38,6 +40,26 @@ TEST_F(HudTest, CoinsShowOnceThereIsAShop) {
     Bar().ShopCoin->CheckShopUnlock();
     EXPECT_EQ(Bar().ShopCoin->InnerParent->IsActive(), level == 2);
   }
+}
+
+TEST_F(HudTest, TheSettingsButtonCanArriveFromOutside) {
+  OpenLevel();
+  auto& button = *Bar().Owner().GetInChildren<GameplaySettingsButton>();
+  const float rest = button.Place().Position().y;
+  button.Animate(0.5f);
+  Play(1);
+  EXPECT_GT(std::abs(button.Place().Position().y - rest), 0.1f);
+  Play(3);
+  EXPECT_NEAR(button.Place().Position().y, rest, 1e-3);
+}
+
+TEST_F(HudTest, TheBackgroundCanHideTheBoard) {
+  OpenLevel();
+  const Ref<GameplayBackgroundController> background =
+      Scene().Owner().GetInChildren<GameplayGameView>()->GameplayBackground;
+  ASSERT_TRUE(background);
+  background->BringForward();
+  EXPECT_EQ(background->Canvas->Layer, SortingLayer::Popup);
 }
 
 TEST_F(HudTest, TheWayBackLosesTheLevelUnlessItIsKept) {

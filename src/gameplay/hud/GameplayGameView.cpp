@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsScreen.h"
@@ -36,6 +37,12 @@ Task<> GameplayGameView::ProcessSceneChange(bool bringBackground) {
     EventBus<GameplayEvents::LevelWinSceneSet>::Raise({});
     if (view) UtilsScreen::SetLocalZ(view->TopContentUI->Place(), 0);
   };
+  // Where home lies beside the board, loading it would bring a second one of both.
+  if (CombinedSceneController::Instance()) {
+    co_await Seconds(1);
+    arrive(0);
+    co_return;
+  }
   shell->LoadScene(SceneName::MetaScene, {.DelaySecond = 1, .Additive = true, .Callback = arrive});
 }
 

@@ -41,7 +41,6 @@ void LevelWinPopup::OnCreated() {
   BasePopup::OnCreated();
   const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
   winStreakActive_ = streak && streak->FeatureRuntimeData.IsActiveOrStarted();
-  isHomeThere_ = CombinedSceneController::Instance() != nullptr;  // it lies beside the board, and no load will tell
 }
 
 void LevelWinPopup::OnDestroyed() {

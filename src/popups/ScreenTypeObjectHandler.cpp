@@ -25,7 +25,7 @@ void ScreenTypeObjectHandler::OnCreated() {
 }
 
 void ScreenTypeObjectHandler::OnDestroyed() {
-  waitingCallback_ = nullptr;
+  waitingCallbacks_.clear();
   for (const Element& element : elements_) element.Motion.Kill();
   MorvelSubscriber::OnDestroyed();
 }
@@ -59,31 +59,36 @@ float ScreenTypeObjectHandler::SetUIElementTransition(ElementTransition transiti
   const float duration = transition.Instant ? 0 : Animations().MetaUIElementTransitionDuration;
 
   Interrupt(transition.Only);
-  for (Element& element : elements_) {
-    if (!TakesPart(element.Model, transition.Only)) continue;
-    element.Motion = Move(element.Model, transition.Hide, duration);
-    if (element.Motion.IsActive()) ++animationCount_;
-    waitingCallback_ = transition.Callback;
+  bool isAnyMoved = false;
+  for (std::size_t i = 0; i < elements_.size(); ++i) {
+    if (!TakesPart(elements_[i].Model, transition.Only)) continue;
+    elements_[i].Motion = Move(i, transition.Hide, duration);
+    elements_[i].IsUnderWay = elements_[i].Motion.IsActive();
+    isAnyMoved = true;
   }
+  if (isAnyMoved && transition.Callback) waitingCallbacks_.push_back(std::move(transition.Callback));
   return duration;
 }
 
 /// Ends what moves. Whoever waited for that is called back, and may set it all moving once more.
 void ScreenTypeObjectHandler::Interrupt(GameScreenType only) {
-  auto moves = [only](const Element& one) { return TakesPart(one.Model, only) && !one.Motion.HasEnded(); };
+  auto moves = [only](const Element& one) { return TakesPart(one.Model, only) && one.IsUnderWay; };
   for (auto next = std::ranges::find_if(elements_, moves); next != elements_.end();
        next = std::ranges::find_if(elements_, moves)) {
-    const Ref<Object> object = next->Model.Object;
-    const bool wasOn = object->IsSwitchedOn();
-    std::exchange(next->Motion, {}).Kill();
-    if (wasOn) object->SetActive(true);  // it hasn't left yet
+    if (!next->Motion.HasEnded()) {
+      next->Motion.Kill();  // a slide may go over to settling now, which is stopped in the next round
+    } else {
+      next->IsUnderWay = false;
+      Tweens::Kill(next->Model.Object);
+    }
   }
 }
 
-Tween ScreenTypeObjectHandler::Move(const ScreenTypeObjectModel& model, bool hide, float duration) {
+Tween ScreenTypeObjectHandler::Move(std::size_t element, bool hide, float duration) {
   using enum ScreenObjectAnimationType;
-  auto arrived = [self = Ref(this)] {
-    if (self) self->OnElementArrived();
+  const ScreenTypeObjectModel& model = elements_[element].Model;
+  auto arrived = [self = Ref(this), element] {
+    if (self) self->OnElementArrived(element);
   };
   const float delay = hide ? model.HideDelay : model.Delay;
   const Ease ease = hide ? Ease::InBack : Ease::OutBack;
@@ -111,9 +116,10 @@ Tween ScreenTypeObjectHandler::Move(const ScreenTypeObjectModel& model, bool hid
   return {};
 }
 
-void ScreenTypeObjectHandler::OnElementArrived() {
-  if (--animationCount_ > 0) return;
-  if (const auto callback = std::exchange(waitingCallback_, nullptr)) callback();
+void ScreenTypeObjectHandler::OnElementArrived(std::size_t element) {
+  elements_[element].IsUnderWay = false;
+  if (std::ranges::any_of(elements_, &Element::IsUnderWay)) return;
+  for (const auto& callback : std::exchange(waitingCallbacks_, {})) callback();
 }
 
 }  // namespace quillon

@@ -61,18 +61,18 @@ class ScreenTypeObjectHandler : public MorvelSubscriber, public IEventReceiver<M
   struct Element {
     ScreenTypeObjectModel Model;
     Tween Motion;
+    bool IsUnderWay = false;  ///< one that slides in vertically still settles when its motion has ended
   };
 
   void OnEvent(MetaEvents::MetaPageEnabled) override { initialized_ = true; }
 
   void Add(ScreenTypeObjectModel model);
   void Interrupt(GameScreenType only);
-  Tween Move(const ScreenTypeObjectModel& model, bool hide, float duration);
-  void OnElementArrived();
+  Tween Move(std::size_t element, bool hide, float duration);
+  void OnElementArrived(std::size_t element);
 
   std::vector<Element> elements_;
-  std::int32_t animationCount_ = 0;
-  std::function<void()> waitingCallback_;
+  std::vector<std::function<void()>> waitingCallbacks_;  ///< until nothing is under way
   bool initialized_ = false;
 };
 

@@ -1,5 +1,6 @@
 #include "outside/MakersServers.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "engine/Run.h"
@@ -7,6 +8,19 @@
 #include "engine/system/Files.h"
 
 namespace quillon {
+
+/// In the language that is asked for if there is such a page, else in English.
+static ServiceAnswer ServeDocument(const std::filesystem::path& folder, const std::string& name,
+                                   const ServiceRequest& request) {
+  const auto asked = request.Headers.find("Accept-Language");
+  const std::string language = asked == request.Headers.end() ? "" : asked->second.substr(0, 2);
+  const auto isLetter = [](char one) { return one >= 'a' && one <= 'z'; };  // it becomes a part of a path
+  std::optional<std::string> page;
+  if (language.size() == 2 && std::ranges::all_of(language, isLetter))
+    page = ReadWholeFile(folder / language / (name + ".html"));
+  if (!page) page = ReadWholeFile(folder / "en" / (name + ".html"));
+  return {page ? 200 : 404, page.value_or("")};
+}
 
 MakersServers::MakersServers(const RunSurroundings& surroundings)
     : features_(service_, surroundings.Values),
@@ -16,9 +30,8 @@ MakersServers::MakersServers(const RunSurroundings& surroundings)
   events_.Clock = [clock = surroundings.Clock] { return clock->UtcMilliseconds(); };
   for (const std::string name : {"terms", "privacy"}) {
     service_.Route(WebMethod::Get, "/" + name,
-                   [path = surroundings.Assets / "remote/documents" / (name + ".html")](const ServiceRequest&) {
-                     const std::optional<std::string> page = ReadWholeFile(path);
-                     return ServiceAnswer{page ? 200 : 404, page.value_or("")};
+                   [folder = surroundings.Assets / "remote/documents", name](const ServiceRequest& request) {
+                     return ServeDocument(folder, name, request);
                    });
   }
 

@@ -5,6 +5,7 @@
 #include "app/Localizer.h"
 #include "data/assets/GameData.h"
 #include "engine/Run.h"
+#include "engine/system/StringTables.h"
 #include "engine/system/Web.h"
 #include "engine/ui/LayoutPass.h"
 
@@ -46,7 +47,10 @@ Task<> WebViewPopup::Load(std::string url) {
   ScrollBar->Owner().SetActive(false);
   // A client of its own: the headers of the game's servers are no business of this host.
   WebClient client(Run::Current().Web());
-  const WebAnswer answer = co_await client.Ask({.Url = url, .LargestAnswer = LargestPage});
+  const WebRequest request{.Url = url,
+                           .Headers = {{"Accept-Language", Run::Current().StringTables().Locale()}},
+                           .LargestAnswer = LargestPage};
+  const WebAnswer answer = co_await client.Ask(request);
   if (IsObjectDestroyed()) co_return;
 
   const auto document = answer.Body.size() <= LargestPage ? DocumentOf(answer.Body) : std::nullopt;

@@ -58,18 +58,21 @@ Task<> ShopIcon::CheckTutorial() {
   const SDKController* services = SDKController::Instance();
   if (IsMeta || tutorialActive_ || !services || !services->AnalyticsEntity || !services->AnalyticsEntity->SeenFirstAd)
     co_return;
+  if (TutorialController::IsStepCompleted(TutorialStep::ShopInLevel)) co_return;
   co_await NextFrame();
   co_await Until([] { return GameController::Instance() && !GameController::Instance()->IsAnimating; });
   co_await Until([] { return GameplayScene::Instance() && !GameplayScene::Instance()->ProcessingLevelResult(); });
+  co_await Until([] { return MorvelBase::IsInputActive() && !PopupManager::IsAnyPopupActive(); });
   TutorialController* tutorial = TutorialController::Instance();
-  if (tutorial && !MorvelBase::IsMeta() && !tutorialActive_ && InnerParent->IsActive())
+  if (tutorial && !tutorial->ActiveStep && !MorvelBase::IsMeta() && InnerParent->IsActive())
     tutorial->StartStep(TutorialStep::ShopInLevel);
 }
 
 void ShopIcon::OnEvent(CommonEvents::InitializeTutorial e) {
   if (e.StepData->Index != TutorialStep::ShopInLevel || IsMeta || MorvelBase::IsMeta()) return;
-  tutorialActive_ = true;
   TutorialController& tutorial = *TutorialController::Instance();
+  if (PopupManager::IsAnyPopupActive()) return tutorial.DropTooltip();
+  tutorialActive_ = true;
   TutorialHelper::Highlight(Owner());
   tutorial.SetTooltipText(true, Direction::Left, 15.25f, Place().Position().y);
   tutorial.StartWaitingStep();

@@ -1,15 +1,21 @@
 #include <gtest/gtest.h>
 
 #include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
 #include "config/models/VeskTutorialConfig.h"
 #include "data/records/TutorialEntity.h"
 #include "engine/draw/View.h"
+#include "engine/ui/Canvas.h"
 #include "events/FirebaseEvents.h"
+#include "events/SDKEvents.h"
 #include "home/MetaScene.h"
 #include "playtest/Player.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/FeatureTutorialHandler.h"
 #include "popups/QuietHome.h"
 #include "popups/TutorialController.h"
+#include "popups/TutorialHelper.h"
 #include "popups/tutorial/TooltipPlace.h"
 #include "support/Heard.h"
 
@@ -26,6 +32,31 @@ bool AwaitTooltip(Player& player) {
   return player.Await([] { return TutorialController::Instance() && Tutorial().TooltipParent->IsActive(); }, 20) &&
          (player.Wait(0.4), true);
 }
+Rect OnScreen(const Transform& place) {
+  const auto corners = place.WorldCorners();
+  return Rect::FromCorners(View::ToScreen(corners[0].Flat()), View::ToScreen(corners[2].Flat()));
+}
+
+/// In a wide window, a long one, and the usual one, which stays.
+void ExpectTooltipBesideItsSubject(Player& player) {
+  for (const Vec2 size : {Vec2{1600, 900}, Vec2{1080, 2400}, Vec2{720, 1280}}) {
+    SCOPED_TRACE(JoinText(Tutorial().TooltipText->Content(), " at ", size.x));
+    player.Resize(size);
+    player.Wait(0.3);
+    const Canvas* lifted = TutorialHelper::LiftedCanvas();
+    ASSERT_TRUE(lifted && lifted->IsActive());
+    const Rect screen{0, 0, size.x, size.y}, subject = OnScreen(lifted->Place());
+    const Rect bubble = OnScreen(Tutorial().TooltipBubble->Place());
+    EXPECT_TRUE(!Tutorial().TooltipText->Content().empty() && player.Sees(Tutorial().TooltipText->Content()));
+    EXPECT_TRUE(screen.Contains(bubble.Low()) && screen.Contains(bubble.High()));
+    EXPECT_TRUE(subject.width > 20 && subject.width < size.x / 2 && screen.Contains(subject.Center()));
+    EXPECT_FALSE(bubble.Overlaps(subject));
+    const Vec2 reach{size.y / 40, size.y / 40};
+    const Vec2 tail = View::ToScreen(Tutorial().TooltipTail->Place().Position().Flat());
+    EXPECT_TRUE(Rect::FromCorners(subject.Low() - reach, subject.High() + reach).Contains(tail));
+  }
+}
+
 void ReachHand(Player& player) {
   player.AwaitPopup("GameplayIntro");
   player.Tap("GameplayTutorialPopup/Content/Play");
@@ -84,19 +115,77 @@ TEST(FirstLesson, CanBeLeftHalfWayAndComesAgain) {
 }
 
 TEST(FeatureTooltips, EachFeatureSaysOnceWhatItIs) {
-  Player player({.Level = 60, .Remote = AtQuietHome(60).Remote});
+  // On a Thursday all events run.
+  Player player({.Level = 60, .Date = "2027-01-07T10:00:00Z", .Remote = AtQuietHome(60).Remote});
   std::set<std::string> said;
-  for (int visit = 0; visit < 12; ++visit, player.Restart()) {
+  for (int visit = 0; visit < 11; ++visit, player.EnterLevel(), player.Tap("TopView/Back")) {
     for (player.Idle(), player.Wait(3); !player.Popups().empty(); player.Idle()) player.Back(), player.Wait(0.3);
-    if (!Tutorial().ActiveStep) break;
+    if (!Tutorial().ActiveStep) continue;
     const std::string words = Tutorial().TooltipText->Content();
-    EXPECT_TRUE(!words.empty() && player.Sees(words) && said.insert(words).second) << words;
+    EXPECT_TRUE(said.insert(words).second) << words;
+    ExpectTooltipBesideItsSubject(player);
     player.TapAt({360, 1000});
     player.Idle();
-    EXPECT_FALSE(Tutorial().ActiveStep || player.CanTap("Popups/Dim"));
+    EXPECT_FALSE(Tutorial().ActiveStep || player.CanTap("Popups/Dim")) << words;
+    EXPECT_TRUE(player.CanTap("Play")) << words;
   }
-  for (FeatureID feature : {FeatureID::DailyGift, FeatureID::MetaEdit, FeatureID::CosmeticCurrency})
-    EXPECT_TRUE(HasSeen(feature)) << EnumName(feature);
+  const auto config = VeskClient::GetFeatureValue<VeskFeatureTutorialConfig>(Features::KeyFeatureTutorialConfig);
+  EXPECT_EQ(said.size(), config->FeatureTutorialModels.size());
+  for (const FeatureTutorialModel& feature : config->FeatureTutorialModels)
+    EXPECT_TRUE(HasSeen(feature.ID)) << EnumName(feature.ID);
+}
+
+TEST(FeatureTooltips, ThatFollowAPopupLetNoOtherOpenBeneathThem) {
+  Player player({.Level = 16});
+  for (int other = 0; other < 4 && (player.Idle(), player.Wait(2), !player.IsOpen("rate_us")); ++other) player.Back();
+  player.Tap("Later");
+  ASSERT_TRUE(AwaitTooltip(player));
+  player.Back();
+  player.Wait(0.5);
+  EXPECT_EQ(player.Popups(), Lines());
+}
+
+TEST(FeatureTooltips, TheLeaderboardExplainsItsLikes) {
+  Player player(AtQuietHome(60));
+  player.ClosePopups();
+  player.Tap("LeaderboardIcon/Inner");
+  player.Tap("Save");  // his name comes first
+  ASSERT_TRUE(AwaitTooltip(player));
+  ExpectTooltipBesideItsSubject(player);
+  player.TapAt({360, 1000});
+  player.Idle();
+  EXPECT_TRUE(HasSeen(FeatureID::Leaderboard, TutorialTriggerAction::Clicked));
+  player.ClosePopups();
+  EXPECT_TRUE(player.CanTap("Play"));
+}
+
+TEST(FeatureTooltips, TheShopOfALevelIntroducesItselfAfterTheFirstAdButNotOverAPopup) {
+  Player player(AtQuietHome(21));
+  player.EnterLevel();
+  player.Wait(32);  // no ad comes sooner
+  EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = InterstitialTriggerType::Test});
+  player.Tap("Done");
+  ASSERT_TRUE(player.Await([] { return Tutorial().IsRunning(TutorialStep::ShopInLevel); }));
+  CombinedPopupManager::GetInstance()->OpenNewLevelPopup();  // slips in before it shows
+  player.Wait(1);
+  EXPECT_FALSE(Tutorial().ActiveStep || player.IsBlocked());
+  player.Tap("Okay");
+  player.Tap("TopView/Back");
+  player.ClosePopups();
+  player.Tap("Play");
+  ASSERT_TRUE(AwaitTooltip(player));
+  ExpectTooltipBesideItsSubject(player);
+
+  Heard<FirebaseEvents::TutorialFinished> finished;
+  player.TapAt(View::ToScreen(TutorialHelper::LiftedCanvas()->Place().WorldCenter()));
+  player.AwaitPopup("shop");
+  ASSERT_EQ(finished.Events.size(), 1u);
+  EXPECT_EQ(finished.Events[0].Trigger, TutorialFinishTrigger::FEATURE_TAP);
+  player.ClosePopups();
+  player.Win();
+  player.EnterLevel();
+  player.Wait(1);
+  EXPECT_FALSE(Tutorial().ActiveStep);
 }
 
 TEST(FeatureTooltips, EndWithATapOnTheirIconWhichStillWorks) {
@@ -122,6 +211,7 @@ TEST(FeatureTooltips, GoOnInsideThePopupAndGoWithIt) {
 
   player.Tap("TileSets/Button");
   ASSERT_TRUE(AwaitTooltip(player));
+  ExpectTooltipBesideItsSubject(player);
   player.TapAt({360, 400});
   player.Idle();
   EXPECT_TRUE(HasSeen(FeatureID::CosmeticCurrency, TutorialTriggerAction::Clicked));
@@ -157,6 +247,14 @@ TEST(TutorialSteps, OfEveryKindShowThemselvesAndLeaveNothingBehind) {
   player.Wait(1.35);
   Tutorial().ProcessBackgroundClick();
   EXPECT_TRUE(Tutorial().ActiveStep && player.Sees("three tiles")) << "the first tap only shows all of the text";
+  Tutorial().ProcessBackgroundClick();
+  EXPECT_TRUE(TutorialController::IsStepCompleted(100));
+
+  start(Kind::DialogueArrow);
+  Tutorial().SetArrowTarget({0, 2});
+  player.Wait(3);
+  EXPECT_TRUE(Tutorial().TutorialArrow->IsActive() && player.Sees("three tiles"));
+  EXPECT_FALSE(OnScreen(Tutorial().DialogueTextParent->Place()).Contains(View::ToScreen({0, 2})));
   Tutorial().ProcessBackgroundClick();
   EXPECT_TRUE(TutorialController::IsStepCompleted(100));
 

@@ -14,6 +14,7 @@
 #include "framework/popups/PopupManager.h"
 #include "framework/tweens/TweenSequenceController.h"
 #include "popups/AutoPopupManager.h"
+#include "popups/TutorialController.h"
 
 namespace quillon {
 
@@ -38,8 +39,13 @@ void BasePopup::OnDestroyed() {
 
 Task<> BasePopup::ResumeGame() {
   co_await NextFrame().Under(MorvelBase::CancellationToken());
-  *GameController::GameStatus = PopupManager::IsAnyPopupActive() ? GameController::State::GAMEPLAY_PAUSED
-                                                                 : GameController::State::GAMEPLAY_ACTIVE;
+  using enum GameController::State;
+  // A tooltip that waited for this popup has begun meanwhile, and is to keep the back key and the tiles quiet.
+  const TutorialController* tutorial = TutorialController::Instance();
+  const bool isTeaching = tutorial && tutorial->TakesBackgroundClicks();
+  *GameController::GameStatus = PopupManager::IsAnyPopupActive() ? GAMEPLAY_PAUSED
+                                : isTeaching                     ? TUTORIAL
+                                                                 : GAMEPLAY_ACTIVE;
 }
 
 void BasePopup::SetPopupUI() {

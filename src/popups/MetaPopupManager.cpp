@@ -130,14 +130,29 @@ bool MetaPopupManager::CheckRateUsPopup() {
 
 void MetaPopupManager::OpenLevelChestInfoPopup() { Show<LevelChestInfoPopup>({}, "level_chest"); }
 
+void MetaPopupManager::OpenFeverInfoPopup() {
+  PopupManager::Instance()->ShowLayout<LevelChestInfoPopup>("FeverInfoPopup", {}, "bubble");
+}
+
+void MetaPopupManager::OpenFeverBalloonInfoPopup() {
+  PopupManager::Instance()->ShowLayout<LevelChestInfoPopup>("FeverBalloonInfoPopup", {}, "balloon");
+}
+
 void MetaPopupManager::ShowSeasonPassMainPopup(const std::shared_ptr<ActiveSeason>& activeSeason) {
   ShowLayout<SeasonPassMainPopupCustom>("SeasonPassMainPopup", {.DisableBackground = true, .Alpha = 0}, activeSeason);
 }
 
+void MetaPopupManager::ShowSeasonPassInfoPopup(const std::shared_ptr<ActiveSeason>& activeSeason) {
+  constexpr std::int32_t infoLesson = 38;
+  if (TutorialController && TutorialController->IsRunning(infoLesson))
+    TutorialController->ActiveStep->CompleteStep(/*setFinished=*/true, TutorialFinishTrigger::FEATURE_TAP);
+  Show<SeasonPassInfoPopup>({.Alpha = 0.9f}, activeSeason);
+}
+
 void MetaPopupManager::OnEvent(MetaEvents::OpenSeasonPassPopup e) {
-  if (e.IsInfo) Show<SeasonPassInfoPopup>({.Alpha = 0.9f}, e.ActiveSeason);
-  if (e.IsMain && !MorvelBase::IsGameplay() && !FindPopup<SeasonPassMainPopupCustom>())
-    ShowSeasonPassMainPopup(e.ActiveSeason);
+  if (MorvelBase::IsGameplay()) return;
+  if (e.IsMain && !FindPopup<SeasonPassMainPopupCustom>()) ShowSeasonPassMainPopup(e.ActiveSeason);
+  if (!e.IsMain && e.IsInfo) ShowSeasonPassInfoPopup(e.ActiveSeason);
 }
 
 }  // namespace quillon

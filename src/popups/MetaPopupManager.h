@@ -42,6 +42,7 @@ class MetaPopupManager : public CommonPopupManager,
   // Features.
   void OpenLevelChestInfoPopup();
   void ShowSeasonPassMainPopup(const std::shared_ptr<ActiveSeason>& activeSeason);
+  void ShowSeasonPassInfoPopup(const std::shared_ptr<ActiveSeason>& activeSeason);
 
   // The events that sleep. These open in whatever scene is there, so that the gallery can play them.
   static void ShowEndlessOfferPopup(std::int64_t endTimeMs, bool vertical, const std::vector<RewardOfferData>& offers,
@@ -49,6 +50,8 @@ class MetaPopupManager : public CommonPopupManager,
   static void ShowFeverPopup(const FeverClimb& climb);
   static void ShowLadderOfFamePopup(const LadderClimb& climb, bool unclaimedRewards);
   static void OpenLadderOfFameInfoPopup();
+  static void OpenFeverInfoPopup();
+  static void OpenFeverBalloonInfoPopup();
 
  private:
   bool IsHomeDuringLevel() const override { return MorvelBase::IsGameplay(); }

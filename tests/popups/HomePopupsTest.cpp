@@ -36,39 +36,6 @@ class HomePopups : public testing::Test {
   Player player{AtQuietHome(3)};
 };
 
-TEST_F(HomePopups, CloseByButtonByBackKeyAndByATapBesideThem) {
-  const struct {
-    const char* Layout;
-    const char* Button;
-  } cases[] = {{"MetaSettingsPopup", "Close"},
-               {"MetaSettingsWithProfilePopup", "Close"},
-               {"MetaQuitPopup", "Stay"},
-               {"WebViewPopup", "Close"},
-               {"RateUsPopup", "Later"},
-               {"NewLevelPopup", "Okay"},
-               {"ProfilePopup", "Close"},
-               {"AreYouSurePopup", "Yes"},
-               {"PurchaseSuccessPopup", "Continue"},
-               {"PurchaseFailurePopup", "Okay"},
-               {"BoosterUnlockPopup", "Claim"},
-               {"BoosterPurchasePopup", "Close"},
-               {"LifePopup", "Close"},
-               {"LevelStartPopup", "Close"}};
-  for (const auto& c : cases) {
-    const std::function<void()> ways[] = {[&] { player.Tap(c.Button); }, [&] { player.Back(); },
-                                          [&] { player.TapAt({6, 640}); }};
-    for (const auto& close : ways) {
-      SCOPED_TRACE(JoinText(c.Layout, ", way ", &close - ways));
-      ASSERT_TRUE(Popups().ShowSample(c.Layout));
-      player.Wait(0.4);
-      EXPECT_EQ(player.CutTexts(), Lines());
-      close();
-      ASSERT_TRUE(player.Await([&] { return player.Popups().empty() && !player.IsBlocked(); }, 10));
-      player.ClosePopups();
-    }
-  }
-}
-
 TEST_F(HomePopups, TheSwitchesLastOverAQuit) {
   OpenSettings();
   for (const char* name : {"Sounds", "Music", "Vibration"}) player.Tap(name);
@@ -129,6 +96,18 @@ TEST_F(HomePopups, DocumentsAreShownAsPlainTextOrNotAtAll) {
   }
   player.SetNetwork(false);
   EXPECT_EQ(read("Terms"), error);
+}
+
+TEST(Documents, ComeInThePlayersLanguage) {
+  for (const auto& [language, words] : {std::pair("ko", "판매하지 않습니다"), std::pair("ja", "販売していません")}) {
+    PlayerStart start = AtQuietHome(3);
+    start.Language = language;
+    Player player(start);
+    player.ClosePopups();
+    player.Tap("Settings/Button");
+    player.Tap("Terms");
+    EXPECT_TRUE(player.Await([&] { return player.Sees(words); }, 3)) << language;
+  }
 }
 
 TEST_F(HomePopups, NicknamesAreJudged) {

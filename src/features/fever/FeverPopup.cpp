@@ -23,7 +23,6 @@
 #include "framework/utils/UtilsScroll.h"
 #include "popups/MetaPopupManager.h"
 #include "popups/TutorialController.h"
-#include "rewards/chests/LevelChestPopups.h"
 
 namespace quillon {
 
@@ -150,8 +149,8 @@ void FeverPopup::OnStep() {
 }
 
 void FeverPopup::ClickActionInfo() {
-  PopupManager::Instance()->ShowLayout<LevelChestInfoPopup>(
-      FeverType == FeverType::Balloon ? "FeverBalloonInfoPopup" : "FeverInfoPopup", {}, GetName());
+  FeverType == FeverType::Balloon ? MetaPopupManager::OpenFeverBalloonInfoPopup()
+                                  : MetaPopupManager::OpenFeverInfoPopup();
 }
 
 void FeverPopup::OnEvent(CommonEvents::TutorialCompleted e) {

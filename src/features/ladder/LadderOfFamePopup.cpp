@@ -34,7 +34,7 @@ void MetaPopupManager::ShowLadderOfFamePopup(const LadderClimb& climb, bool uncl
 }
 
 void MetaPopupManager::OpenLadderOfFameInfoPopup() {
-  PopupManager::Instance()->ShowLayout<LevelChestInfoPopup>("LadderOfFameInfoPopup", {}, "ladder_of_fame");
+  PopupManager::Instance()->ShowLayout<LevelChestInfoPopup>("LadderOfFameInfoPopup", {}, "ladder");
 }
 
 void LadderOfFamePopup::Initialize(LadderClimb climb, Opening opening) {

@@ -26,6 +26,8 @@
 #include "popups/CombinedPopupManager.h"
 #include "popups/TutorialHelper.h"
 #include "rewards/AnimationHelper.h"
+#include "seasonpass/ActiveSeason.h"
+#include "seasonpass/SeasonPassSeasonContent.h"
 
 namespace quillon {
 
@@ -60,6 +62,8 @@ void LevelStartPopup::Initialize(bool restart, bool nextLevel) {
   RestartParent->SetActive(restart);
   SetStars(restart ? 0 : isRush ? 3 : level->GetStarCount());
   LevelText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(game.UserEntity->Level)));
+  if (game.ActiveSeason && game.ActiveSeason->ActiveSeasonContent)
+    SeasonTag->Sprite = game.ActiveSeason->ActiveSeasonContent->PopupSeasonIcon;
   if (!SetPreBoosterCounts()) return;
   SetUpPreBoosters(type);
 
@@ -119,6 +123,7 @@ void LevelStartPopup::SetTagActive(bool timeAttack) {
   Tag->Sprite = timeAttack ? TileRushTagSprite : CoinTagSprite;
   CoinTagParts->SetActive(!timeAttack);
   TileRushTagParts->SetActive(timeAttack);
+  SeasonTag->Owner().SetActive(false);
 }
 
 void LevelStartPopup::SetStars(std::int32_t count) {

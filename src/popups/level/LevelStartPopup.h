@@ -44,20 +44,22 @@ class LevelStartPopup : public BasePopup,
   Ref<Image> Tag;
   SpriteRef CoinTagSprite, TileRushTagSprite;
   Ref<Object> CoinTagParts, TileRushTagParts;
+  Ref<Image> SeasonTag;  ///< gives way to the other two
   Ref<Text> MultiplierText;
   Ref<Image> HeaderBackground, MiddleBackground, PopupBackground;
   Look Hard, SuperHard;
-  using Members = Fields<
-      BasePopup::Members, Field<&LevelStartPopup::StarImages>, Field<&LevelStartPopup::LevelText>,
-      Field<&LevelStartPopup::PlayText>, Field<&LevelStartPopup::SelectBoosterText>, Field<&LevelStartPopup::FailText>,
-      Field<&LevelStartPopup::PreBoosterList>, Field<&LevelStartPopup::RestartParent>,
-      Field<&LevelStartPopup::SubParent>, Field<&LevelStartPopup::PlayButton>,
-      Field<&LevelStartPopup::LevelStartLadderPopup>, Field<&LevelStartPopup::FireworkRainSubOffer>,
-      Field<&LevelStartPopup::SubOfferView>, Field<&LevelStartPopup::Tag>, Field<&LevelStartPopup::CoinTagSprite>,
-      Field<&LevelStartPopup::TileRushTagSprite>, Field<&LevelStartPopup::CoinTagParts>,
-      Field<&LevelStartPopup::TileRushTagParts>, Field<&LevelStartPopup::MultiplierText>,
-      Field<&LevelStartPopup::HeaderBackground>, Field<&LevelStartPopup::MiddleBackground>,
-      Field<&LevelStartPopup::PopupBackground>, Field<&LevelStartPopup::Hard>, Field<&LevelStartPopup::SuperHard>>;
+  using Members = Fields<BasePopup::Members, Field<&LevelStartPopup::StarImages>, Field<&LevelStartPopup::LevelText>,
+                         Field<&LevelStartPopup::PlayText>, Field<&LevelStartPopup::SelectBoosterText>,
+                         Field<&LevelStartPopup::FailText>, Field<&LevelStartPopup::PreBoosterList>,
+                         Field<&LevelStartPopup::RestartParent>, Field<&LevelStartPopup::SubParent>,
+                         Field<&LevelStartPopup::PlayButton>, Field<&LevelStartPopup::LevelStartLadderPopup>,
+                         Field<&LevelStartPopup::FireworkRainSubOffer>, Field<&LevelStartPopup::SubOfferView>,
+                         Field<&LevelStartPopup::Tag>, Field<&LevelStartPopup::CoinTagSprite>,
+                         Field<&LevelStartPopup::TileRushTagSprite>, Field<&LevelStartPopup::CoinTagParts>,
+                         Field<&LevelStartPopup::TileRushTagParts>, Field<&LevelStartPopup::SeasonTag>,
+                         Field<&LevelStartPopup::MultiplierText>, Field<&LevelStartPopup::HeaderBackground>,
+                         Field<&LevelStartPopup::MiddleBackground>, Field<&LevelStartPopup::PopupBackground>,
+                         Field<&LevelStartPopup::Hard>, Field<&LevelStartPopup::SuperHard>>;
 
   std::string GetName() const override { return restart_ ? "level_restart" : "level_start"; }
   void Initialize(bool restart, bool nextLevel);

@@ -24,14 +24,15 @@ void NativeRateUsPopup::OnEvent(CommonEvents::OpenRateUsNativePopup e) {
 
 Task<> NativeRateUsPopup::ShowAndroidRateUsPopup(float delay) {
   try {
-    if (co_await InitAndroidReviewFlow()) co_await StartAndroidReviewFlow(delay);
+    if (co_await InitAndroidReviewFlow(/*isInit=*/false)) co_await StartAndroidReviewFlow(delay);
   } catch (const std::exception& failure) {
     Log::Error("OpenRateUsPopup exception ", failure.what());
   }
 }
 
-Task<bool> NativeRateUsPopup::InitAndroidReviewFlow() {
+Task<bool> NativeRateUsPopup::InitAndroidReviewFlow(bool isInit) {
   if (hasReviewInfo_) co_return true;
+  if (isInit) co_await Seconds(2);
   const Completion<std::string> answer;
   OutsideServices::Current().Review->Request([answer](const std::string& error) { answer.Set(error); });
   const std::string error = co_await answer;

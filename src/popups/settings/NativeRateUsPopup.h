@@ -9,8 +9,8 @@ namespace quillon {
 class NativeRateUsPopup : public MorvelSubscriber, public IEventReceiver<CommonEvents::OpenRateUsNativePopup> {
   void OnEvent(CommonEvents::OpenRateUsNativePopup e) override;
   Task<> ShowAndroidRateUsPopup(float delay);
-  /// Tells whether the store is ready to ask.
-  Task<bool> InitAndroidReviewFlow();
+  /// Tells whether the store is ready to ask. While the game starts, the store is given a moment first.
+  Task<bool> InitAndroidReviewFlow(bool isInit);
   Task<> StartAndroidReviewFlow(float delay);
 
   bool hasReviewInfo_ = false;  ///< from a request, until the launch

@@ -161,6 +161,17 @@ TEST(DailyChallenge, WithoutItsCalendarItPaysOnceADayAndThenCountsDown) {
   EXPECT_TRUE(player.TextAt("Clock/Time").starts_with("13:5"));
 }
 
+TEST(DailyChallenge, AWindowThatWidensUnderTheCalendarStillLeadsBackToTheMainPage) {
+  Player player({.Level = 12});
+  WinToday(player);
+  player.Resize({1600, 900});
+  player.Wait(1);
+  player.Tap("DailyChallengePopup/Close");
+  player.Wait(4);
+  player.ClosePopups();
+  EXPECT_TRUE(player.CanTap("PlayButton/Play"));
+}
+
 TEST(DailyChallenge, NeedsItsLevelAndTheServersTime) {
   Player player({.Level = 11, .Settings = {{"network", "off"}}});
   player.ClosePopups();

@@ -123,6 +123,7 @@ void FAScrollSnapBehaviour::PlaceExtraLayer() {
 void FAScrollSnapBehaviour::SetPage(int page) {
   if (!DidInit()) return;
   isLerping_ = isDecelarating_ = false;
+  scroll_->Velocity = {};  // a window that has just grown has begun to pull the pages along
   *currentPage_ = std::clamp(page, 0, PageCount() - 1);
   SetPosition(pagePositions_[std::size_t(GetCurrentPage())]);
   InvokeScrollEvents();

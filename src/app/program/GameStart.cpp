@@ -40,6 +40,8 @@ RunSurroundings Surround(const ProgramOptions& options) {
 
   PlatformProfile& device = surroundings.Platform = PlatformProfile::OfThisMachine();
   device.Platform = options.Platform;
+  // Without a data folder no id is made, and the servers would turn the editor's player away again and again.
+  if (IsLevelEditor(options.Scene)) device.DeviceId = "level-editor";
   device.IsDeveloperBuild = settings.IsOn("developer");
   device.IsNetworkReachable = settings.IsOn("network", true);
   if (!options.Language.empty()) {

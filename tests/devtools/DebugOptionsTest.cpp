@@ -290,7 +290,7 @@ TEST(VeskDemo, DrivesTheLibrary) {
   const std::int64_t before = TimeCorrectionService::GetLocalTimeMillis();
   demo.HoursValue->SetContent("1");
   tap("Clock/AddLocalTime");
-  EXPECT_NEAR(double(TimeCorrectionService::GetLocalTimeMillis() - before), 3'600'000, 1000);
+  EXPECT_NEAR(double(TimeCorrectionService::GetLocalTimeMillis() - before), 3'600'500, 50) << "and it ticks";
   EXPECT_EQ(log.Errors(), std::vector<std::string>());
 }
 

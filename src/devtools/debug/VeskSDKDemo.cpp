@@ -36,7 +36,14 @@ void VeskSDKDemo::OnStep() {
 
 // Attributes and features.
 
-void VeskSDKDemo::ShowAttributes() { SetToValueArea("Attributes " + ToJson(Vesk::GetInstance()->Attributes)); }
+void VeskSDKDemo::ShowAttributes() {
+  std::string text = "Attributes ";
+  for (const char letter : ToJson(Vesk::GetInstance()->Attributes)) {
+    text += letter;
+    if (letter == ',') text += ' ';  // where lines can break
+  }
+  SetToValueArea(text);
+}
 
 void VeskSDKDemo::AddAttribute() {
   VeskAttribute::SetAttribute(AttributeKey->Content(), AttributeValue->Content());

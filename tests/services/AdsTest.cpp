@@ -10,6 +10,8 @@
 #include "engine/system/Files.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/GameplayCollectionArea.h"
+#include "gameplay/hud/GameplaySettingsButton.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
 #include "services/SDKController.h"
@@ -330,6 +332,22 @@ TEST(AdsTest, TheBannerMakesRoomAndGivesItBack) {
   EXPECT_FALSE(player.Sees("Test ad"));
   EXPECT_NEAR(trayHeight(), usual, 1);
   EXPECT_EQ(ReportsOf("banner_shown").size(), shown);
+}
+
+TEST(AdsTest, TheTallestBoardFitsBetweenTheBarAndATrayThatTheBannerHasLifted) {
+  for (const Vec2 size : {Vec2{720, 1280}, Vec2{960, 540}}) {
+    Player player({.Level = 90, .Size = size, .Settings = {{"ads_banner", "on"}}});
+    player.EnterLevel();
+    player.Idle();
+    const SpriteRenderer& tray = *World::Find<GameplayCollectionArea>()->Renderer;
+    const float rim = (tray.Place().World() * tray.LocalBounds().High()).y;
+    const float bar = World::Find<GameplaySettingsButton>()->Place().WorldCorners()[0].y;
+    ASSERT_GT(GameplayScene::Instance()->TilesInPlay().size(), 50u);
+    for (const Ref<TileItem>& tile : GameplayScene::Instance()->TilesInPlay()) {
+      ASSERT_GT(tile->RestingBounds().Low().y, rim) << size.x;
+      ASSERT_LT(tile->RestingBounds().High().y, bar) << size.x;
+    }
+  }
 }
 
 TEST(AdsTest, AHiddenBannerChangesOnlyWhereTheRulesAllowIt) {

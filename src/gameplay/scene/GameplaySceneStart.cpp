@@ -2,6 +2,7 @@
 #include "app/GameController.h"
 #include "config/models/VeskLevelConfig.h"
 #include "data/levels/LevelProblems.h"
+#include "data/records/Amount.h"
 #include "data/records/AnalyticsEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
@@ -25,6 +26,7 @@
 #include "rewards/AnimationController.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
+#include "services/MediationSDKController.h"
 #include "services/SDKController.h"
 
 // How a level begins: which one it is, where its tiles lie, and what they show.
@@ -226,6 +228,11 @@ void GameplayScene::ShowFaces() {
 
 // The view. Its size is a part of the largest board's, for which the camera was placed.
 
+/// How much of the screen's height the banner takes, if there is one.
+static float ShareOfBanner(const Camera& camera) {
+  return MediationSDKController::GetBannerOffset(/*includeSafeArea=*/false) / (2 * camera.Size);
+}
+
 Task<> GameplayScene::SetCamera() {
   CombinedSceneController* scenes = CombinedSceneController::Instance();
   if (!scenes || !scenes->GameplayCamera) co_return;
@@ -242,7 +249,15 @@ Task<> GameplayScene::SetCamera() {
   }
   ratio_ = TileGenerator::CalculateTileAreaRatio(tiles);
   // Between the bar above and the tray, at every size; tiles stand that much below their cells.
-  const Vec2 above{0, ratio_ + 0.68f};
+  Vec2 above{0, ratio_ + 0.68f};
+  if (const float banner = ShareOfBanner(*scenes->GameplayCamera); banner > 0) {
+    // The tray has risen by the banner's height. A board that no longer fits gets smaller, and stays in the middle.
+    constexpr float shareOfBoard = 0.62f;
+    const float height =
+        high.y - low.y + CalculateWidthHeight().x / float(GameController::Instance()->GameData->ColumnCount);
+    ratio_ = std::max(ratio_, height / (2 * LargestSize * (shareOfBoard - banner)));
+    above.y = ratio_ + 0.68f + banner * GetCameraSize() - TileItem::WhenBannerGoes;
+  }
   const Vec3 camera = scenes->GameplayCamera->Place().Position();
   TileGenerator->TileHolder().Place().SetPosition(camera.Flat() + above - (low + high) / 2);
   FitCamera();
@@ -283,10 +298,10 @@ void GameplayScene::CountAttempt() const {
   UserEntity& user = *GameController::Instance()->UserEntity;
   const std::string& version = (*CurrentLevelData)->UpdateVersionString;
   if (*CombinedSceneController::CurrentScreen == GameScreenType::DailyChallenge) {
-    user.CurrentDailyAttempts++;
+    user.CurrentDailyAttempts = ChangedAmount(user.CurrentDailyAttempts, 1);
     user.CurrentDailyVersionAttempts.Count(version);
   } else {
-    user.CurrentLevelAttempts++;
+    user.CurrentLevelAttempts = ChangedAmount(user.CurrentLevelAttempts, 1);
     user.CurrentVersionAttempts.Count(version);
   }
 }

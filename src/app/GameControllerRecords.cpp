@@ -1,5 +1,6 @@
 // How the game gets its player.
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
 #include "competitions/LeaderboardEntity.h"
 #include "config/VeskClient.h"
 #include "config/vesk/features/VeskAttribute.h"
@@ -17,6 +18,7 @@
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
+#include "framework/core/LogManager.h"
 #include "services/SDKController.h"
 
 namespace quillon {
@@ -32,6 +34,14 @@ static bool WasInstalledBeforeThisGame(const UserEntity& user) {
   return VeskAttribute::ConvertVersionToInt(user.InstallVersion) < firstVersionOfThisGame;
 }
 
+/// This game has had low numbers too: those from its first up to the one that runs.
+static bool MayBeInstalledWithThisGame(const UserEntity& user) {
+  constexpr std::int32_t firstRelease = 100;
+  const std::int32_t installed = VeskAttribute::ConvertVersionToInt(user.InstallVersion);
+  return installed >= firstRelease &&
+         installed <= VeskAttribute::ConvertVersionToInt(Run::Current().Platform().AppVersion);
+}
+
 /// Of a stored player who doesn't seem to have started this game: the record says so, or is too old to say anything.
 /// Else it is damaged, and that is no reason to take all he has.
 static bool IsOfAnOldGame(const UserEntity& user) {
@@ -39,7 +49,31 @@ static bool IsOfAnOldGame(const UserEntity& user) {
   if (UtilsData::LoadString(UtilsData::KeyOfDamaged(RecordKeys::User)) == stored) return false;
   const JsonValue record = UtilsData::Load<JsonValue>(RecordKeys::User).value();
   const JsonValue* mark = record.Find("sng");
-  return mark ? mark->Kind() == JsonKind::Bool : WasInstalledBeforeThisGame(user);
+  if (mark) return mark->Kind() == JsonKind::Bool;
+  return WasInstalledBeforeThisGame(user) && !MayBeInstalledWithThisGame(user);
+}
+
+/// Home can't show an episode that isn't there. The player goes on with the last one in which he has done a task.
+static void MendEpisode(MetaEntity& story) {
+  const ContentDownloader* content = ContentDownloader::Instance();
+  auto isThere = [content](std::int32_t episode) {
+    return episode >= 1 && (!content || episode <= content->CharacterCount());
+  };
+  if (isThere(story.MetaLevel)) return;
+  const std::int32_t saved = std::exchange(story.MetaLevel, 1);
+  for (const MetaTaskItemEntity& task : story.CompletedMetaTaskItemEntities) {
+    if (isThere(task.Level)) story.MetaLevel = std::max(story.MetaLevel, task.Level);
+  }
+  UtilsData::SaveString(UtilsData::KeyOfDamaged(RecordKeys::Meta), UtilsData::LoadString(RecordKeys::Meta));
+  LogManager::LogWarning("There is no episode ", saved, ": the player goes on with episode ", story.MetaLevel);
+}
+
+/// Spending never leads below 0, and a wallet that doesn't know itself for the main one would never be saved.
+static void MendMainWallet(CurrencyEntity& wallet) {
+  wallet.Index = 0;
+  for (std::int32_t* balance : {&wallet.Lives, &wallet.Coins, &wallet.Stars, &wallet.Likes, &wallet.CosmeticCurrency}) {
+    *balance = std::max(*balance, 0);
+  }
 }
 
 Task<> GameController::LoadPlayer() {
@@ -65,6 +99,7 @@ Task<> GameController::LoadEntities() {
 
   MetaEntity = co_await SaveManager::LoadMeta();
   if (!MetaEntity) MetaEntity = quillon::MetaEntity::FirstRun();
+  MendEpisode(*MetaEntity);
   co_await NextFrame();
 
   MainCurrencyEntity = co_await SaveManager::LoadCurrency(0);
@@ -72,6 +107,7 @@ Task<> GameController::LoadEntities() {
     isFirstSession_ = true;
     MainCurrencyEntity = CurrencyEntity::FirstRun(0);
   }
+  MendMainWallet(*MainCurrencyEntity);
   co_await NextFrame();
 
   BoosterEntity = co_await SaveManager::LoadBooster();

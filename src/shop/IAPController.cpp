@@ -40,7 +40,11 @@ std::shared_ptr<const ShopData> IAPController::ShopData() { return ShopData::Cur
 void IAPController::OnCreated() {
   MorvelSubscriber::OnCreated();
   iosRestorePurchaseActive_ = UtilsGeneral::IsDeviceIOS();
-  if (auto saved = UtilsData::Load<IapPackageEntity>(IapPackageEntity::Key)) *iapPackageEntity_ = std::move(*saved);
+  try {
+    if (auto saved = UtilsData::Load<IapPackageEntity>(IapPackageEntity::Key)) *iapPackageEntity_ = std::move(*saved);
+  } catch (const std::exception& damage) {
+    LogManager::LogWarning(damage.what());  // the store tells its prices again
+  }
 }
 
 void IAPController::SaveRecord() const { UtilsData::SaveObject(IapPackageEntity::Key, iapPackageEntity_); }

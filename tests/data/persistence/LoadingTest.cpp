@@ -67,6 +67,14 @@ TEST_F(LoadingTest, ADamagedPlayerIsNoOldOne) {
   }
 }
 
+TEST_F(LoadingTest, APlayerOfThisVeryVersionIsNoOldOneThoughHisMarkIsGone) {
+  Controller->MainCurrencyEntity->ChangeCoin(70, {});
+  Second();
+  StartWith({{RecordKeys::User, JoinText(R"({"le":90,"iv":")", Game.Platform().AppVersion, R"("})")}});
+  EXPECT_EQ(Controller->UserEntity->Level, 90);
+  EXPECT_EQ(Controller->MainCurrencyEntity->Coins, 170);
+}
+
 TEST_F(LoadingTest, OlderRecordsAreCompleted) {
   StartWith({{RecordKeys::User, R"({"le":5,"sng":true})"},
              {RecordKeys::Booster, R"({"gbe":[{"gbt":2,"gbq":7}]})"},

@@ -94,6 +94,12 @@ std::shared_ptr<VeskLevelConfig> Features::ActivateLevelConfig(Vesk::Read read) 
   if (!level) return nullptr;
   level->MetaPaceConfig =
       VeskModels::GetValue(VeskClient::GetFeatureValue<VeskMetaPaceConfig>(KeyMetaPaceConfig, read));
+  if (level->MetaPaceConfig && !level->MetaPaceConfig->MetaTaskData) {
+    // The start waits for the tasks, so the shipped ones stand in for those that didn't come.
+    const auto shipped =
+        VeskModels::GetValue(std::make_shared<VeskMetaPaceConfig>(VeskMetaPaceConfig{.IsDefault = true}));
+    if (shipped) level->MetaPaceConfig->MetaTaskData = shipped->MetaTaskData;
+  }
   level->LevelBundles.clear();
   const std::int32_t bundles = SaveManager::GetLevelBundleIndexes(SaveManager::CalculateLoopLevel()).Bundle;
   for (std::int32_t n = 1; n <= bundles; n++) {

@@ -49,5 +49,29 @@ INSTANTIATE_TEST_SUITE_P(
                     OddLevels{"NoLastLevel", 1701, "ql_level_config", Levels(50, 0, 0)}),
     [](const auto& tried) { return tried.param.Name; });
 
+TEST(RemoteDays, WithoutBoardsGiveWayToTheGamesOwn) {
+  for (const char* bundle : {R"({"bl":[]})", R"({"bl":[{},{},{},{},{},{},{},{},{},{}]})", "no bundle"}) {
+    SCOPED_TRACE(bundle);
+    Player player({.Level = 12, .Remote = {{"ql_daily_challenge_bundle_0", PackBundle(bundle, 0)}}});
+    player.Idle();
+    player.Restart();
+    player.ClosePopups();
+    player.Tap("DailyChallenge/Challenge");
+    player.Win();
+    EXPECT_TRUE(std::ranges::any_of(player.Warnings(),
+                                    [](const std::string& line) { return line.find("own levels") != line.npos; }));
+  }
+}
+
+TEST(RemoteTasks, ThatDoNotComeAreTheGamesOwn) {
+  Player player(
+      {.Level = 12, .Remote = {{"ql_meta_pace_config", R"({"IsDefault": false, "MetaEditUnlockLevel": 2})"}}});
+  player.Idle();
+  player.Restart();
+  player.ClosePopups();
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_TRUE(player.CanTap("EditIcon/Inner"));
+}
+
 }  // namespace
 }  // namespace quillon

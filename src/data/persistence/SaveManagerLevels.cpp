@@ -145,6 +145,19 @@ Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
   EventBus<MetaEvents::LevelBundleLoaded>::Raise({.ProcessLevelData = request.ProcessLevelData});
 }
 
+static BundlePointer ShippedDailyChallengeBundle(std::int32_t number) {
+  const auto text = UtilsData::ReadFile(JoinText(Features::GenericKeyDailyChallengeBundle, number),
+                                        "VeskCompressedDailyChallengeBundles/");
+  const auto shipped = text ? UtilsData::DeserializeJson<VeskLevelBundleModel>(*text) : std::nullopt;
+  return shipped ? Unpack(shipped->BundleString) : nullptr;
+}
+
+static bool HasBoardsForDays(const BundlePointer& bundle, std::int32_t days) {
+  auto hasTiles = [](const auto& level) { return level && level->LevelData && level->GetTotalTileDataCount() > 0; };
+  return bundle && std::ssize(bundle->LevelCreateDataList) >= days &&
+         std::ranges::all_of(bundle->LevelCreateDataList, hasTiles);
+}
+
 bool SaveManager::LoadDailyChallengeLevelBundle(std::int32_t bundleIndex) {
   const auto config = VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
   if (!config || bundleIndex < 0 || std::size_t(bundleIndex) >= config->DailyChallengeBundles.size()) {
@@ -152,6 +165,12 @@ bool SaveManager::LoadDailyChallengeLevelBundle(std::int32_t bundleIndex) {
     return false;
   }
   *LoadedDailyChallengeBundleData = Unpack(config->DailyChallengeBundles[std::size_t(bundleIndex)].BundleString);
+  const std::int32_t days =
+      bundleIndex == 0 ? DailyChallengeEntity::FIXED_DAILY_CHALLENGE_DAY_COUNT : config->DailyChallengeBundleSize;
+  if (!HasBoardsForDays(*LoadedDailyChallengeBundleData, days)) {
+    Log::Warning("Bundle ", bundleIndex, " of the daily challenge lacks boards. The game's own levels are played.");
+    *LoadedDailyChallengeBundleData = ShippedDailyChallengeBundle(bundleIndex);
+  }
   if (!*LoadedDailyChallengeBundleData) LogManager::LogWarning("Daily challenge level bundle null after load.");
   return *LoadedDailyChallengeBundleData != nullptr;
 }

@@ -73,6 +73,14 @@ TEST_F(ProgramsTest, AClosedTerminalEndsTheGameInOrder) {
             0);
 }
 
+/// With the sanitizers, what the desktop's libraries keep for good must not pass for a leak of the game.
+TEST_F(ProgramsTest, AGameInAWindowEndsWell) {
+  EXPECT_EQ(Shell("xvfb-run --auto-servernum env SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy "
+                  "quillon --data data --size 270x480 --frames 3"),
+            0)
+      << out << err;
+}
+
 TEST_F(ProgramsTest, OthersThanWhoBuiltItCanReadTheLevels) {
   const auto rights = std::filesystem::status(Folders::Built() / "levels/LevelBundle1.json").permissions();
   EXPECT_NE(rights & std::filesystem::perms::others_read, std::filesystem::perms::none);
@@ -88,11 +96,12 @@ TEST_F(ProgramsTest, AMissingOrCutEssentialIsNamed) {
     }
     return "";
   };
-  for (const char* room : {"layouts", "tuning"}) {
+  for (const char* room : {"layouts", "remote", "skeletons", "tuning"}) {
     std::filesystem::copy(Folders::Assets() / room, folder / room, std::filesystem::copy_options::recursive);
   }
   ASSERT_EQ(complaint(), "");
-  for (const char* name : {"layouts/MorvelBase.json", "layouts/scenes/Combined.json", "tuning/TileData.json"}) {
+  for (const char* name : {"layouts/MorvelBase.json", "layouts/scenes/Combined.json", "tuning/TileData.json",
+                           "tuning/episodes/Episode2.json", "skeletons/person.json"}) {
     const std::string whole = ReadWholeFile(folder / name).value();
     std::filesystem::resize_file(folder / name, whole.size() / 2);
     EXPECT_EQ(complaint(), (folder / name).string() + " is damaged");

@@ -51,19 +51,35 @@ RunSurroundings Surround(const ProgramOptions& options) {
   return surroundings;
 }
 
-/// Without one of these the game would never get anywhere.
+/// Without one of these the game would never get to a board and home again. By their folders in the assets.
+constexpr std::pair<const char*, const char*> Essentials[] = {
+    {"layouts", "ContentDownloader GameController Localizer MorvelBase VeskInjector"},
+    {"layouts/scenes", "Opening Splash Combined"},
+    {"layouts/board", "GameplayScene CollectionArea BoardTile LevelCreatorTile"},
+    {"layouts/home", "Home MainPage HomePageFrame IconColumn EpisodeCharacter icons/HomeIcon"},
+    {"layouts/parts", "Badge Button Counter Dim OutsideButton ProgressBar Ribbon SideButton"},
+    {"layouts/people", "Char1 Char2 Char3 Char4 Char5 Char6"},
+    {"layouts/effects", "Confetti"},
+    {"layouts/episodes", "EditCategoryButton"},
+    {"layouts/features", "checkpoints/RewardScreen fever/FeverPanel"},
+    {"layouts/shop", "icons/PiggyToken"},
+    {"layouts/rewards", "RewardStage icons/FloatingAmount icons/FlyingCoin icons/RewardIcon"},
+    {"remote", "default_meta_pace_config"},
+    {"skeletons", "person mia bruno hana otto ravi zuri"},
+    {"tuning", "AnimationData AvatarData GameData MainAssetHolder TileData features/LadderOfFameData"},
+    {"tuning/episodes", "MetaData Episode1 Episode2 Episode3 Episode4 Episode5 Episode6"},
+    {"tuning/holders", "CommonAssetHolder GameplayAssetHolder MetaAssetHolder PopupAssetHolder"},
+    {"tuning/shop", "MakeoverBundle1 TrendyBundle1"}};
+
 void RequireEssentials(const RunSurroundings& surroundings) {
-  constexpr const char* essentials[] = {
-      "layouts/scenes/Opening.json", "layouts/scenes/Splash.json",  "layouts/scenes/Combined.json",
-      "layouts/VeskInjector.json",   "layouts/Localizer.json",      "layouts/ContentDownloader.json",
-      "layouts/MorvelBase.json",     "layouts/GameController.json", "layouts/board/GameplayScene.json",
-      "tuning/GameData.json",        "tuning/TileData.json",        "tuning/MainAssetHolder.json",
-      "layouts/home/Home.json",      "layouts/home/MainPage.json"};
-  for (const char* name : essentials) {
-    const std::filesystem::path file = surroundings.Assets / name;
-    const std::optional<std::string> text = ReadWholeFile(file);
-    if (!text) throw std::runtime_error(file.string() + " is missing");
-    if (!JsonDocument(*text).Error().empty()) throw std::runtime_error(file.string() + " is damaged");
+  for (const auto& [folder, names] : Essentials) {
+    std::istringstream list(names);
+    for (std::string name; list >> name;) {
+      const std::filesystem::path file = surroundings.Assets / folder / (name + ".json");
+      const std::optional<std::string> text = ReadWholeFile(file);
+      if (!text) throw std::runtime_error(file.string() + " is missing");
+      if (!JsonDocument(*text).Error().empty()) throw std::runtime_error(file.string() + " is damaged");
+    }
   }
   const Atlas pictures(surroundings.Built / "quillon.atlas");  // it throws by itself
 }

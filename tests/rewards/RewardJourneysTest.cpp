@@ -15,6 +15,7 @@
 #include "events/FirebaseEvents.h"
 #include "framework/core/MorvelScene.h"
 #include "framework/tweens/CharAnimator.h"
+#include "framework/widgets/MorvelButton.h"
 #include "home/frame/MetaTopView.h"
 #include "playtest/Player.h"
 #include "popups/ChestAnimPopup.h"
@@ -24,6 +25,7 @@
 #include "rewards/RewardAnimationController.h"
 #include "rewards/chests/FeatureChests.h"
 #include "rewards/chests/LevelChestPopups.h"
+#include "rewards/chests/OpeningChest.h"
 #include "rewards/flights/JumpingToken.h"
 #include "rewards/flights/RewardStage.h"
 #include "rewards/flights/TierFlights.h"
@@ -282,6 +284,16 @@ void BringChest(std::function<void()> opening) {
                                                            .Chest = stand->GetInChildren<SkeletonView>(),
                                                            .MoveRewardsAtChestOpen = true},
                                                           FeatureID::None);
+}
+
+TEST(RewardJourneys, AChestDimsTheScreenAlikeWhoeverOpensIt) {
+  Player player({.Level = 7});
+  Settle(player);
+  const Ref<Object> stand = Instantiate(*Layouts::Find("HomeChest"), &Area());
+  CombinedPopupManager::GetInstance()->OpenChestAnimPopup(
+      {.Chest = stand->GetInChildren<SkeletonView>(), .Alpha = 0.1f}, FeatureID::None);
+  const ChestAnimPopup& popup = *PopupManager::Instance()->FindPopup<ChestAnimPopup>();
+  EXPECT_FLOAT_EQ(popup.ChestAnim->ChestBackground->Owner().Get<Image>()->Tint.a, 0.8f);
 }
 
 /// The fever books its rewards itself. Its chest takes the first currency for coins.

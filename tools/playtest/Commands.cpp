@@ -24,6 +24,14 @@ double ReadAmount(std::string_view text, double least, double most) {
   throw CannotBeDone(JoinText("\"", text, "\" is no number from ", std::llround(least), " to ", std::llround(most)));
 }
 
+Vec2 ReadSize(std::string_view text) {
+  try {
+    return ReadScreenSize(text);
+  } catch (const WrongOption&) {
+    throw CannotBeDone(JoinText("\"", text, "\" is no size like 720x1280 that a screen can have"));
+  }
+}
+
 /// "PATH DX DY"; a path may have blanks in it.
 void Drag(Player& player, std::string_view words) {
   auto takeLast = [&words] {
@@ -57,10 +65,11 @@ void CarryOut(Player& player, std::string_view command, std::string_view rest) {
     if (command == "away") return player.Away(ReadAmount(rest, 0, longestAbsence));
     if (command == "restart") return player.Restart(ReadAmount(rest, 0, longestAbsence));
     if (command == "network" && (rest == "on" || rest == "off")) return player.SetNetwork(rest == "on");
-    if (command == "resize") return player.Resize(ReadScreenSize(rest));
+    if (command == "resize") return player.Resize(ReadSize(rest));
     if (command == "shot") return player.Shot(rest);
   }
-  throw CannotBeDone("no such command; --help lists them all");
+  throw CannotBeDone(JoinText("there is no command \"", command, rest.empty() ? "" : " ", rest,
+                              "\"; --help lists all, and what each takes"));
 }
 
 JsonValue ListOf(const std::vector<std::string>& texts) {

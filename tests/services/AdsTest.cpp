@@ -138,6 +138,7 @@ TEST(AdsTest, WhateverAnInterstitialDoesTheGameGoesOn) {
   for (int shows = 0; const auto& [fault, meanwhile] : cases) {
     SCOPED_TRACE(shows);
     Hurry(32);
+    player.ClosePopups();  // the first ad is followed by the shop's tooltip
     AdService().Trouble = fault;
     ask();
     EXPECT_LT(Time::Scale(), 1e-6);

@@ -315,7 +315,8 @@ void Player::Type(std::string_view text) {
 static bool IsTooltipShown() {
   const TutorialController* tutorial = TutorialController::Instance();
   return tutorial && tutorial->ActiveStep && tutorial->TooltipParent->IsActive() &&
-         TutorialController::IsIndexTutorialTriggerAction(tutorial->ActiveStep->Index);
+         (TutorialController::IsIndexTutorialTriggerAction(tutorial->ActiveStep->Index) ||
+          tutorial->IsRunning(TutorialStep::ShopInLevel));
 }
 
 void Player::ClosePopups() {

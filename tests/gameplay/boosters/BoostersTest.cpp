@@ -245,7 +245,8 @@ TEST_F(BoostersTest, TapsFindTheTilesAfterTheBannerHasGone) {
   Ids faces;
   for (int i = 0; i < 72; i++) faces.push_back(i % 4 + 1);
   OpenRows(faces);
-  EventBus<CommonEvents::BannerDestroyed>::Raise({.BannerOffsetVector = {0, 0.5f, 0}});
+  // So often that the rows cross the borders of the tree's leaves, wherever these lie.
+  for (int i = 0; i < 3; i++) EventBus<CommonEvents::BannerDestroyed>::Raise({.BannerOffsetVector = {0, 0.5f, 0}});
   for (const Ref<TileItem>& tile : Scene().TilesInPlay()) {
     const Rect box = tile->RestingBounds();
     for (float height : {0.1f, 0.9f}) {

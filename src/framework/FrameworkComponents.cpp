@@ -14,7 +14,8 @@
 #include "framework/scenes/SceneSetters.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/tweens/CharAnimator.h"
-#include "framework/tweens/TweenAnimator.h"
+#include "framework/tweens/TweenAnimation.h"
+#include "framework/tweens/TweenPath.h"
 #include "framework/tweens/TweenSequenceController.h"
 #include "framework/widgets/AutoHideDeselectHandler.h"
 #include "framework/widgets/ClickableTransform.h"
@@ -33,7 +34,7 @@ void RegisterFrameworkComponents() {
                           HsvButtonEffectControllerWithDrag, ImageScroller, InputController, MorvelAdvertising,
                           MorvelBase, MorvelButton, MorvelCircularProgressBar, MorvelHaptic, MorvelProgressBar,
                           MorvelScene, MorvelSound, ObjectPooler, QuitSceneController, SortingLayerSetter,
-                          TweenAnimator, TweenSequenceController>();
+                          TweenAnimation, TweenPath, TweenSequenceController>();
   ComponentType::Register<FALoopHorizantalList, FALoopVerticalList, FALoopVerticalListMulti, FAScrollRect,
                           FAScrollSnapBehaviour, FAScrollSnapItem, FATabBar, FATabBarItem, MultiRecyclingController,
                           SingleRecyclingController>();

@@ -1,6 +1,6 @@
 #include "rewards/AnimationController.h"
 
-#include "framework/tweens/TweenAnimator.h"
+#include "framework/tweens/TweenAnimation.h"
 
 namespace quillon {
 
@@ -19,7 +19,8 @@ void AnimationController::KillAllSequences() {
   if (current_) current_->KillActiveLoops();
 }
 
-Tween AnimationController::InitializeAnimator(TweenAnimator* animator, const Way& way, std::function<void()> callback) {
+Tween AnimationController::InitializeAnimator(TweenAnimation* animator, const Way& way,
+                                              std::function<void()> callback) {
   if (!animator) return {};
   animator->EndValue = way.EndPoint;
   animator->IsSpeedBased = way.SpeedBased;

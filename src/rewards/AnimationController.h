@@ -8,7 +8,7 @@
 
 namespace quillon {
 
-class TweenAnimator;
+class TweenAnimation;
 
 /// The way to the designers' animations. It plays them for the scene in front.
 class AnimationController : public MorvelSubscriber {
@@ -37,7 +37,7 @@ class AnimationController : public MorvelSubscriber {
     quillon::Ease Ease = quillon::Ease::OutQuad;
   };
   /// No tween without an animator, or if none is to be made.
-  static Tween InitializeAnimator(TweenAnimator* animator, const Way& way, std::function<void()> callback = nullptr);
+  static Tween InitializeAnimator(TweenAnimation* animator, const Way& way, std::function<void()> callback = nullptr);
 
  private:
   Ref<TweenSequenceController> current_;

@@ -1,4 +1,4 @@
-#include "framework/tweens/TweenAnimator.h"
+#include "framework/tweens/TweenAnimation.h"
 #include "rewards/AnimationController.h"
 #include "support/GameTest.h"
 
@@ -8,7 +8,7 @@ namespace {
 class AnimationControllerTest : public GameTest {
  protected:
   Object& Tile = Object::Make("Tile");
-  TweenAnimator& Animator = Tile.Add<TweenAnimator>();
+  TweenAnimation& Animator = Tile.Add<TweenAnimation>();
 };
 
 TEST_F(AnimationControllerTest, SendsATileOnItsWayAndThenOnAnother) {

@@ -86,6 +86,11 @@ LayerData* LevelCreateData::GetLayerData(std::int32_t phase, std::int32_t layer)
                                                           : nullptr;
 }
 
+std::vector<std::shared_ptr<TileItemData>>* LevelCreateData::GetTileDataList(std::int32_t phase, std::int32_t layer) {
+  LayerData* data = GetLayerData(phase, layer);
+  return data ? &data->TileItems : nullptr;
+}
+
 void LevelCreateData::AddTileItem(std::shared_ptr<TileItemData> tile) {
   LayerData* layer = GetLayerData(tile->Phase, tile->Layer);
   if (layer) layer->AddTileItem(std::move(tile));
@@ -95,11 +100,11 @@ void LevelCreateData::RemoveTileItem(const TileItemData& tile) {
   if (LayerData* layer = GetLayerData(tile.Phase, tile.Layer)) layer->RemoveTileItem(tile);
 }
 
-void LevelCreateData::RemoveAllTileItemsOfGrid(const TileItemData& tile) {
+void LevelCreateData::RemoveAllTileItemsOfGrid(const TileItemData& tile, bool removeOnlyStackedItems) {
   LayerData* layer = GetLayerData(tile.Phase, tile.Layer);
   if (!layer) return;
   std::erase(layer->TileItems, nullptr);
-  layer->RemoveTileItem(tile);
+  if (!removeOnlyStackedItems) layer->RemoveTileItem(tile);  // no tile is part of a stack
 }
 
 bool LevelCreateData::SetCurrentPhase(std::int32_t phase) {

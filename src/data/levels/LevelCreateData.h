@@ -55,12 +55,13 @@ struct LevelCreateData {
   const PhaseData* GetCurrentPhaseData() const { return GetPhaseData(CurrentPhase); }
   LayerData* GetLayerData(std::int32_t phase, std::int32_t layer);
   LayerData* GetCurrentLayerData() { return GetLayerData(CurrentPhase, CurrentLayer); }
+  std::vector<std::shared_ptr<TileItemData>>* GetTileDataList(std::int32_t phase, std::int32_t layer);
 
   // Designing. A tile's own phase and layer tell where it belongs; if there is no such layer, nothing happens.
   void AddTileItem(std::shared_ptr<TileItemData> tile);
   void RemoveTileItem(const TileItemData& tile);
   /// Removes every tile on the same cell, and the places of tiles that are gone.
-  void RemoveAllTileItemsOfGrid(const TileItemData& tile);
+  void RemoveAllTileItemsOfGrid(const TileItemData& tile, bool removeOnlyStackedItems = false);
   bool SetCurrentPhase(std::int32_t phase);
   bool SetCurrentLayer(std::int32_t layer);
   bool IsLastLayerAndPhase() const;

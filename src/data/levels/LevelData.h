@@ -26,6 +26,9 @@ struct LayerData {
   LayerData& operator=(LayerData other) noexcept;
 
   void AddTileItem(std::shared_ptr<TileItemData> tile) { TileItems.push_back(std::move(tile)); }
+  void AddTileItems(std::vector<std::shared_ptr<TileItemData>> tiles) {
+    TileItems.insert(TileItems.end(), tiles.begin(), tiles.end());
+  }
   /// Removes every tile on the same cell.
   void RemoveTileItem(const TileItemData& tile);
   /// Whether a tile on this cell would lie beside all others, not in them.

@@ -159,6 +159,9 @@ void SaveManager::Store(Jobs which) {
     CommonEvents::ReturnSave result{.TimeToWrite = job.Stamp, .SkipDiskWrite = job.SkipDiskWrite};
     try {
       result.Tmp = std::make_shared<UtilsData::SavedTexts>(job.Texts.get());
+    } catch (const std::exception& error) {
+      LogManager::LogWarning("Exception while saving: ", error.what());
+      result.Exception = std::current_exception();
     } catch (...) {
       result.Exception = std::current_exception();
     }

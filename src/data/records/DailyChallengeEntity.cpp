@@ -77,6 +77,11 @@ const DailyChallengeEntity::DaysOfMonths& DailyChallengeEntity::GetCompletedDays
   return *completedDays_;
 }
 
+void DailyChallengeEntity::SaveDailyChallengeData() {
+  for (const auto& [month, days] : GetCompletedDays())
+    CompletedDailyChallengeDays[month] = ConvertDailyChallengeListToString(days);
+}
+
 bool DailyChallengeEntity::IsDailyChallengeDayCompleted(std::int32_t day, std::int32_t month, std::int32_t year) {
   const Days* days = GetCompletedDays().Find(KeyOfMonth(month, year));
   return days && days->contains(day);

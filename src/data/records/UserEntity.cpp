@@ -11,6 +11,11 @@
 
 namespace quillon {
 
+BalanceTestEntityModel BalanceTestEntityModel::FirstRun() {
+  LogManager::LogAll("Balance test entity created");
+  return {.SavedGroup = -1};
+}
+
 void UserEntity::VersionAttempt::Count(const std::string& version) {
   VersionAttempts = VersionString == version ? ChangedAmount(VersionAttempts, 1) : 1;
   VersionString = version;

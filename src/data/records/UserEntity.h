@@ -30,6 +30,9 @@ struct BalanceTestEntityModel {
   std::int32_t IsDefault = 0;
 
   using Members = Fields<Field<&BalanceTestEntityModel::SavedGroup>, Field<&BalanceTestEntityModel::IsDefault>>;
+
+  /// In no group yet.
+  static BalanceTestEntityModel FirstRun();
 };
 
 /// The player: level, settings, attempts, and how hard the next level should be.

@@ -1,6 +1,7 @@
 #include "engine/ui/RecyclingScrollView.h"
 
 #include "engine/core/Boundary.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/LayoutGroup.h"
@@ -9,9 +10,43 @@ namespace quillon {
 
 constexpr float LeastRow = 10;  // smaller ones would be too many
 
+// Lines.
+
+static int CellsALine(const GridGroup& grid, Axis direction) {
+  if (direction == Axis::Down) return grid.Columns;
+  return grid.Columns > 0 ? 0 : grid.Rows;
+}
+
+void RecyclingScrollView::OnCreated() {
+  ScrollView::OnCreated();
+  if (Content && Content->Get<GridGroup>() && !Grid()) {
+    Log::Error(Describe(), " needs a grid with a fixed number of ", IsVertical ? "columns" : "rows");
+  }
+}
+
+const GridGroup* RecyclingScrollView::Grid() const {
+  const GridGroup* grid = Content ? Content->Get<GridGroup>() : nullptr;
+  return grid && CellsALine(*grid, Direction()) > 0 ? grid : nullptr;
+}
+
+int RecyclingScrollView::RowsALine() const { return Grid() ? CellsALine(*Grid(), Direction()) : 1; }
+
+float RecyclingScrollView::Gap() const { return Grid() ? Along(Direction(), Grid()->Spacing) : Spacing; }
+
+float RecyclingScrollView::RoomBefore() const {
+  const GridGroup* grid = Grid();
+  return grid ? Along(Direction(), Vec2{grid->Padding.Left, grid->Padding.Top}) : 0;
+}
+
+float RecyclingScrollView::RoomBehind() const {
+  const GridGroup* grid = Grid();
+  return grid ? Along(Direction(), Vec2{grid->Padding.Right, grid->Padding.Bottom}) : 0;
+}
+
 // Places.
 
 float RecyclingScrollView::Length() const {
+  if (Grid()) return RoomBefore() + std::max(0.f, Reckon(int(rows_.size())) - Gap()) + RoomBehind();
   float length = rows_.empty() ? 0 : Spacing * float(rows_.size() - 1);
   for (const Row& row : rows_) length += row.Size;
   return length;
@@ -24,12 +59,16 @@ float RecyclingScrollView::Scrolled() const {
 
 float RecyclingScrollView::Reckon(int index) const {
   if (index <= 0) return 0;
+  if (const GridGroup* grid = Grid()) {
+    const int lines = (index - 1) / RowsALine() + 1;
+    return float(lines) * Along(Direction(), grid->CellSize + grid->Spacing);
+  }
   float sizes = Source ? Along(Direction(), Source->GetItemsSizeUntil(index)) : 0;
   return (sizes > 0 ? sizes : usualSize_ * float(index)) + Spacing * float(index);
 }
 
 float RecyclingScrollView::StartOf(int index) const {
-  if (!IsVisible(index)) return Reckon(index);
+  if (!IsVisible(index) || Grid()) return Reckon(FirstOfLine(index));
   float start = Reckon(first_);
   for (int i = 0; i < index - first_; ++i) start += rows_[std::size_t(i)].Size + Spacing;
   return start;
@@ -37,8 +76,12 @@ float RecyclingScrollView::StartOf(int index) const {
 
 float RecyclingScrollView::PlaceFor(int index, RowAt at) const {
   if (at == RowAt::Start) return StartOf(index);
-  float size = IsVisible(index) ? rows_[std::size_t(index - first_)].Size : Reckon(index + 1) - Reckon(index) - Spacing;
-  return StartOf(index) - (ViewLength() - size) / 2;
+  float size = IsVisible(index) ? rows_[std::size_t(index - first_)].Size : Reckon(index + 1) - StartOf(index) - Gap();
+  return RoomBefore() + StartOf(index) - (ViewLength() - size) / 2;
+}
+
+float RecyclingScrollView::HiddenLength() const {
+  return Window() ? RoomBefore() + Reckon(TotalCount) - Gap() + RoomBehind() - ViewLength() : 0;
 }
 
 float RecyclingScrollView::NormalizedPositionOf(int index, RowAt at) const {
@@ -73,8 +116,8 @@ void RecyclingScrollView::Leap() {
     }
   }
   ReturnAll();
-  first_ = low;
-  Recount(Forwards(place - Reckon(low) - Scrolled()));
+  first_ = FirstOfLine(low);
+  Recount(Forwards(place - Reckon(first_) - Scrolled()));
 }
 
 void RecyclingScrollView::OnMoved() {
@@ -84,9 +127,10 @@ void RecyclingScrollView::OnMoved() {
   bool isFarBehind = Scrolled() > Length() + view && LastVisible() < TotalCount - 1;
   bool isFarBefore = Scrolled() < -2 * view && first_ > 0;
   if (isFarBehind || isFarBefore) Leap();
-  while (Length() - Scrolled() < view && AddLast()) {
+  auto isLineOpen = [this] { return int(rows_.size()) % RowsALine() != 0; };
+  while ((Length() - RoomBehind() - Scrolled() < view || isLineOpen()) && AddLast()) {
   }
-  while ((Scrolled() < 0 || Length() < view) && AddFirst()) {
+  while ((Scrolled() < RoomBefore() || Length() < view) && AddFirstLine()) {
   }
 }
 
@@ -101,6 +145,7 @@ Object* RecyclingScrollView::Take(int index) {
 }
 
 float RecyclingScrollView::SizeOf(const Object& row, int index) const {
+  if (const GridGroup* grid = Grid()) return Along(Direction(), grid->CellSize);
   float size = Along(Direction(), Source->GetItemSize(index));
   return std::max(LeastRow, size > 0 ? size : Along(Direction(), PreferredSizeOf(row)));
 }
@@ -115,14 +160,19 @@ bool RecyclingScrollView::AddLast() {
   return true;
 }
 
-bool RecyclingScrollView::AddFirst() {
-  int index = first_ - 1;
-  Object* row = Take(index);
-  if (!row) return false;
-  row->SetSiblingIndex(0);
-  rows_.push_front({row, SizeOf(*row, index)});
-  first_ = index;
-  Recount(Forwards(rows_.front().Size + Spacing));
+bool RecyclingScrollView::AddFirstLine() {
+  for (int added = 0; added < RowsALine(); ++added) {
+    Object* row = Take(first_ - 1);
+    if (!row) {
+      // A line that isn't whole would move all behind it.
+      for (; added > 0; --added) ReturnFirst();
+      return false;
+    }
+    row->SetSiblingIndex(0);
+    --first_;
+    rows_.push_front({row, SizeOf(*row, first_)});
+  }
+  Recount(Forwards(rows_.front().Size + Gap()));
   Arrange();
   return true;
 }
@@ -136,6 +186,19 @@ void RecyclingScrollView::Return(Row row) {
   }
 }
 
+void RecyclingScrollView::ReturnFirst() {
+  Row row = rows_.front();
+  rows_.pop_front();
+  ++first_;
+  Return(row);
+}
+
+void RecyclingScrollView::ReturnLast() {
+  Row row = rows_.back();
+  rows_.pop_back();
+  Return(row);
+}
+
 void RecyclingScrollView::ReturnAll() {
   for (const Row& row : std::exchange(rows_, {})) Return(row);
 }
@@ -143,19 +206,15 @@ void RecyclingScrollView::ReturnAll() {
 /// Gives back what has left the view, as long as the rest still fills it.
 void RecyclingScrollView::Trim() {
   std::size_t before = rows_.size();
-  while (rows_.size() > 1) {
+  const int line = RowsALine();
+  while (int(rows_.size()) > line) {
     float view = ViewLength(), length = Length();
-    float first = rows_.front().Size + Spacing, last = rows_.back().Size + Spacing;
-    if (length - last - Scrolled() >= view && length - last >= view) {
-      Row row = rows_.back();
-      rows_.pop_back();
-      Return(row);
-    } else if (Scrolled() >= first && length - first >= view) {
-      Row row = rows_.front();
-      rows_.pop_front();
-      ++first_;
+    float first = rows_.front().Size + Gap(), last = rows_.back().Size + Gap();
+    if (length - RoomBehind() - last - Scrolled() >= view && length - last >= view) {
+      for (const int kept = FirstOfLine(LastVisible()); LastVisible() >= kept;) ReturnLast();
+    } else if (Scrolled() - RoomBefore() >= first && length - first >= view) {
       Recount(Forwards(-first));
-      Return(row);
+      for (int i = 0; i < line; ++i) ReturnFirst();
     } else {
       break;
     }
@@ -178,6 +237,7 @@ void RecyclingScrollView::Arrange() {
   Vec2 pivot = IsVertical ? Vec2{content.Pivot().x, 1} : Vec2{0, content.Pivot().y};
   if (pivot != content.Pivot()) content.SetPivot(pivot);
   PlaceAlong(content, Direction(), -Scrolled(), Length());
+  if (Grid()) return;  // it places the rows itself
   float start = 0;
   for (const Row& row : rows_) {
     if (row.What) PlaceAlong(row.What->Place(), Direction(), start, row.Size);
@@ -199,7 +259,7 @@ void RecyclingScrollView::Refill(int first, float offset) {
   ReturnAll();
   journey_.reset();
   Velocity = {};
-  first_ = std::clamp(first, 0, std::max(0, TotalCount - 1));
+  first_ = FirstOfLine(std::clamp(first, 0, std::max(0, TotalCount - 1)));
   Arrange();
   Recount(Forwards(offset - Scrolled()));
   Settle();
@@ -208,18 +268,15 @@ void RecyclingScrollView::Refill(int first, float offset) {
 void RecyclingScrollView::RefillFromEnd(int rowsBehind) {
   int last = std::clamp(TotalCount - 1 - rowsBehind, 0, std::max(0, TotalCount - 1));
   Refill(last);
-  if (rows_.empty()) return;
-  Move(Forwards(StartOf(last) + rows_[std::size_t(last - first_)].Size - ViewLength() - Position()));
+  if (!IsVisible(last)) return;
+  const float end = RoomBefore() + StartOf(last) + rows_[std::size_t(last - first_)].Size + RoomBehind();
+  Move(Forwards(end - ViewLength() - Position()));
   Settle();
 }
 
 void RecyclingScrollView::Refresh() {
   if (!Window()) return;
-  while (!rows_.empty() && LastVisible() >= TotalCount) {
-    Row row = rows_.back();
-    rows_.pop_back();
-    Return(row);
-  }
+  while (!rows_.empty() && LastVisible() >= TotalCount) ReturnLast();
   if (rows_.empty()) return Refill(first_);
   for (int i = 0; i < int(rows_.size()) && Source; ++i) {
     const Ref<Object> row = rows_[std::size_t(i)].What;

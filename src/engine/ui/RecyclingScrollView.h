@@ -6,6 +6,8 @@
 
 namespace quillon {
 
+class GridGroup;
+
 /// Where the rows of a recycling list come from: a component that makes their objects, and keeps those that aren't seen
 /// for the next ones.
 class RowSource {
@@ -30,6 +32,9 @@ enum class RowAt { Start, Middle };
 
 /// A list of any length, of which only the rows exist that can be seen: they are the children of its content, in order.
 /// It goes down, or to the right if it is horizontal.
+///
+/// With a `GridGroup` on its content, several rows stand side by side in a line: the grid's `Columns`, or its `Rows` if
+/// the list is horizontal. They come and go line by line, and the grid's sizes, spacing and padding hold.
 ///
 ///     list.Source = this;
 ///     list.TotalCount = 10'000;
@@ -65,6 +70,7 @@ class RecyclingScrollView : public ScrollView {
   Vec2 NormalizedPosition() const override;
   void SetNormalizedPosition(Vec2 position) override;
 
+  void OnCreated() override;
   void OnStep() override;
 
  protected:
@@ -84,6 +90,15 @@ class RecyclingScrollView : public ScrollView {
   Axis Direction() const { return IsVertical ? Axis::Down : Axis::Across; }
   Vec2 Forwards(float way) const { return IsVertical ? Vec2{0, way} : Vec2{-way, 0}; }
   float ViewLength() const { return Along(Direction(), ViewRect().Size()); }
+  /// None for a plain list, and for a grid that doesn't say how many rows stand in a line.
+  const GridGroup* Grid() const;
+  int RowsALine() const;
+  int FirstOfLine(int index) const { return index - index % RowsALine(); }
+  float Gap() const;
+  // What stays empty before the first line and behind the last.
+  float RoomBefore() const;
+  float RoomBehind() const;
+  /// Of the present rows, with that room.
   float Length() const;
   /// How much of the present rows lies before the view.
   float Scrolled() const;
@@ -93,15 +108,17 @@ class RecyclingScrollView : public ScrollView {
   float StartOf(int index) const;
   float PlaceFor(int index, RowAt at) const;
   float Position() const { return Reckon(first_) + Scrolled(); }
-  float HiddenLength() const { return Window() ? Reckon(TotalCount) - Spacing - ViewLength() : 0; }
+  float HiddenLength() const;
   void Leap();
   void Travel(float seconds);
 
-  bool AddFirst();
+  bool AddFirstLine();
   bool AddLast();
   Object* Take(int index);
   float SizeOf(const Object& row, int index) const;
   void Return(Row row);
+  void ReturnFirst();
+  void ReturnLast();
   void ReturnAll();
   void Trim();
   void Measure();

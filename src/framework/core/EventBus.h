@@ -19,6 +19,7 @@ namespace quillon {
 /// The bus of one event type; `EventBus<>` stands for all of them.
 template <class T = void>
 class EventBus;
+class IEvent;
 
 /// Anything that can be registered. Components get there through `MorvelSubscriber`; other objects register themselves
 /// with `EventBus<>::Register`.
@@ -75,6 +76,11 @@ class EventBus {
       static_cast<IEventReceiver<T>&>(receivers.At(i)).OnEvent(e);
     }
   }
+  /// Throws for an event of another type. Comes with IEvent.h.
+  static void RaiseAsInterface(const IEvent& e);
+
+  /// Nobody hears it any more, until he registers anew.
+  static void Clear() { Receivers().Clear(); }
 
  private:
   friend class IEventReceiver<T>;
@@ -91,6 +97,9 @@ class EventBus<void> {
   /// For every event type of the receiver's class and of its bases. Asking twice is harmless.
   static void Register(IEventReceiverBase& receiver) { receiver.Register(); }
   static void UnRegister(IEventReceiverBase& receiver) { receiver.UnRegister(); }
+
+  /// On the bus of whatever type the event has.
+  static void Raise(const IEvent& e);
 };
 
 /// Nobody calls what is gone, even if it forgot to leave.

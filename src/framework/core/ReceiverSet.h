@@ -36,6 +36,7 @@ class ReceiverSet {
  public:
   void Add(EventMembership& receiver);
   void Remove(EventMembership& receiver);
+  void Clear();
 
   std::size_t Count() const { return count_; }
   EventMembership& At(std::size_t position) {
@@ -48,7 +49,6 @@ class ReceiverSet {
 
  private:
   void CopySlots();
-  void Clear();
 
   std::vector<EventMembership*> slots_;  ///< none for a free one
   std::vector<std::int32_t> free_;       ///< the one freed last at the end

@@ -41,4 +41,10 @@ void MorvelSound::PlayOneShot(const SoundItem& soundItem) {
   Audio::PlayOnce(soundItem.AudioClip, std::clamp(soundItem.Volume, 0.0f, 1.0f));
 }
 
+void MorvelSound::OnDestroyed() {
+  for (auto& [channel, source] : std::exchange(AudioChannels, {})) {
+    if (source) source->Stop();
+  }
+}
+
 }  // namespace quillon

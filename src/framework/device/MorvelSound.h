@@ -24,6 +24,8 @@ class MorvelSound : public Component {
   bool StopMusic(std::int32_t channel, const SoundItem& soundItem);
   void PlayOneShot(const SoundItem& soundItem);
 
+  void OnDestroyed() override;
+
  private:
   AudioSource* Find(std::int32_t channel, const SoundItem& soundItem) const;
 

@@ -5,7 +5,6 @@
 #include "engine/ui/LayoutGroup.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
-#include "framework/lists/FALoopList.h"
 #include "framework/lists/SalonZoom.h"
 #include "framework/utils/UtilsDate.h"
 #include "home/MetaScene.h"
@@ -32,6 +31,16 @@ void FAScrollSnapBehaviour::OnStarted() {
   scroll_->WheelStep = 0;
   isLocked_ = !MorvelBase::IsInputActive();
   scroll_->SetEnabled(!IsLocked());
+
+  auto adopt = [this](const auto& lists) {
+    for (const auto& list : lists) {
+      if (list) list->mOuterScrollRect = this;
+    }
+  };
+  adopt(innerScrolls);
+  adopt(innerLoopScrolls);
+  if (prevButton) prevButton->ClickAction.Add([this] { PreviousScreen(); }, this);
+  if (nextButton) nextButton->ClickAction.Add([this] { NextScreen(); }, this);
 }
 
 void FAScrollSnapBehaviour::OnStep() {
@@ -85,7 +94,7 @@ int FAScrollSnapBehaviour::NearestPage() const {
   return int(std::ranges::min_element(pagePositions_, {}, distance) - pagePositions_.begin());
 }
 
-void FAScrollSnapBehaviour::SetPosition(float position) {
+void FAScrollSnapBehaviour::SetScrollPosition(float position) {
   Transform& content = Content().Place();
   content.SetAnchoredPosition({position, content.AnchoredPosition().y});
 }
@@ -125,7 +134,7 @@ void FAScrollSnapBehaviour::SetPage(int page) {
   isLerping_ = isDecelarating_ = false;
   scroll_->Velocity = {};  // a window that has just grown has begun to pull the pages along
   *currentPage_ = std::clamp(page, 0, PageCount() - 1);
-  SetPosition(pagePositions_[std::size_t(GetCurrentPage())]);
+  SetScrollPosition(pagePositions_[std::size_t(GetCurrentPage())]);
   InvokeScrollEvents();
 }
 
@@ -165,7 +174,7 @@ void FAScrollSnapBehaviour::Lerp() {
   float haste = std::abs(GetCurrentPage() - oldPage_) >= LongWay ? 2 : 1;
   way *= 1 - std::clamp(haste * decelerationRate * Time::Delta(), 0.f, 1.f);
   isLerping_ = std::abs(way) >= ArrivedWithin;
-  SetPosition(isLerping_ ? lerpTo_ - way : lerpTo_);
+  SetScrollPosition(isLerping_ ? lerpTo_ - way : lerpTo_);
   InvokeScrollEvents();
   if (!isLerping_) onScrollEnded(GetCurrentPage());
 }

@@ -7,6 +7,8 @@
 #include "events/CoreEvents.h"
 #include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "framework/lists/FALoopList.h"
+#include "framework/widgets/MorvelButton.h"
 
 namespace quillon {
 
@@ -40,6 +42,11 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   bool centerSelectedItem = true;                ///< a page narrower than the view stands in its middle
   bool forceSize = false;                        ///< each page is as wide as the view, times the next
   float widthMultiplier = 0.6f;
+  Ref<MorvelButton> prevButton;  ///< turns a page, like the next; either may be missing
+  Ref<MorvelButton> nextButton;
+  // Lists that hand over their drags. Those on its pages that are made after it enter themselves.
+  std::vector<Ref<FAScrollRect>> innerScrolls;
+  std::vector<Ref<FALoopList>> innerLoopScrolls;
   Ref<Object> extraScroll;        ///< moves with the pages, but stands still between pages 2 and 3
   Ref<Object> skeletonCharacter;  ///< comes closer there, and so does the next
   Ref<Object> charBackground;
@@ -57,7 +64,9 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
              Field<&FAScrollSnapBehaviour::fastSwipeThresholdDistance>, Field<&FAScrollSnapBehaviour::decelerationRate>,
              Field<&FAScrollSnapBehaviour::snapToFirst>, Field<&FAScrollSnapBehaviour::decelarationLimit>,
              Field<&FAScrollSnapBehaviour::centerSelectedItem>, Field<&FAScrollSnapBehaviour::forceSize>,
-             Field<&FAScrollSnapBehaviour::widthMultiplier>, Field<&FAScrollSnapBehaviour::extraScroll>,
+             Field<&FAScrollSnapBehaviour::widthMultiplier>, Field<&FAScrollSnapBehaviour::prevButton>,
+             Field<&FAScrollSnapBehaviour::nextButton>, Field<&FAScrollSnapBehaviour::innerScrolls>,
+             Field<&FAScrollSnapBehaviour::innerLoopScrolls>, Field<&FAScrollSnapBehaviour::extraScroll>,
              Field<&FAScrollSnapBehaviour::skeletonCharacter>, Field<&FAScrollSnapBehaviour::charBackground>,
              Field<&FAScrollSnapBehaviour::onScrolled>, Field<&FAScrollSnapBehaviour::onScrolledPercentage>,
              Field<&FAScrollSnapBehaviour::onScrollToPage>, Field<&FAScrollSnapBehaviour::onScrollStarted>,
@@ -79,7 +88,12 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   using Actions = Methods<Method<&FAScrollSnapBehaviour::LerpToPage>, Method<&FAScrollSnapBehaviour::SetPage>,
                           Method<&FAScrollSnapBehaviour::NextScreen>, Method<&FAScrollSnapBehaviour::PreviousScreen>>;
 
+  /// Puts the content anywhere, and tells nobody.
+  void SetScrollPosition(float position);
+  Vec2 Velocity() const { return scroll_ ? scroll_->Velocity : Vec2{}; }
+
   bool IsLocked() const;
+  void SetLocked(bool isLocked) { isLocked_ = isLocked; }
   bool IsLerping() const { return isLerping_; }
   /// Its pages have their places.
   bool DidInit() const { return !pagePositions_.empty(); }
@@ -100,7 +114,6 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   Object& Content() const { return *scroll_->Content; }
   float ViewWidth() const { return Content().Parent()->Place().Size().x; }
   float Position() const { return Content().Place().AnchoredPosition().x; }
-  void SetPosition(float position);
   void InvokeScrollEvents();
   void PlaceExtraLayer();
 

@@ -77,7 +77,7 @@ void FATabBar::OnScrolled(float fraction) {
   float share = std::clamp(place - float(lower), 0.f, 1.f);
 
   for (int last : std::exchange(lastPages_, {lower, upper})) {
-    if (last >= 0 && last != lower && last != upper) buttons[std::size_t(last)]->ApplyEffect(EffectAt(0));
+    if (last >= 0 && last != lower && last != upper) ResetTabItem(last);
   }
   buttons[std::size_t(lower)]->ApplyEffect(EffectAt(1 - share));
   buttons[std::size_t(upper)]->ApplyEffect(EffectAt(share));

@@ -45,7 +45,9 @@ class FATabBar : public Component {
                          Field<&FATabBar::startingPage>, Field<&FATabBar::selectedBtnFlexibleWidth>,
                          Field<&FATabBar::selectedBtnPaddingTop>, Field<&FATabBar::titlePreferedHeight>>;
 
+  /// This tab is selected, and all others rest.
   void ResetTabItems(int page);
+  void ResetTabItem(int page) { buttons.at(std::size_t(page))->ApplyEffect(EffectAt(0)); }
 
   void OnStarted() override;
   void OnStep() override;

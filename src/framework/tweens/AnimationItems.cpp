@@ -10,10 +10,22 @@ void RegisterAnimationItems() {
            DoRotate, DoScale, DoScaleX, DoScaleY, DoShakeScale>();
 }
 
+static void AddLetterStep(const AnimationItem& item, Tween step, const Sequence& sequence) {
+  step.Ease(item.Ease);
+  if (!item.IgnoreDelay) step.Delay(item.Delay);
+  item.Join ? sequence.Join(step) : sequence.Append(step);
+}
+
 void DoScale::StartAnim(CharAnimator& charAnimator, const Sequence& sequence, int index) const {
-  Tween step = charAnimator.Scale(index, {scale.x, scale.y}, Duration).Ease(Ease);
-  if (!IgnoreDelay) step.Delay(Delay);
-  Join ? sequence.Join(step) : sequence.Append(step);
+  AddLetterStep(*this, charAnimator.Scale(index, {scale.x, scale.y}, Duration), sequence);
+}
+
+void DoScaleX::StartAnim(CharAnimator& charAnimator, const Sequence& sequence, int index) const {
+  AddLetterStep(*this, charAnimator.ScaleX(index, scale, Duration), sequence);
+}
+
+void DoScaleY::StartAnim(CharAnimator& charAnimator, const Sequence& sequence, int index) const {
+  AddLetterStep(*this, charAnimator.ScaleY(index, scale, Duration), sequence);
 }
 
 }  // namespace quillon

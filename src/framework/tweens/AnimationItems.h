@@ -30,6 +30,9 @@ struct DoScaleX final : AnimationItem {
   float scale = 0;
   using Members = Fields<AnimationItem::Members, Field<&DoScaleX::scale>>;
 
+  using AnimationItem::StartAnim;
+  void StartAnim(CharAnimator& charAnimator, const Sequence& sequence, int index) const;
+
   Tween Build(const AnimationTargets& targets, float duration) const override {
     return Tweens::ScaleX(targets.Moved, scale, duration);
   }
@@ -38,6 +41,9 @@ struct DoScaleX final : AnimationItem {
 struct DoScaleY final : AnimationItem {
   float scale = 0;
   using Members = Fields<AnimationItem::Members, Field<&DoScaleY::scale>>;
+
+  using AnimationItem::StartAnim;
+  void StartAnim(CharAnimator& charAnimator, const Sequence& sequence, int index) const;
 
   Tween Build(const AnimationTargets& targets, float duration) const override {
     return Tweens::ScaleY(targets.Moved, scale, duration);

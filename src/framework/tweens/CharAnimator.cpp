@@ -22,6 +22,15 @@ Tween CharAnimator::Scale(int index, Vec2 to, float duration) {
   return Tweens::Number(this, 0, 1, duration, show);
 }
 
+Tween CharAnimator::ScaleSide(int index, float Vec2::* side, float to, float duration) {
+  auto show = [this, index, side, to, from = std::optional<float>()](float share) mutable {
+    float& scale = At(index).Scale.*side;
+    if (!from) from = scale;
+    scale = Lerp(*from, to, share);
+  };
+  return Tweens::Number(this, 0, 1, duration, show);
+}
+
 void CharAnimator::Animate() {
   Text* text = Owner().Get<Text>();
   if (!text || looks_.empty()) return;

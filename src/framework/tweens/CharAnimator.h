@@ -22,10 +22,14 @@ class CharAnimator : public Component, public Animated {
   /// To be read or changed. Letters are counted as they are read, spaces included.
   Look& At(int index);
   Tween Scale(int index, Vec2 to, float duration);
+  Tween ScaleX(int index, float to, float duration) { return ScaleSide(index, &Vec2::x, to, duration); }
+  Tween ScaleY(int index, float to, float duration) { return ScaleSide(index, &Vec2::y, to, duration); }
 
   void Animate() override;
 
  private:
+  Tween ScaleSide(int index, float Vec2::* side, float to, float duration);
+
   std::vector<Look> looks_;
 };
 

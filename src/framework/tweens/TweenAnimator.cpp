@@ -1,18 +1,18 @@
 #include "framework/tweens/TweenAnimator.h"
 
-#include "engine/scene/Object.h"
-
 namespace quillon {
 
-Tween TweenAnimator::CreateTween(bool regenerateIfExists, bool andPlay) {
-  if (tween_.IsActive()) {
-    if (!regenerateIfExists) return tween_;
-    tween_.Kill();
-  }
-  tween_ = Tweens::Move(Owner(), EndValue, Duration).Delay(Delay).Ease(Ease);
-  if (IsSpeedBased) tween_.SpeedBased();
-  if (!andPlay) tween_.Pause();
-  return tween_;
+Tween TweenAnimator::Play(TweenAnimation& animation) const {
+  animation.Id = Id;
+  animation.AnimationType = AnimationType;
+  animation.Delay = Delay;
+  animation.Duration = Duration;
+  animation.IsSpeedBased = SpeedBased;
+  animation.Ease = Ease;
+  animation.Loops = Loops;
+  animation.EndValue = EndValue;
+  animation.Target = Target;
+  return animation.Play();
 }
 
 }  // namespace quillon

@@ -1,26 +1,28 @@
 #pragma once
-#include "engine/core/Fields.h"
-#include "engine/scene/Component.h"
-#include "engine/tween/Tweens.h"
+#include "framework/tweens/TweenAnimation.h"
 
 namespace quillon {
 
-/// Moves its object as it is told, again and again. Each way is a new tween.
-class TweenAnimator : public Component {
- public:
-  float Delay = 0;
+/// The settings of a `TweenAnimation`, as designers write them down once for all who move alike.
+///
+///     { "AnimationType": "Scale", "Duration": 0.2, "Ease": "OutBack", "EndValue": [1.2, 1.2, 1] }
+struct TweenAnimator {
+  std::string Id;
+  TweenAnimationType AnimationType = TweenAnimationType::Move;
   float Duration = 1;
-  Vec3 EndValue;              ///< a place in the world
-  bool IsSpeedBased = false;  ///< the duration is a speed
+  float Delay = 0;
   quillon::Ease Ease = quillon::Ease::OutQuad;
-  using Members = Fields<Field<&TweenAnimator::Delay>, Field<&TweenAnimator::Duration>, Field<&TweenAnimator::EndValue>,
-                         Field<&TweenAnimator::IsSpeedBased>, Field<&TweenAnimator::Ease>>;
+  bool SpeedBased = false;
+  std::int32_t Loops = 1;
+  Ref<Object> Target;
+  Vec3 EndValue;
+  using Self = TweenAnimator;
+  using Members = Fields<Field<&Self::Id>, Field<&Self::AnimationType>, Field<&Self::Duration>, Field<&Self::Delay>,
+                         Field<&Self::Ease>, Field<&Self::SpeedBased>, Field<&Self::Loops>, Field<&Self::Target>,
+                         Field<&Self::EndValue>>;
 
-  /// As long as one is on its way, it goes on, unless another is to take its place.
-  Tween CreateTween(bool regenerateIfExists, bool andPlay);
-
- private:
-  Tween tween_;
+  /// Hands all of them to an animation, which plays at once.
+  Tween Play(TweenAnimation& animation) const;
 };
 
 }  // namespace quillon

@@ -84,13 +84,19 @@ bool MorvelClickableManager::CheckForCloseInput(Vec2 position) const {
   });
 }
 
-bool MorvelClickableManager::CheckForButtonInput(int touchIndex) {
+static bool IsTakenByInterface(Vec2 position) {
   constexpr int firstGameplayStep = 100;  // its pictures lie over the board that it explains
   PopupManager* popups = PopupManager::Instance();
   TutorialController* tutorial = popups ? popups->TutorialController.Get() : nullptr;
   if (tutorial && tutorial->ActiveStep && tutorial->ActiveStep->Index == firstGameplayStep) return false;
-  return Pointer::IsOverInterface(Input::Touches()[touchIndex].Position);
+  return Pointer::IsOverInterface(position);
 }
+
+bool MorvelClickableManager::CheckForButtonInput(int touchIndex) {
+  return IsTakenByInterface(Input::Touches()[touchIndex].Position);
+}
+
+bool MorvelClickableManager::CheckForButtonInput() { return IsTakenByInterface(Input::MousePosition()); }
 
 // The board.
 
@@ -102,6 +108,10 @@ void MorvelClickableManager::ArrangeGamePlayInput(Touch touch, Vec2 position, in
     if (popups && popups->IsAnyPopupActive()) return;
   }
   if (auto* board = World::Find<IGameplayInput>()) board->GamePlayInput(View::ToWorld(position), touch, touchIndex);
+}
+
+void MorvelClickableManager::ArrangeGamePlayInput(Touch touch, Vec2 position) {
+  if (auto* board = World::Find<IGameplayInput>()) board->GamePlayInput(View::ToWorld(position), touch);
 }
 
 void MorvelClickableManager::CheckToReleaseTile(int touchIndex) {

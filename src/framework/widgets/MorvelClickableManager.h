@@ -35,6 +35,10 @@ class MorvelClickableManager : public MorvelSubscriber,
   /// The finger's tile is let go.
   static void CheckToReleaseTile(int touchIndex);
 
+  // The same for the mouse, which reaches the board whatever lies in between.
+  static bool CheckForButtonInput();
+  static void ArrangeGamePlayInput(Touch touch, Vec2 position);
+
  private:
   static constexpr int MAX_TOUCH_ENABLED = 5;
   static constexpr float MIN_INPUT_DISTANCE = 100;  ///< in pixels of the screen

@@ -113,13 +113,18 @@ void GameplayScene::BannerUpdate() {
 
 // The fingers.
 
-void GameplayScene::GamePlayInput(Vec2 position, Touch touch, int touchId) {
-  Ref<TileItem>& held = clickedTiles_.at(std::size_t(touchId));
+TileItem* GameplayScene::TouchTileAt(Vec2 position, Touch touch) {
   TileItem* tile = QuadTreeManager::FindTile(position);
   if (tile) {
     KillCollectionAreaAnim();
     touch == Touch::Press ? tile->OnClick(ClickType::LEFT) : tile->OnClickRelease(ClickType::LEFT);
   }
+  return tile;
+}
+
+void GameplayScene::GamePlayInput(Vec2 position, Touch touch, int touchId) {
+  Ref<TileItem>& held = clickedTiles_.at(std::size_t(touchId));
+  TileItem* tile = TouchTileAt(position, touch);
   // A finger holds one tile at most. One that was taken is on its way already.
   if (held && held.Get() != tile && !held->Collecting) held->ClickReleasedOutside();
   held = touch == Touch::Press ? tile : nullptr;

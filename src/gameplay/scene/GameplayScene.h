@@ -104,6 +104,7 @@ class GameplayScene : public GameSceneController,
   std::vector<Vec3> GetCollectionPositions() const;
 
   void GamePlayInput(Vec2 position, Touch touch, int touchId) override;
+  void GamePlayInput(Vec2 position, Touch touch) override { TouchTileAt(position, touch); }
   void CheckToReleaseTile(int touchId) override;
   void KillCollectionAreaAnim() override;
 
@@ -158,6 +159,9 @@ class GameplayScene : public GameSceneController,
 
  private:
   static inline ClassState<Ref<GameplayScene>> instance_;
+
+  /// Presses or releases the tile on top there, and answers it; none if there is none.
+  TileItem* TouchTileAt(Vec2 position, Touch touch);
 
   // A level begins.
   struct Start {

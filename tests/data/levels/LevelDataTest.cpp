@@ -171,5 +171,19 @@ TEST(LevelProblems, NamesEveryFaultAndItsPlace) {
   EXPECT_FALSE(IsPlayable(level));
 }
 
+TEST(LevelData, ClearsACellAndWhatIsMissing) {
+  LevelCreateData level = LevelCreateData::Instantiate(1, 1, std::array{2});
+  const TileItemData first{.GridData = {.X = 2, .Y = 2}, .Layer = 2, .Phase = 1}, second{.Layer = 2, .Phase = 1};
+  level.GetLayerData(1, 2)->AddTileItems(
+      {std::make_shared<TileItemData>(first), nullptr, std::make_shared<TileItemData>(second)});
+  const auto& tiles = *level.GetTileDataList(1, 2);
+  level.RemoveAllTileItemsOfGrid(first, /*removeOnlyStackedItems=*/true);
+  EXPECT_EQ(tiles.size(), 2u);
+  level.RemoveAllTileItemsOfGrid(first);
+  ASSERT_EQ(tiles.size(), 1u);
+  EXPECT_EQ(tiles[0]->GridData.X, 0);
+  EXPECT_EQ(level.GetTileDataList(1, 3), nullptr);
+}
+
 }  // namespace
 }  // namespace quillon

@@ -210,5 +210,15 @@ TEST_F(SaveManagerTest, TheServicesHearOfTheirRecord) {
   EXPECT_EQ(SavedKeys().back(), "AnalyticsEntity");
 }
 
+TEST_F(SaveManagerTest, AJobThatFailsStoresNoneOfItsRecords) {
+  const std::shared_ptr<ShopEntity> missing;
+  UtilsData::SaveObjectMap({{"Whole", Controller->ShopEntity}, {"Missing", missing}}, /*skipDiskWrite=*/false);
+  Second();
+  EXPECT_FALSE(UtilsData::HasKey("Whole"));
+  UtilsData::SaveObject("Whole", Controller->ShopEntity);
+  Second();
+  EXPECT_TRUE(UtilsData::HasKey("Whole"));
+}
+
 }  // namespace
 }  // namespace quillon

@@ -94,5 +94,11 @@ TEST_F(CalendarTest, OnlyTheServersKnowWhichDayItIs) {
   EXPECT_EQ(Calendar.LastTryDailyChallengeDay, March10);
 }
 
+TEST_F(CalendarTest, WritingTheMonthsAnewMendsTheirTexts) {
+  auto calendar = FromJson<DailyChallengeEntity>(R"({"cdc": {"3/2025": "7,x,1-2,3", "4/2025": "5-2"}})").value();
+  calendar.SaveDailyChallengeData();
+  EXPECT_EQ(ToJson(calendar.CompletedDailyChallengeDays), R"({"3/2025":"1-3,7","4/2025":""})");
+}
+
 }  // namespace
 }  // namespace quillon

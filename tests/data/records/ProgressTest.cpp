@@ -63,6 +63,11 @@ TEST_F(ProgressTest, AnEpisodeEndsWithItsLastTask) {
   meta.AddCompletedMetaTask(tasks[1], 0);
   meta.AddCompletedMetaTask(tasks[1], 1);
   EXPECT_EQ(done.Events.size(), 2u) << "twice is once";
+  meta.UpdateCompletedMetaTask(tasks[1], 2);
+  meta.UpdateCompletedMetaTask(tasks[2], 2);
+  EXPECT_EQ(meta.GetSelectedOptionOfMetaTask(tasks[1]), 2);
+  EXPECT_EQ(meta.GetSelectedOptionOfMetaTask(tasks[2]), -1) << "only what is done can be changed";
+  meta.UpdateCompletedMetaTask(tasks[1], 0);
   EXPECT_EQ(meta.GetMaxCompletedMetaTaskNoOfLevel(), 2);
   EXPECT_FALSE(meta.WaitingNewCharacter);
 
@@ -119,6 +124,13 @@ TEST_F(ProgressTest, LessonsAreLearntOnce) {
   EXPECT_EQ(lessons.CompletedTutorialSteps.size(), 43u);
   EXPECT_EQ(lessons.CompletedTutorialSteps[2], 0);
   EXPECT_EQ(lessons.CompletedTutorialSteps[7], 6);
+
+  lessons.IntroductionClaimed(TileType::MysteryTile);
+  Saves();
+  lessons.RemoveCompletedObstacleTutorial(TileType::MysteryTile);
+  lessons.RemoveCompletedObstacleTutorial(TileType::MysteryTile);
+  EXPECT_FALSE(lessons.Introduced(TileType::MysteryTile));
+  EXPECT_EQ(Saves(), 1);
 }
 
 TEST_F(ProgressTest, ABoardComesBackWithMovesThatCanBeUndone) {

@@ -104,6 +104,13 @@ TEST_F(ServicesTest, EachLevelDrawsItsDifficultyOnce) {
   EXPECT_EQ(test.GetDifficultyGroupForLevel(1), "2,1");
   Random::Shared().Script({9});
   EXPECT_EQ(test.GetDifficultyGroupForLevel(3), "") << "there are two levels only";
+
+  test.SetSpecificDifficultyGroup("C");
+  test.SetSpecificDifficultyGroup("B");
+  EXPECT_EQ(test.SetDifficultyGroupForCurrentLevel(), "4,1") << "what a tester chose holds";
+  test.ResetCurrentLevel();
+  Random::Shared().Script({0});
+  EXPECT_EQ(test.SetDifficultyGroupForCurrentLevel(), "2,1");
 }
 
 TEST_F(ServicesTest, CountsSessionsAndDays) {
@@ -206,6 +213,48 @@ TEST_F(ServicesTest, AnUnrewardedWeekComesFirst) {
 
 TEST_F(ServicesTest, AddressesComeFromTheSettingsAlone) {
   EXPECT_EQ(ApiConfig::LeaderboardCountryEndpoint("F/../I?"), "/leaderboard/country/FI/limit/100");
+}
+
+TEST_F(ServicesTest, TheTestOfSingleStagesIsEnteredOnlyWhenAsked) {
+  Update(R"({"Name": "single_stage", "RolloutGroup": "B", "Items": [{"Group": "A"}, {"Group": "B"}]})");
+  EXPECT_EQ(GroupIn("single_stage"), "");
+  Analytics.RemoteConfigEntity->SetSingleStageGroup(Analytics, &User);
+  EXPECT_EQ(GroupIn("single_stage"), "B");
+  EXPECT_EQ(ToJson(BalanceTestEntityModel::FirstRun()), R"({"SavedGroup":-1,"IsDefault":0})");
+}
+
+TEST_F(ServicesTest, ANewOfferIsNotBoughtYet) {
+  ShopEntity& shop = *Controller->ShopEntity;
+  shop.SetSessionBoosterOfferEntity(1, 1, 100);
+  shop.SessionBoosterOfferPurchased();
+  EXPECT_TRUE(shop.SessionOffer.Purchased);
+  shop.SetSessionBoosterOfferEntity(2, 3, 200);
+  EXPECT_EQ(ToJson(shop.SessionOffer), R"({"id":2,"tr":3,"te":200,"p":false})");
+
+  shop.RemoveSpecialOfferTimeAtIndex(shop.AddSpecialOfferPurchaseTime(SpecialOfferType::SuperDeal, 100));
+  EXPECT_FALSE(shop.IsOfferPurchasedForStartDate(SpecialOfferType::SuperDeal, 100));
+  Saves();
+  shop.RemoveSpecialOfferTimeAtIndex(0);
+  EXPECT_EQ(Saves(), 0);
+}
+
+TEST_F(ServicesTest, OnlyBubblesAndBalloonsRestAndOnlyWithTheServices) {
+  FeverEntity fever{.Active = true};
+  fever.SetInactive(FeverType::Bubble);
+  Object::Make("Services").Add<SDKController>().AnalyticsEntity = std::make_shared<AnalyticsEntity>();
+  fever.SetInactive(FeverType::Firework);
+  EXPECT_TRUE(fever.Active);
+  fever.SetInactive(FeverType::Balloon);
+  EXPECT_FALSE(fever.Active);
+}
+
+TEST_F(ServicesTest, TheNextGiftCountsFromThePlayersOwnClock) {
+  DailyGiftEntity& gift = Controller->RewardMechanicEntity->DailyGift;
+  Saves();
+  gift.ProgressReward();
+  EXPECT_EQ(Saves(), 1);
+  EXPECT_EQ(gift.TotalProgress, 1);
+  EXPECT_NEAR(double(gift.CurrentStartTimeSecond), GameController::CurrentTimeLocal() / 1000, 1.1);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/core/ClassState.h"
 #include "events/EventPayload.h"
 #include "framework/core/EventBus.h"
+#include "framework/core/IEvent.h"
 
 namespace quillon {
 namespace {
@@ -171,6 +172,22 @@ TEST_F(EventBusTest, ListsAndCallbacksAreTheSameForAll) {
   EXPECT_EQ(*question.Answers, (std::vector<int>{42, 42}));
   EXPECT_EQ(called, "84");
   EventBus<Question>::Raise({.Answers = question.Answers, .Answered = nullptr});
+}
+
+TEST_F(EventBusTest, KeptEventsFindTheirOwnBus) {
+  const std::vector<IEvent> kept{Call{1}, Unheard{}, Call{2}};
+  for (const IEvent& event : kept) EventBus<>::Raise(event);
+  EXPECT_EQ(called, "A1B1C1A2B2C2");
+  EXPECT_THROW(EventBus<Call>::RaiseAsInterface(kept[1]), std::bad_any_cast);
+}
+
+TEST_F(EventBusTest, AClearedBusEndsTheRaiseAndBeginsAnew) {
+  a.Then = [] { EventBus<Call>::Clear(); };
+  EXPECT_EQ(Raise(), "A");
+  EXPECT_EQ(Raise(), "");
+  c.Join(), b.Join();
+  a.Leave();
+  EXPECT_EQ(Raise(), "CB");
 }
 
 }  // namespace

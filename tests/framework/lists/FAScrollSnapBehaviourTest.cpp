@@ -1,5 +1,6 @@
 #include "app/GameController.h"
 #include "data/records/MetaEntity.h"
+#include "engine/ui/Slider.h"
 #include "framework/lists/FALoopList.h"
 #include "framework/lists/FATabBar.h"
 #include "framework/widgets/WidgetTest.h"
@@ -328,6 +329,26 @@ TEST_F(FATabBarTest, TellsWherePagesGo) {
   Pager->PreviousScreen();
   Play(3);
   EXPECT_EQ(started.Events.size(), 1u) << "nobody tells of it any more";
+}
+
+TEST_F(FAScrollSnapBehaviourTest, TakesTheButtonsAndListsThatItsLayoutNames) {
+  Object& room = Build(R"({"name": "Room", "rect": {"size": [1000, 1500]}, "FALoopVerticalList": {"Content": "Rows"},
+    "children": [{"name": "Rows", "rect": {}},
+      {"name": "Back", "rect": {"size": [100, 100], "at": [-400, 700]}, "Image": {}, "MorvelButton": {}},
+      {"name": "On", "rect": {"size": [100, 100], "at": [400, 700]}, "Image": {}, "MorvelButton": {}},
+      {"name": "Pager", "rect": {"size": [1000, 1000]}, "ScrollView": {"Content": "Pages"}, "FAScrollSnapBehaviour": {
+        "forceSize": true, "prevButton": "Back", "nextButton": "On", "innerLoopScrolls": ["Room"]},
+       "children": [{"name": "Pages", "rect": {"anchor": "stretch"}, "children": [
+         {"rect": {}}, {"name": "Second", "rect": {}, "Slider": {}, "FAScrollSnapItem": {"Animated": "."}}]}]}]})");
+  auto& pager = *room.FindChild("Pager")->Get<FAScrollSnapBehaviour>();
+  const Slider& shown = *pager.Owner().FindChild("Pages")->Children()[1]->Get<Slider>();
+  EXPECT_EQ(room.Get<FALoopList>()->mOuterScrollRect.Get(), &pager);
+  for (const auto& [button, page] : {std::pair("On", 1), std::pair("On", 1), std::pair("Back", 0)}) {
+    Tap(*room.FindChild(button));
+    Play(2);
+    EXPECT_EQ(pager.GetCurrentPage(), page);
+    EXPECT_NEAR(shown.GetValue(), page, 1e-4f) << "the second page moves as it comes into view";
+  }
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "framework/lists/FALoopList.h"
 #include "framework/lists/RecyclingControllers.h"
 #include "framework/widgets/WidgetTest.h"
@@ -50,6 +51,23 @@ class RecyclingControllerTest : public WidgetTest {
     return *list.Get<Controller>();
   }
   SingleRecyclingController& BuildSingle() { return BuildList<SingleRecyclingController>(R"("PoolObject": "High")"); }
+  /// The same room for a list of another class, whose rows a grid places.
+  SingleRecyclingController& BuildGrid(std::string_view list, std::string_view grid) {
+    return *Build(
+                JoinText(
+                    R"({"name": "List", "rect": {"size": [400, 400]}, "Image": {}, ")", list,
+                    R"(": {"Content": "Rows"}, "SingleRecyclingController": {"LoopListBase": ".", "PoolObject": "Cell"},
+      "children": [{"name": "Cell", "active": false, "rect": {"size": [20, 20]}, "NumberRow": {}},
+        {"name": "Rows", "rect": {"anchor": "stretch"}, "GridGroup": {"CellSize": [100, 100], )",
+                    grid, "}}]}"))
+                .Get<SingleRecyclingController>();
+  }
+  /// Of a row's upper left corner, to the right of and below that of the list.
+  static Vec2 CornerOf(const BaseRecyclingController& list, int index) {
+    const Vec2 way =
+        (list.GetCell(index)->Place().WorldCorners()[1] - list.Place().WorldCorners()[1]).Flat() / View::CanvasScale();
+    return {std::round(way.x), std::round(-way.y)};
+  }
   static RecycleScrollModels Numbers(int count, int first = 0) {
     auto rows = std::make_shared<RecycleScrollModels::element_type>();
     for (int i = 0; i < count; ++i) rows->push_back(std::make_shared<NumberModel>(first + i));
@@ -189,6 +207,91 @@ TEST_F(RecyclingControllerTest, StandsStillWhileItIsLocked) {
     c.Do();
     EXPECT_EQ(list.LoopListBase->IsLocked, c.IsLocked) << &c - cases;
   }
+}
+
+TEST_F(RecyclingControllerTest, AGridComesAndGoesLineByLine) {
+  const struct {
+    const char* List;
+    const char* Grid;
+    bool IsDown;
+  } cases[] = {
+      {"FALoopVerticalList", R"("Columns": 3, "Spacing": [10, 20], "Padding": {"Top": 30, "Bottom": 50})", true},
+      {"FALoopVerticalListMulti", R"("Columns": 3, "Spacing": [10, 20], "Padding": {"Top": 30, "Bottom": 50})", true},
+      {"FALoopHorizantalList", R"("Rows": 3, "Spacing": [20, 10], "Padding": {"Left": 30, "Right": 50})", false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.List);
+    auto at = [&](float across, float along) { return c.IsDown ? Vec2{across, along} : Vec2{along, across}; };
+    SingleRecyclingController& list = BuildGrid(c.List, c.Grid);
+    auto screen = std::make_shared<Screen>();
+    list.Initialize(Numbers(301), screen);
+
+    // 101 lines, the last with one row: there and back, in steps and in leaps.
+    const float hidden = 30 + 101 * 120 - 20 + 50 - 400;
+    for (float place : {0.f, 25.f, 140.f, 170.f, 500.f, 6000.f, hidden, hidden - 130, 5990.f, 5900.f, 100.f, 0.f}) {
+      list.SetNormalizedPosition(c.IsDown ? 1 - place / hidden : place / hidden);
+      Frame();
+      for (int row = 0; row < 301; ++row) {
+        const float along = 30 + float(row / 3) * 120 - place;
+        if (along + 100 <= 0 || along >= 400) continue;
+        ASSERT_TRUE(list.GetCell(row)) << row << " at " << place;
+        ASSERT_EQ(list.GetCell(row)->Name(), JoinText(row, "=", row));
+        ASSERT_EQ(CornerOf(list, row), at(float(row % 3) * 110, along)) << row << " at " << place;
+      }
+    }
+    EXPECT_LE(screen->Made, 27);
+
+    list.Scroller().ScrollCellFromTop(152, -1, RowAt::Middle);
+    Frame();
+    EXPECT_EQ(CornerOf(list, 152), at(220, 150));
+    list.Scroller().ScrollToBottom(0);
+    Frame();
+    EXPECT_EQ(CornerOf(list, 300), at(0, 250));
+    list.SetContentData(0, Numbers(303));
+    list.Open();
+    Frame();
+    ASSERT_TRUE(list.IsVisible(302)) << "the last line fills up";
+    EXPECT_EQ(CornerOf(list, 302), at(220, 250));
+  }
+}
+
+TEST_F(RecyclingControllerTest, AGridHasToSayHowLongItsLinesAre) {
+  LogCapture log;
+  BuildGrid("FALoopVerticalList", R"("Rows": 3)");
+  BuildGrid("FALoopHorizantalList", R"("Columns": 3)");
+  ASSERT_EQ(log.Errors().size(), 2u);
+  EXPECT_TRUE(log.Errors()[0].ends_with("number of columns"));
+  EXPECT_TRUE(log.Errors()[1].ends_with("number of rows"));
+}
+
+TEST_F(RecyclingControllerTest, GlidesUnlessItIsStopped) {
+  SingleRecyclingController& list = BuildSingle();
+  list.Initialize(Numbers(100));
+  list.LoopListBase->HasInertia = false;
+  list.InertiaTurnOffOn();
+  list.StopUpdate();
+  list.Scroller().SetScrollVelocity(2000);
+  Play(0.2);
+  EXPECT_EQ(list.GetFirstScrollIndex(), 0);
+  list.ContinueUpdate();
+  Play(0.2);
+  EXPECT_GT(list.GetFirstScrollIndex(), 0);
+  EXPECT_LT(list.GetScrollVelocity(), 2000);
+  list.Scroller().LerpScrollToBottom(0.3f);
+  Play(0.4);
+  EXPECT_EQ(Seen(list), "96=96 97=97 98=98 99=99");
+}
+
+TEST_F(RecyclingControllerTest, ALastRowWithoutDataEndsTheListBeforeIt) {
+  auto& list = BuildList<MultiRecyclingController>(R"("Templates": ["High", "Low"])");
+  RecycleScrollModels rows = Numbers(20);
+  rows->back() = nullptr;
+  list.Initialize(rows);
+  list.Scroller().ScrollToBottom(0);
+  EXPECT_EQ(Seen(list), "15=15 16=16 17=17 18=18");
+  list.Close();
+  EXPECT_GE(list.GetObjects(0).size(), 4u);
+  EXPECT_TRUE(list.GetObjects(1).empty());
 }
 
 }  // namespace

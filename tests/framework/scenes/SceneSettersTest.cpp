@@ -2,6 +2,7 @@
 #include "data/records/AnalyticsEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
+#include "engine/ui/Canvas.h"
 #include "framework/scenes/FpsView.h"
 #include "framework/scenes/SceneSetters.h"
 #include "support/GameTest.h"
@@ -47,6 +48,14 @@ TEST_F(SceneSettersTest, OnlyTestersSeeTheFrameRate) {
   EXPECT_TRUE(view.IsActive());
   Play(0.28);
   EXPECT_EQ(view.Get<Text>()->Content(), "fps: 50.0");
+  Object::FreeTemplate(*layout);
+}
+
+TEST_F(SceneSettersTest, ACanvasGoesToTheLayerThatItsLayoutNames) {
+  Object* layout = Layouts::Read(R"({"Canvas": {}, "SortingLayerSetter": {"SortingLayerNameType": "Popup"}})", "test");
+  const Object& sheet = Instantiate(*layout);
+  Frame();
+  EXPECT_EQ(sheet.Get<Canvas>()->Layer, SortingLayer::Popup);
   Object::FreeTemplate(*layout);
 }
 

@@ -202,5 +202,17 @@ TEST_F(AnimationLoopTest, LettersOnlyScale) {
   EXPECT_NEAR(widthOf(2), 0.5f, 1e-4f) << "another text has the same letters small";
 }
 
+TEST_F(AnimationLoopTest, ALettersSidesGrowApart) {
+  auto& letters = Star.Add<CharAnimator>();
+  const auto wide = FromJson<DoScaleX>(R"({"scale": 3, "Duration": 0.2, "Ease": "Linear"})").value();
+  const auto high = FromJson<DoScaleY>(R"({"scale": 2, "Duration": 0.2, "Delay": 0.1, "Ease": "Linear"})").value();
+  const Sequence sequence = Sequence::Make();
+  wide.StartAnim(letters, sequence, 1);
+  high.StartAnim(letters, sequence, 1);
+  Play(0.2);
+  EXPECT_LT((letters.At(1).Scale - Vec2{3, 1.5f}).Length(), 1e-2f);
+  EXPECT_EQ(letters.At(0).Scale, (Vec2{1, 1}));
+}
+
 }  // namespace
 }  // namespace quillon

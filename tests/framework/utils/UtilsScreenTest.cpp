@@ -168,4 +168,31 @@ TEST_F(UtilsScreenTest, OrdersWhatIsUnderTheFinger) {
   EXPECT_EQ(UtilsScreen::OrderRaycastBySorting(hits, Order::TopToBottom), (std::vector{third, first, second}));
 }
 
+TEST_F(UtilsScreenTest, EachSetterChangesItsOwnCoordinate) {
+  const struct {
+    void (*Set)(Transform&, float);
+    Vec3 Place;
+    Vec3 Scale{1, 1, 1};
+  } cases[] = {
+      {UtilsScreen::SetY, {1, -3, 3}},
+      {UtilsScreen::IncY, {1, 9, 3}},
+      {UtilsScreen::IncZ, {1, 2, 10}},
+      {UtilsScreen::SetLocalX, {7, 2, 3}},
+      {UtilsScreen::SetLocalY, {1, 7, 3}},
+      {UtilsScreen::IncLocalY, {1, 9, 3}},
+      {UtilsScreen::IncLocalZ, {1, 2, 10}},
+      {UtilsScreen::SetScaleX, {1, 2, 3}, {7, 1, 1}},
+      {UtilsScreen::SetScaleZ, {1, 2, 3}, {1, 1, 7}},
+  };
+  Object& parent = Object::Make("parent");
+  parent.Place().SetPosition({10, 10, 10});
+  for (const auto& c : cases) {
+    Transform& place = Object::Make("child", &parent).Place();
+    place.SetLocalPosition({1, 2, 3});
+    c.Set(place, 7);
+    EXPECT_EQ(place.LocalPosition(), c.Place) << &c - cases;
+    EXPECT_EQ(place.LocalScale(), c.Scale) << &c - cases;
+  }
+}
+
 }  // namespace quillon

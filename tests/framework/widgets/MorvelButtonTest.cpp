@@ -1,6 +1,8 @@
+#include "engine/core/Log.h"
 #include "engine/system/Answers.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/device/MorvelHaptic.h"
+#include "framework/widgets/ClickableTransform.h"
 #include "framework/widgets/HsvButtonEffectController.h"
 #include "framework/widgets/MorvelButton.h"
 #include "framework/widgets/WidgetTest.h"
@@ -166,6 +168,27 @@ TEST_F(MorvelButtonTest, TremblesAsStrongAsItSays) {
     EXPECT_EQ(ClicksAfterATap(button), 1);
     EXPECT_EQ(recorder->Preset, preset);
   }
+}
+
+TEST_F(MorvelButtonTest, ABlockedEffectIgnoresFingers) {
+  Object& button = BuildButton(R"("HsvButtonEffectController": {},)").Owner();
+  auto& effect = *button.Get<HsvButtonEffectController>();
+  effect.SetDefaultScale({2, 2, 1});
+  for (bool isBlocked : {true, false}) {
+    effect.SetBlock(isBlocked);
+    Tap(button);
+    Play(0.2);
+    EXPECT_EQ(button.Place().LocalScale().x, isBlocked ? 1 : 2);
+  }
+}
+
+TEST_F(MorvelButtonTest, AProbeTellsOfTheClicksThatCount) {
+  Object& probe = Build(R"({"rect": {"size": [400, 200]}, "Image": {}, "ClickableTransform": {"Name": "Sky"}})");
+  LogCapture log;
+  Tap(probe);
+  BlockInput(true);
+  Tap(probe);
+  EXPECT_EQ(std::ranges::count(log.Lines(LogLevel::Info), "MorvelGames: On Game Object Click Sky"), 1);
 }
 
 }  // namespace

@@ -18,6 +18,7 @@ class RecordingBoard final : public Component, public IGameplayInput {
     Vec2 pixel = View::ToScreen(position);
     Hear(JoinText(touch == Touch::Release ? "tap" : "press", touchId, "@", std::lround(pixel.x)));
   }
+  void GamePlayInput(Vec2 position, Touch touch) override { GamePlayInput(position, touch, -1); }
   void CheckToReleaseTile(int touchId) override { Hear(JoinText("let-go", touchId)); }
   void KillCollectionAreaAnim() override { Hear("stop"); }
 };
@@ -153,6 +154,19 @@ TEST_F(MorvelClickableManagerTest, AButtonStopsTheTray) {
   EnterPart("Home");
   EventBus<CoreEvents::MorvelButtonPressed>::Raise({});
   EXPECT_EQ(heard, "");
+}
+
+TEST_F(MorvelClickableManagerTest, TheMouseReachesTheBoardThroughAPopup) {
+  Open("A");
+  MorvelClickableManager::ArrangeGamePlayInput(IGameplayInput::Touch::Press, {200, 300}, 0);
+  MorvelClickableManager::ArrangeGamePlayInput(IGameplayInput::Touch::Press, {100, 300});
+  EXPECT_EQ(heard, "press-1@100");
+
+  Press({100, 300});
+  EXPECT_FALSE(MorvelClickableManager::CheckForButtonInput());
+  CoverScreen();
+  Frame();
+  EXPECT_TRUE(MorvelClickableManager::CheckForButtonInput());
 }
 
 }  // namespace

@@ -152,5 +152,25 @@ TEST_F(ProgressBarTest, ARingLeavesRoomForItsEnd) {
   EXPECT_EQ(ends, 10) << "the first one was replaced";
 }
 
+TEST_F(ProgressBarTest, TheOlderRingAlwaysCallsBack) {
+  auto& ring = Object::Make("Ring").Add<CircleFillHandler>();
+  Image& fill = Object::Make("Fill").Add<Image>();
+  ring.circleFillImage = ring.center = fill;
+  ring.Initialize(10, 4, {}, {}, {});
+  EXPECT_EQ(ring.maxValue, 0) << "it has no place for its colours";
+  ring.placeHolder = fill;
+  ring.Initialize(10, 4, {}, {}, {});
+  EXPECT_NEAR(fill.FillAmount, 0.4f, 1e-5f);
+  EXPECT_EQ(ring.offset, 0);
+
+  int ends = 0;
+  ring.SetValue(6, FillMode::AtOnce, [&](bool) { ++ends; });
+  ring.SetMaxValue(FillMode::Animated, [&](bool) { ++ends; });
+  EXPECT_EQ(ends, 1);
+  Play(1.1);
+  EXPECT_EQ(ends, 2);
+  EXPECT_EQ(fill.FillAmount, 1);
+}
+
 }  // namespace
 }  // namespace quillon

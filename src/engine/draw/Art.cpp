@@ -20,6 +20,10 @@ void Art::Close() { atlas_.reset(); }
 
 const Sprite* Art::Find(std::string_view name) { return atlas_ ? atlas_->Find(name) : nullptr; }
 
+void Art::KeepOnly(std::span<const DrawItem> shown) {
+  if (atlas_) atlas_->KeepOnly(shown);
+}
+
 bool TypeTrait<SpriteRef>::Read(JsonReader& reader, JsonNode json, SpriteRef& value) {
   std::string name;
   if (!TypeOf<std::string>().Read(reader, json, &name)) return false;

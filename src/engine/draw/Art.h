@@ -15,6 +15,8 @@ class Art {
   static void Close();
   /// None when no picture has this name.
   static const Sprite* Find(std::string_view name);
+  /// See `Atlas::KeepOnly`.
+  static void KeepOnly(std::span<const DrawItem> shown);
 
  private:
   static std::unique_ptr<Atlas> atlas_;

@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstring>
 #include <stdexcept>
 
@@ -84,6 +85,25 @@ void Atlas::ReadSprites() {
 const Sprite* Atlas::Find(std::string_view name) const {
   auto found = std::ranges::lower_bound(sprites_, name, {}, [](const Sprite& s) -> std::string_view { return s.Name; });
   return found != sprites_.end() && found->Name == name ? &*found : nullptr;
+}
+
+void Atlas::KeepOnly(std::span<const DrawItem> shown) const {
+  const auto start = std::uintptr_t(file_.data()), end = start + file_.size();
+  std::vector<std::pair<std::uintptr_t, std::uintptr_t>> kept{{end, end}};
+  for (const DrawItem& item : shown) {
+    const PixelView& picture = item.Picture;
+    const auto first = std::uintptr_t(picture.Pixels);
+    if (first >= start && first < end) kept.emplace_back(first, std::uintptr_t(picture.Row(picture.Height)));
+  }
+  std::ranges::sort(kept);
+
+  const auto page = std::uintptr_t(sysconf(_SC_PAGESIZE));
+  std::uintptr_t from = start;
+  for (const auto& [first, last] : kept) {
+    const std::uintptr_t until = first / page * page;
+    if (from < until) madvise(reinterpret_cast<void*>(from), until - from, MADV_DONTNEED);
+    from = std::max(from, (last + page - 1) / page * page);
+  }
 }
 
 }  // namespace quillon

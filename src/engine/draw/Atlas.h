@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/draw/DrawItem.h"
 #include "engine/draw/Sprite.h"
 
 namespace quillon {
@@ -22,6 +23,9 @@ class Atlas {
   const Sprite* Find(std::string_view name) const;
   /// Sorted by name.
   std::span<const Sprite> Sprites() const { return sprites_; }
+
+  /// Gives back the memory of all pictures that aren't among these. The system brings back whichever is needed again.
+  void KeepOnly(std::span<const DrawItem> shown) const;
 
  private:
   void ReadSprites();

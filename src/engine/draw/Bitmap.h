@@ -1,8 +1,6 @@
 #pragma once
 #include <cstddef>
 #include <cstdint>
-#include <cstdlib>
-#include <new>
 #include <vector>
 
 namespace quillon {
@@ -24,15 +22,16 @@ struct PixelView {
 /// A number for a picture that never had one before in this process; safe on every thread.
 std::uint32_t NextPictureId();
 
-/// Memory that is all zeros. A large piece comes so from the system, and costs nothing before something is drawn there.
+/// Memory that is all zeros. A large piece comes so from the system and goes back to it, and costs nothing before
+/// something is drawn there.
+void* TakeEmptyMemory(std::size_t bytes);
+void GiveBackMemory(void* memory, std::size_t bytes);
+
 template <class T>
 struct EmptyMemory {
   using value_type = T;
-  static T* allocate(std::size_t count) {
-    if (void* memory = std::calloc(count, sizeof(T))) return static_cast<T*>(memory);
-    throw std::bad_alloc();
-  }
-  static void deallocate(T* memory, std::size_t) { std::free(memory); }
+  static T* allocate(std::size_t count) { return static_cast<T*>(TakeEmptyMemory(count * sizeof(T))); }
+  static void deallocate(T* memory, std::size_t count) { GiveBackMemory(memory, count * sizeof(T)); }
   static void construct(T*) {}  // what was not given a value is empty already
   static void construct(T* place, T value) { *place = value; }
   bool operator==(const EmptyMemory&) const = default;

@@ -66,15 +66,12 @@ void DrawList::Sort() {
 
 void DrawList::Draw(ScaledPictures& pictures, std::vector<DrawItem>& items) const {
   Affine toPixels = View::ToPixels();
+  const PixelRect screen{0, 0, int(std::ceil(View::ScreenSize().x)), int(std::ceil(View::ScreenSize().y))};
   for (const Entry& entry : entries_) {
-    if (entry.Alpha <= 0 || entry.What->Tint.a <= 0 || entry.Clip.IsEmpty()) continue;
-    Brush brush{toPixels * entry.What->Place().World(),
-                entry.Alpha,
-                entry.Clip,
-                pictures,
-                items,
-                entry.Colors,
-                entry.RestingScale};
+    const PixelRect clip = entry.Clip.Intersection(screen);
+    if (entry.Alpha <= 0 || entry.What->Tint.a <= 0 || clip.IsEmpty()) continue;
+    Brush brush{
+        toPixels * entry.What->Place().World(), entry.Alpha, clip, pictures, items, entry.Colors, entry.RestingScale};
     Boundary([&] { return entry.What->Describe(); }, [&] { entry.What->Draw(brush); });
   }
 }

@@ -31,7 +31,7 @@ struct GlyphPicture {
 /// lists of this frame and of the one before may point to them; beyond that the oldest go when memory runs short.
 class GlyphCache {
  public:
-  explicit GlyphCache(std::size_t byteLimit = 32u << 20) : byteLimit_(byteLimit) {}
+  explicit GlyphCache(std::size_t byteLimit = 12u << 20) : byteLimit_(byteLimit) {}
 
   /// Once a frame, before its draw list is made.
   void BeginFrame();

@@ -161,11 +161,12 @@ void ParticleSystem::Draw(Brush& brush) {
 ParticleSystem::Look ParticleSystem::PrepareLook(const SpriteRef& sprite, Brush& brush, float pixels) const {
   if (!sprite) return {};
   float longer = std::max(sprite->Size.x, sprite->Size.y);
-  SpriteLook asked{.Clip = brush.Clip, .Mode = Emitter->Mode};
+  SpriteLook asked{.Mode = Emitter->Mode};
   if (brush.Colors) asked.Colors = *brush.Colors;
   Rect whole{0, 0, sprite->Size.x, sprite->Size.y};
   float scale = pixels / longer;
   Look look{brush.Pictures.Draw(*sprite, whole, Affine::Stretch({scale, -scale}), asked), {}};
+  look.Item.Clip = brush.Clip;
 
   const Rect& drawn = sprite->Drawn;
   float width = float(std::max(look.Item.Picture.Width, 1)), height = float(std::max(look.Item.Picture.Height, 1));

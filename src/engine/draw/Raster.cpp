@@ -5,8 +5,7 @@
 #include <cmath>
 #include <cstring>
 
-// Clang warns that wide vectors are handed over in other registers on newer processors; here all is inlined.
-#pragma clang diagnostic ignored "-Wpsabi"
+#include "engine/draw/WideVectors.h"
 
 namespace quillon {
 namespace {
@@ -20,8 +19,6 @@ using Bytes2 = std::uint8_t __attribute__((vector_size(8)));
 using Words2 = std::uint16_t __attribute__((vector_size(16)));
 
 constexpr int PiecePixels = 256;  // how much of a row is made ready at a time
-
-#define ALWAYS_INLINE inline __attribute__((always_inline))
 
 /// Colour factors of a tint, 0 to 255 in the order of a pixel's bytes, multiplied with its opacity.
 struct Ink {
@@ -107,6 +104,8 @@ struct Trail {
   std::int64_t u, v, stepU, stepV;
 };
 
+using Sampler = void (*)(std::uint32_t* to, int count, const PixelView& picture, Trail trail);
+
 constexpr double Fine = 4294967296.0;
 
 /// Two neighbours, widened.
@@ -118,8 +117,8 @@ ALWAYS_INLINE Words2 PairAt(const std::uint32_t* left) {
 
 /// The mean of two rows or columns, of which the second has a share in 256. The difference may well be negative: sums
 /// go round at 65536 and end up right.
-template <class Words>
-ALWAYS_INLINE Words Mean(Words first, Words second, std::uint16_t share) {
+template <class Words, class Share>
+ALWAYS_INLINE Words Mean(const Words& first, const Words& second, const Share& share) {
   return ((first << 8) + (second - first) * share + std::uint16_t(128)) >> 8;
 }
 
@@ -130,8 +129,8 @@ ALWAYS_INLINE std::uint32_t Join(Words2 pair, std::uint16_t share) {
 }
 
 /// The means of two rows' pixels.
-void MeanRow(std::uint32_t* to, const std::uint32_t* first, const std::uint32_t* second, int count,
-             std::uint16_t share) {
+ALWAYS_INLINE void MeanRow(std::uint32_t* to, const std::uint32_t* first, const std::uint32_t* second, int count,
+                           std::uint16_t share) {
   int i = 0;
   for (; i + 4 <= count; i += 4) {
     Bytes4 a, b;
@@ -149,8 +148,64 @@ void MeanRow(std::uint32_t* to, const std::uint32_t* first, const std::uint32_t*
 
 std::uint16_t ShareAt(std::int64_t place) { return std::uint16_t(place >> 24 & 255); }
 
+// Eight pixels; and every second part of them, each in sixteen bits.
+using Pixels8 = std::uint32_t __attribute__((vector_size(32)));
+using Halves8 = std::uint16_t __attribute__((vector_size(32)));
+
+/// Eight pixels with their right neighbours.
+struct Pairs8 {
+  Pixels8 Left, Right;
+};
+
+ALWAYS_INLINE Pairs8 PairsAt(const std::uint32_t* pixels, const std::ptrdiff_t (&at)[8]) {
+  using Pairs4 = std::uint64_t __attribute__((vector_size(32)));
+  auto pair = [&](int i) {
+    std::uint64_t both;
+    std::memcpy(&both, pixels + at[i], 8);
+    return both;
+  };
+  const auto a = Pixels8(Pairs4{pair(0), pair(1), pair(4), pair(5)});
+  const auto b = Pixels8(Pairs4{pair(2), pair(3), pair(6), pair(7)});
+  return {__builtin_shufflevector(a, b, 0, 2, 8, 10, 4, 6, 12, 14),
+          __builtin_shufflevector(a, b, 1, 3, 9, 11, 5, 7, 13, 15)};
+}
+
+/// `ShareAt` for eight steps of a way.
+ALWAYS_INLINE Halves8 SharesFrom(std::int64_t place, std::int64_t step) {
+  const Pixels8 shares = (std::uint32_t(place) + Pixels8{0, 1, 2, 3, 4, 5, 6, 7} * std::uint32_t(step)) >> 24;
+  return Halves8(shares | shares << 16);
+}
+
+ALWAYS_INLINE Pixels8 Means(const Pixels8& first, const Pixels8& second, const Halves8& shares) {
+  const auto a = Halves8(first), b = Halves8(second);
+  return Pixels8(Mean(a & 255, b & 255, shares) | Mean(a >> 8, b >> 8, shares) << 8);
+}
+
+/// Eight steps of `SampleInside`.
+ALWAYS_INLINE void SampleEight(std::uint32_t* to, const PixelView& picture, Trail& trail) {
+  const Halves8 across = SharesFrom(trail.u, trail.stepU), down = SharesFrom(trail.v, trail.stepV);
+  std::ptrdiff_t at[8];
+  for (int i = 0; i < 8; ++i, trail.u += trail.stepU, trail.v += trail.stepV) {
+    at[i] = (trail.v >> 32) * picture.Stride + (trail.u >> 32);
+  }
+  const Pairs8 upper = PairsAt(picture.Pixels, at), lower = PairsAt(picture.Pixels + picture.Stride, at);
+  const Pixels8 means = Means(Means(upper.Left, lower.Left, down), Means(upper.Right, lower.Right, down), across);
+  std::memcpy(to, &means, sizeof means);
+}
+
+/// The same along one row.
+ALWAYS_INLINE void SampleEight(std::uint32_t* to, const std::uint32_t* row, Trail& trail) {
+  const Halves8 across = SharesFrom(trail.u, trail.stepU);
+  std::ptrdiff_t at[8];
+  for (int i = 0; i < 8; ++i, trail.u += trail.stepU) at[i] = trail.u >> 32;
+  const Pairs8 pairs = PairsAt(row, at);
+  const Pixels8 means = Means(pairs.Left, pairs.Right, across);
+  std::memcpy(to, &means, sizeof means);
+}
+
 /// Takes the four pixels around each place, weighted by nearness. They must all lie in the picture.
-void SampleInside(std::uint32_t* to, int count, const PixelView& picture, Trail trail) {
+ALSO_FOR_WIDE_PROCESSORS void SampleInside(std::uint32_t* to, int count, const PixelView& picture, Trail trail) {
+  for (; count >= 8; count -= 8, to += 8) SampleEight(to, picture, trail);
   for (int i = 0; i < count; ++i, trail.u += trail.stepU, trail.v += trail.stepV) {
     const std::uint32_t* at = picture.Pixels + (trail.v >> 32) * picture.Stride + (trail.u >> 32);
     to[i] = Join(Mean(PairAt(at), PairAt(at + picture.Stride), ShareAt(trail.v)), ShareAt(trail.u));
@@ -170,7 +225,7 @@ void SampleNearEdge(std::uint32_t* to, int count, const PixelView& picture, Trai
 }
 
 /// The same as SampleInside for upright pictures, whose ways stay between two rows: these are joined first.
-void SampleUpright(std::uint32_t* to, int count, const PixelView& picture, Trail trail) {
+ALSO_FOR_WIDE_PROCESSORS void SampleUpright(std::uint32_t* to, int count, const PixelView& picture, Trail trail) {
   std::int64_t first = trail.u >> 32;
   auto width = int(((trail.u + trail.stepU * (count - 1)) >> 32) - first) + 2;
   std::uint32_t row[PiecePixels * 3];
@@ -179,6 +234,7 @@ void SampleUpright(std::uint32_t* to, int count, const PixelView& picture, Trail
   const std::uint32_t* upper = picture.Row(int(trail.v >> 32)) + first;
   MeanRow(row, upper, upper + picture.Stride, width, ShareAt(trail.v));
   trail.u -= first << 32;
+  for (; count >= 8; count -= 8, to += 8) SampleEight(to, row, trail);
   for (int i = 0; i < count; ++i, trail.u += trail.stepU) to[i] = Join(PairAt(row + (trail.u >> 32)), ShareAt(trail.u));
 }
 
@@ -236,7 +292,7 @@ class TurnedPicture {
     touched = touched.Where(v, perV_, -edge, height + edge);
     full = full.Where(v, perV_, edge, height - edge);
     inner = inner.Where(v, perV_, std::max(edge, 0.501), height - std::max(edge, 0.501));
-    auto sample = [&](int from, int until, auto sampler) {
+    auto sample = [&](int from, int until, Sampler sampler) {
       if (until > from) sampler(to + (from - span_.From), until - from, picture_, TrailFrom(from, y));
     };
     // An empty span lies at the beginning of another, so that all of it is near an edge.

@@ -11,13 +11,10 @@
 
 #include "engine/core/Math.h"
 #include "engine/draw/DrawingCrew.h"
+#include "engine/draw/WideVectors.h"
 
 namespace quillon {
 namespace {
-
-#pragma clang diagnostic ignored "-Wpsabi"  // wide vectors are only handed to what is inlined
-
-#define ALWAYS_INLINE inline __attribute__((always_inline))
 
 // The four parts of some pixels, as bytes and as sixteen-bit fractions.
 template <int pixels>
@@ -119,11 +116,7 @@ ALWAYS_INLINE void AddColumns(const Rows& rows, int x, std::int16_t* sums) {
   std::memcpy(sums + x * 4, &sum, pixels * 8);
 }
 
-// Most of the work, so it is compiled a second time for processors that take more pixels at once.
-#ifdef __x86_64__
-__attribute__((target_clones("avx2", "default")))
-#endif
-void AddRows(const Rows& rows, int width, std::int16_t* sums) {
+ALSO_FOR_WIDE_PROCESSORS void AddRows(const Rows& rows, int width, std::int16_t* sums) {
   int x = 0;
   for (; x + 8 <= width; x += 8) AddColumns<8>(rows, x, sums);
   for (; x + 2 <= width; x += 2) AddColumns<2>(rows, x, sums);
@@ -179,13 +172,13 @@ void ResizeRows(const PixelView& picture, const Stretching& across, const Stretc
   });
 }
 
-void Recolor(Bitmap& picture, const Recoloring& recoloring) {
+void RecolorRows(Bitmap& picture, const Recoloring& recoloring, int top, int bottom) {
   // Hues turn around the line of greys; both steps are linear, so they work on multiplied colours as they are.
   float angle = recoloring.HueDegrees * std::numbers::pi_v<float> / 180;
   float along = (1 - std::cos(angle)) / 3, aside = std::sin(angle) / std::sqrt(3.f), same = std::cos(angle) + along;
   const float turn[3][3] = {
       {same, along - aside, along + aside}, {along + aside, same, along - aside}, {along - aside, along + aside, same}};
-  for (int y = 0; y < picture.Height(); ++y) {
+  for (int y = top; y < bottom; ++y) {
     for (std::uint32_t& pixel : std::span(picture.Row(y), std::size_t(picture.Width()))) {
       float red = float(pixel >> 16 & 255), green = float(pixel >> 8 & 255), blue = float(pixel & 255);
       float opacity = float(pixel >> 24), parts[3];

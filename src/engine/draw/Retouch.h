@@ -29,7 +29,7 @@ struct Recoloring {
   bool operator==(const Recoloring&) const = default;
 };
 
-void Recolor(Bitmap& picture, const Recoloring& recoloring);
+void RecolorRows(Bitmap& picture, const Recoloring& recoloring, int top, int bottom);
 
 /// Leaves of a picture what a clock's hand has passed, which starts at the top and goes round once: share 0 to 1.
 void CutSector(Bitmap& picture, float share);

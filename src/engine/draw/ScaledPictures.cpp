@@ -11,7 +11,8 @@ constexpr float SlowStep = 2;        // pixels a frame; faster than this, nobody
 constexpr float Still = 1 / 1024.f;  // less than this is no movement
 constexpr float LongestSide = 8192;  // larger ones are drawn from smaller copies
 constexpr float MostPixels = 3840 * 2400;
-constexpr float MostNewPixels = 200'000;  // a frame; making them takes a few milliseconds
+constexpr float FrameBudget = 200'000;  // for new copies, in pixels made: a few milliseconds
+constexpr float Trifle = FrameBudget / 16;
 
 bool IsNear(Vec2 a, Vec2 b, float by) { return std::abs(a.x - b.x) < by && std::abs(a.y - b.y) < by; }
 
@@ -65,7 +66,28 @@ struct ScaledPictures::Wish {
     return {float(Of.Pixels.Width), float(Of.Pixels.Height)};
   }
 
-  Bitmap Draw(int width, int height) const {
+  Key Name() const {
+    Key key{Of.Pixels.Id};
+    if (Look.Colors != Recoloring{}) {
+      key[1] = std::uint32_t(int(Look.Colors.HueDegrees)) << 16 |
+               std::uint32_t(std::clamp(Look.Colors.Saturation, 0.f, 3.f) * 80 + 1) << 8 |
+               std::uint32_t(std::clamp(Look.Colors.Value, 0.f, 3.f) * 80 + 1);
+    }
+    if (Look.Fill == FillFrom::Clockwise) key[2] = 1 + std::uint32_t(std::clamp(Look.FillShare, 0.f, 1.f) * 1024);
+    if (HasBorder()) {
+      key[3] = std::bit_cast<std::uint32_t>(Drawn.width);
+      key[4] = std::bit_cast<std::uint32_t>(Drawn.height);
+    }
+    return key;
+  }
+
+  /// The work for a copy, counted in its pixels. Reading one of the picture's is cheaper than making one.
+  float Cost(Vec2 size) const {
+    return size.x * size.y * (Look.Colors == Recoloring{} ? 1 : 2) + float(Of.Pixels.Width * Of.Pixels.Height) / 4;
+  }
+
+  void DrawRows(Bitmap& picture, int top, int bottom) const {
+    const int width = picture.Width(), height = picture.Height();
     Stretching across{width}, down{height};
     if (HasBorder()) {
       const SpriteBorder& border = Of.Border;
@@ -77,10 +99,9 @@ struct ScaledPictures::Wish {
                             std::max(0.f, border.Bottom - drawn.y), Of.PixelsPerUnit, height,
                             float(height) / Drawn.height);
     }
-    Bitmap picture = Resized(Of.Pixels, across, down);
-    if (Look.Colors != Recoloring{}) Recolor(picture, Look.Colors);
-    if (Look.Fill == FillFrom::Clockwise) CutSector(picture, Look.FillShare);
-    return picture;
+    ResizeRows(Of.Pixels, across, down, top, bottom, picture);
+    if (Look.Colors != Recoloring{}) RecolorRows(picture, Look.Colors, top, bottom);
+    if (Look.Fill == FillFrom::Clockwise && bottom == height) CutSector(picture, Look.FillShare);
   }
 };
 
@@ -92,7 +113,7 @@ std::size_t ScaledPictures::KeyHash::operator()(const Key& key) const {
 
 void ScaledPictures::BeginFrame() {
   ++frame_;
-  newPixels_ = 0;
+  spent_ = 0;
   answers_.resize(asked_);
   asked_ = 0;
   if (looksForUse_) Forget();
@@ -136,20 +157,14 @@ void ScaledPictures::Work(Answer& answer, const Wish& wish, const Affine& toScre
     return;
   }
 
-  Key key{sprite.Pixels.Id};
-  if (look.Colors != Recoloring{}) {
-    key[1] = std::uint32_t(int(look.Colors.HueDegrees)) << 16 |
-             std::uint32_t(std::clamp(look.Colors.Saturation, 0.f, 3.f) * 80 + 1) << 8 |
-             std::uint32_t(std::clamp(look.Colors.Value, 0.f, 3.f) * 80 + 1);
-  }
-  if (look.Fill == FillFrom::Clockwise) key[2] = 1 + std::uint32_t(std::clamp(look.FillShare, 0.f, 1.f) * 1024);
-  if (wish.HasBorder()) {
-    key[3] = std::bit_cast<std::uint32_t>(drawn.width);
-    key[4] = std::bit_cast<std::uint32_t>(drawn.height);
-  }
-  Family& family = families_[key];
   answer.At = isNew ? Spot{corner, size} : Follow(answer.At, {corner, size});
   Motion motion = answer.At.Moving;
+  const Rect box = toScreen.BoundsOf(drawn);
+  if (PixelRect::Nearest({box.x - 2, box.y - 2, box.width + 4, box.height + 4}).Intersection(look.Clip).IsEmpty()) {
+    answer.Picture = {};
+    answer.IsFinal = false;
+    return;
+  }
 
   bool upright = across.y == 0 && down.x == 0 && across.x > 0 && down.y > 0;
   if (upright && (motion == Motion::Resting || motion == Motion::Rushing)) {
@@ -158,7 +173,7 @@ void ScaledPictures::Work(Answer& answer, const Wish& wish, const Affine& toScre
     corner = {std::round(corner.x), std::round(corner.y)};
     size = {std::max(end.x - corner.x, 1.f), std::max(end.y - corner.y, 1.f)};
   }
-  PixelView picture = Find(family, wish, size, motion);
+  PixelView picture = Find(wish, size, motion);
   Vec2 found{float(picture.Width), float(picture.Height)};
   answer.IsFinal = motion == Motion::Resting && IsNear(found, size, 0.51f);
   if (upright && motion == Motion::Rushing && IsNear(found, size, 1.5f)) size = found;
@@ -192,7 +207,8 @@ ScaledPictures::Spot ScaledPictures::Follow(const Spot& before, Spot now) {
   return now;
 }
 
-PixelView ScaledPictures::Find(Family& family, const Wish& wish, Vec2 size, Motion motion) {
+PixelView ScaledPictures::Find(const Wish& wish, Vec2 size, Motion motion) {
+  Family& family = families_[wish.Name()];
   auto closest = [&](auto fits) {
     Copy* best = nullptr;
     float least = 0;
@@ -225,17 +241,11 @@ PixelView ScaledPictures::Find(Family& family, const Wish& wish, Vec2 size, Moti
   float slack = motion == Motion::Sliding || motion == Motion::Rushing ? 1 : 0;
   if (Copy* same = closest([&](Vec2 found) { return IsNear(found, size, slack + 0.5f); })) return same->View;
 
-  // When a frame has made many copies already, the rest is shown as well as it can be without, and has its turn next.
-  // So is a very large one, for as many frames as it takes.
-  const bool isVeryLarge = wish.IsPlain() && size.x * size.y > 2 * MostNewPixels;
-  std::optional<Bitmap> pixels = isVeryLarge ? GoOnWith(wish.Of.Pixels, int(size.x), int(size.y)) : std::nullopt;
-  if (!pixels && (isVeryLarge || (newPixels_ > 0 && newPixels_ + size.x * size.y > MostNewPixels))) {
+  std::optional<Bitmap> pixels = Make(wish, size);
+  if (!pixels) {
     if (Copy* other = closest([](Vec2) { return true; })) return other->View;
     if (wish.IsPlain()) return wish.Of.Pixels;
-  }
-  if (!pixels) {
-    newPixels_ += size.x * size.y;
-    pixels = wish.Draw(int(size.x), int(size.y));
+    pixels = MakeNow(wish, {WholeSize(size.x / 3), WholeSize(size.y / 3)});
   }
   Copy& copy = family.emplace_back(std::move(*pixels), PixelView{}, frame_);
   copy.View = copy.Pixels.View();
@@ -243,20 +253,38 @@ PixelView ScaledPictures::Find(Family& family, const Wish& wish, Vec2 size, Moti
   return copy.View;
 }
 
-std::optional<Bitmap> ScaledPictures::GoOnWith(const PixelView& picture, int width, int height) {
+std::optional<Bitmap> ScaledPictures::Make(const Wish& wish, Vec2 size) {
+  const float cost = wish.Cost(size);
+  if (cost > FrameBudget) return GoOnWith(wish, size);
+  // A rough copy of something small would hardly be cheaper.
+  const bool isDue = spent_ + cost <= FrameBudget || (!wish.IsPlain() && size.x * size.y < Trifle);
+  return isDue ? std::optional(MakeNow(wish, size)) : std::nullopt;
+}
+
+Bitmap ScaledPictures::MakeNow(const Wish& wish, Vec2 size) {
+  spent_ += wish.Cost(size);
+  Bitmap pixels(int(size.x), int(size.y));
+  wish.DrawRows(pixels, 0, pixels.Height());
+  return pixels;
+}
+
+std::optional<Bitmap> ScaledPictures::GoOnWith(const Wish& wish, Vec2 size) {
   Unfinished& copy = unfinished_;
-  if (copy.Of != picture.Id || copy.Pixels.Width() != width || copy.Pixels.Height() != height) {
-    if (copy.Of != 0 && copy.LastUsed + 1 >= frame_) return std::nullopt;  // one at a time
-    copy = {.Of = picture.Id, .Pixels = Bitmap(width, height)};
+  const int width = int(size.x), height = int(size.y);
+  if (copy.Of != wish.Name() || copy.Pixels.Width() != width || copy.Pixels.Height() != height) {
+    if (copy.Of != Key{} && copy.LastUsed + 1 >= frame_) return std::nullopt;  // one at a time
+    copy = {.Of = wish.Name(), .Pixels = Bitmap(width, height)};
   }
   if (std::exchange(copy.LastUsed, frame_) == frame_) return std::nullopt;
-  const int until = std::min(copy.Rows + int(MostNewPixels) / width, height);
-  ResizeRows(picture, {.Size = width}, {.Size = height}, std::exchange(copy.Rows, until), until, copy.Pixels);
-  if (until < height) return std::nullopt;
+  const float costOfRow = wish.Cost(size) / size.y;
+  const int rows = std::min(int(std::max(FrameBudget - spent_, Trifle) / costOfRow) + 1, height - copy.Rows);
+  spent_ += costOfRow * float(rows);
+  wish.DrawRows(copy.Pixels, copy.Rows, copy.Rows + rows);
+  if ((copy.Rows += rows) < height) return std::nullopt;
   return std::exchange(copy, {}).Pixels;
 }
 
-/// Lets go of the copies that were not used for the longest time, until a quarter of the room is free.
+/// Lets go of the copies that were not used for the longest time, until there is some room again.
 void ScaledPictures::Forget() {
   std::vector<std::pair<std::uint64_t, std::size_t>> ages;
   for (const auto& [key, family] : families_) {
@@ -266,7 +294,7 @@ void ScaledPictures::Forget() {
   std::uint64_t last = 0;
   std::size_t left = bytes_;
   for (const auto& [used, bytes] : ages) {
-    if ((left <= mostBytes_ / 4 * 3 && used != last) || used + 1 >= frame_) break;
+    if ((left <= mostBytes_ / 16 * 15 && used != last) || used + 1 >= frame_) break;
     last = used;
     left -= bytes;
   }

@@ -27,13 +27,15 @@ struct SpriteLook {
 /// Turns sprites in the world into items on the screen. What rests is drawn from a copy of exactly its size on the
 /// screen, on whole pixels: sharp, and as fast as copying. What drifts slowly moves in parts of a pixel, and what grows
 /// or shrinks is drawn from the nearest copy there is. Borders, other colours and rings are worked into the copies too.
+/// A frame spends only so much on new copies, and nothing on what lies outside its clip; until a copy has had its turn,
+/// a rougher one stands in.
 ///
 /// Whether something moves is seen by comparing with the last frame, so every frame must ask for all that it shows.
 /// Items are good for one frame. For the main thread only.
 class ScaledPictures {
  public:
   /// Copies that went unused the longest go when there are more bytes of them than this.
-  explicit ScaledPictures(std::size_t mostBytes = 128 << 20) : mostBytes_(mostBytes) {}
+  void SetMostBytes(std::size_t bytes) { mostBytes_ = bytes; }
 
   void BeginFrame();
 
@@ -46,6 +48,8 @@ class ScaledPictures {
 
   /// Memory that the copies take.
   std::size_t Bytes() const { return bytes_; }
+  /// This frame has worked on a copy.
+  bool IsBusy() const { return spent_ > 0; }
 
  private:
   struct Copy {
@@ -87,7 +91,7 @@ class ScaledPictures {
 
   /// A copy too large for one frame, which gets some more rows in each.
   struct Unfinished {
-    std::uint32_t Of = 0;
+    Key Of{};
     Bitmap Pixels;
     int Rows = 0;
     std::uint64_t LastUsed = 0;
@@ -96,9 +100,12 @@ class ScaledPictures {
 
   static Spot Follow(const Spot& before, Spot now);
   void Work(Answer& answer, const Wish& wish, const Affine& toScreen);
-  PixelView Find(Family& family, const Wish& wish, Vec2 size, Motion motion);
+  PixelView Find(const Wish& wish, Vec2 size, Motion motion);
+  /// None if it has to wait for a later frame.
+  std::optional<Bitmap> Make(const Wish& wish, Vec2 size);
+  Bitmap MakeNow(const Wish& wish, Vec2 size);
   /// None until it is whole.
-  std::optional<Bitmap> GoOnWith(const PixelView& picture, int width, int height);
+  std::optional<Bitmap> GoOnWith(const Wish& wish, Vec2 size);
   void Forget();
 
   std::vector<Answer> answers_;  ///< in the order in which they are asked for, which is mostly that of the last frame
@@ -106,10 +113,10 @@ class ScaledPictures {
   bool looksForUse_ = false;  ///< this frame looks for each copy anew, to see which ones can go
   std::unordered_map<Key, Family, KeyHash> families_;
   Unfinished unfinished_;
-  std::size_t mostBytes_;
+  std::size_t mostBytes_ = 128 << 20;
   std::size_t bytes_ = 0;
   std::uint64_t frame_ = 1;
-  float newPixels_ = 0;  ///< in the copies that this frame made
+  float spent_ = 0;  ///< on the copies of this frame, see `Wish::Cost`
 };
 
 }  // namespace quillon

@@ -1,14 +1,31 @@
 #include "engine/draw/Screen.h"
 
+#include "engine/draw/Art.h"
+
 namespace quillon {
 
 std::span<const PixelRect> Screen::Draw(const PixelTarget& target) {
-  if (target != target_) compositor_.SetTarget(target_ = target);
+  if (target != target_) SetTarget(target);
   pictures_.BeginFrame();
   items_.clear();
   list_.Gather();
   list_.Draw(pictures_, items_);
+  Tidy();
   return compositor_.Draw(items_);
+}
+
+void Screen::SetTarget(const PixelTarget& target) {
+  constexpr std::size_t screensOfCopies = 10, leastBytes = 24 << 20;
+  compositor_.SetTarget(target_ = target);
+  pictures_.SetMostBytes(std::max(leastBytes, screensOfCopies * 4 * std::size_t(target.Width * target.Height)));
+}
+
+/// Most pictures are shown from their copies, so the atlas is only needed while those are made.
+void Screen::Tidy() {
+  constexpr int framesBetween = 120;
+  if (++framesSinceTidying_ < framesBetween || pictures_.IsBusy()) return;
+  framesSinceTidying_ = 0;
+  Art::KeepOnly(items_);
 }
 
 }  // namespace quillon

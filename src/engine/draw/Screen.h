@@ -18,11 +18,15 @@ class Screen {
   void RedrawAll() { compositor_.RedrawAll(); }
 
  private:
+  void SetTarget(const PixelTarget& target);
+  void Tidy();
+
   DrawList list_;
   ScaledPictures pictures_;
   std::vector<DrawItem> items_;
   Compositor compositor_;
   PixelTarget target_;
+  int framesSinceTidying_ = 0;
 };
 
 }  // namespace quillon

@@ -92,10 +92,12 @@ struct SlotMotion {
 
 struct SkeletonAnimation {
   float Duration = 0;  ///< in seconds
+  /// Something large and slow needn't be drawn anew in every frame. 0: as often as it can be.
+  float PosesASecond = 0;
   std::vector<BoneMotion> Bones;
   std::vector<SlotMotion> Slots;
-  using Members =
-      Fields<Field<&SkeletonAnimation::Duration>, Field<&SkeletonAnimation::Bones>, Field<&SkeletonAnimation::Slots>>;
+  using Members = Fields<Field<&SkeletonAnimation::Duration>, Field<&SkeletonAnimation::PosesASecond>,
+                         Field<&SkeletonAnimation::Bones>, Field<&SkeletonAnimation::Slots>>;
   bool operator==(const SkeletonAnimation&) const = default;
 };
 

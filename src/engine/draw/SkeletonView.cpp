@@ -168,6 +168,7 @@ void SkeletonView::ApplyAnimation() {
   Build();
   if (!track_) return;
   float time = track_.AnimationTime();
+  if (const float poses = track_.state_->Motion->PosesASecond; poses > 0) time = std::floor(time * poses) / poses;
   float strength = fadeTime_ > 0 ? fadeLeft_ / fadeTime_ : 1;
   std::ranges::copy(Data->Bones, pose_.begin());
   for (const BoneMotion& motion : track_.state_->Motion->Bones) {

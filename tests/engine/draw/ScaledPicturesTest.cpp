@@ -86,8 +86,32 @@ TEST_F(ScaledPicturesTest, OneThatFillsTheScreenGetsSharpOverSeveralFrames) {
   EXPECT_TRUE(std::equal(atOnce.Row(0), atOnce.Row(960), item.Picture.Pixels));
 }
 
+TEST_F(ScaledPicturesTest, LargePanelsAreRoughAtFirstAndAllGetSharp) {
+  for (int frame = 0, sharp = 0; sharp < 3; ++frame) {
+    ASSERT_LT(frame, 15);
+    pictures_.BeginFrame();
+    sharp = 0;
+    for (float height : {1000.f, 1100.f, 1200.f}) {
+      const DrawItem item = pictures_.Draw(panel_, {0, 0, 1000, height}, screen_);
+      EXPECT_NEAR(item.Place.d * float(item.Picture.Height), height * 0.64f, 0.5f);
+      EXPECT_EQ(item.Picture.Row(item.Picture.Height / 2)[item.Picture.Width / 10], 0xFFFFFFFF) << "a thin frame";
+      sharp += IsPixelForPixel(item);
+    }
+    if (frame == 0) EXPECT_EQ(sharp, 0);
+  }
+}
+
+TEST_F(ScaledPicturesTest, WhatIsClippedAwayCostsNothingUntilItShows) {
+  const Rect over{500, 0, 40, 40};
+  pictures_.Draw(panel_, over, screen_, {.Clip = {0, 0, 300, 200}});
+  EXPECT_EQ(pictures_.Bytes(), 0u);
+  pictures_.BeginFrame();
+  EXPECT_FALSE(BoundsOf(pictures_.Draw(panel_, over, screen_, {.Clip = {0, 0, 330, 200}})).IsEmpty());
+}
+
 TEST_F(ScaledPicturesTest, MemoryStaysBoundedAndUsedCopiesStay) {
-  ScaledPictures pictures(100'000);
+  ScaledPictures pictures;
+  pictures.SetMostBytes(100'000);
   PixelView kept = pictures.Draw(tile_, {0, 0, 40, 40}, screen_).Picture;
   for (int frame = 0; frame < 300; ++frame) {
     pictures.BeginFrame();
@@ -169,7 +193,7 @@ TEST(RetouchTest, Recolors) {
   for (const Case& c : cases) {
     Bitmap dot(1, 1);
     dot.Row(0)[0] = c.From;
-    Recolor(dot, c.By);
+    RecolorRows(dot, c.By, 0, 1);
     EXPECT_EQ(dot.Row(0)[0], c.To) << std::hex << c.From;
   }
 }

@@ -1,10 +1,7 @@
 // The board as the game shows it: objects in the world, tweens, a heads-up display with text, and the window.
 #include <SDL.h>
 
-#include <chrono>
-#include <ctime>
 #include <memory>
-#include <thread>
 
 #include "Measure.h"
 #include "PlainBoard.h"
@@ -90,16 +87,6 @@ class OurBoard {
   std::vector<Object*> tiles_;
   Object* canvas_ = nullptr;
 };
-
-/// Processor time of all threads for a few frames at their usual pace: between them, the caches forget.
-double ProcessorTimeOf(const std::function<void()>& showFrame) {
-  std::clock_t start = std::clock();
-  for (int frame = 0; frame < 6; ++frame) {
-    showFrame();
-    std::this_thread::sleep_for(std::chrono::microseconds(1'000'000 / 60));
-  }
-  return double(std::clock() - start) / CLOCKS_PER_SEC;
-}
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "GameInWindow.h"
 #include "Measure.h"
+#include "PlainBoard.h"
 #include "PlainScene.h"
 #include "data/records/AnalyticsEntity.h"
 #include "engine/draw/DrawList.h"
@@ -13,10 +14,9 @@
 
 namespace quillon {
 
-/// The real home with its person and all its icons, beside a plain loop that shows the same pictures at the same
-/// places.
-Measure MeasureHomeFrame() {
-  constexpr int settlingFrames = 600, recordedFrames = 120;
+/// The real home with its person and all its icons.
+static std::shared_ptr<GameInWindow> FullHome() {
+  constexpr int settlingFrames = 600;
   auto ours = std::make_shared<GameInWindow>(60);
   ours->ShowUntil([] { return *MetaScene::IsCharacterInitialized; });
   // He has been asked often enough; the store's question would stop the game.
@@ -29,7 +29,13 @@ Measure MeasureHomeFrame() {
   std::vector<BaseHomeIconOuter*> icons;
   MorvelScene::Current()->Owner().GetAllInChildren(icons);
   for (BaseHomeIconOuter* icon : icons) icon->Enable();
+  return ours;
+}
 
+/// Beside a plain loop that shows the same pictures at the same places.
+Measure MeasureHomeFrame() {
+  constexpr int recordedFrames = 120;
+  auto ours = FullHome();
   auto plain = std::make_shared<PlainScene>();
   DrawList list;
   ScaledPictures pictures;
@@ -42,8 +48,25 @@ Measure MeasureHomeFrame() {
     list.Draw(pictures, items);
     if (frame >= 0) plain->AddFrame(items);  // all pictures are sharp by then
   }
-  return {0.5, [ours] { return TimeOf([&] { ours->ShowFrame(); }); },
-          [plain, frame = 0]() mutable { return TimeOf([&] { plain->Show(frame++); }); }};
+  // Six frames to a round, since the person doesn't take a new pose in each.
+  auto six = [](const std::function<void()>& showFrame) {
+    return TimeOf([&] {
+             for (int frame = 0; frame < 6; ++frame) showFrame();
+           }) /
+           6;
+  };
+  return {0.5, [=] { return six([&] { ours->ShowFrame(); }); },
+          [=, frame = 0]() mutable { return six([&] { plain->Show(frame++); }); }};
+}
+
+/// While nobody touches it, beside a plain loop that hands the desktop a finished picture as often.
+Measure MeasureHomeIdle() {
+  auto ours = FullHome();
+  for (int frame = 0; frame < 120; ++frame) ours->ShowFrame();
+  auto plain = std::make_shared<PlainBoard>();
+  plain->Show(0);
+  return {1.5, [ours] { return ProcessorTimeOf([&] { ours->ShowFrame(); }); },
+          [plain] { return ProcessorTimeOf([&] { plain->ShowAgain(); }); }};
 }
 
 }  // namespace quillon

@@ -5,9 +5,11 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -20,6 +22,15 @@ double TimeOf(const std::function<void()>& work) {
   auto start = std::chrono::steady_clock::now();
   work();
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+double ProcessorTimeOf(const std::function<void()>& showFrame) {
+  std::clock_t start = std::clock();
+  for (int frame = 0; frame < 6; ++frame) {
+    showFrame();
+    std::this_thread::sleep_for(std::chrono::microseconds(1'000'000 / 60));
+  }
+  return double(std::clock() - start) / CLOCKS_PER_SEC;
 }
 
 namespace {
@@ -35,7 +46,11 @@ constexpr std::pair<std::string_view, Measure (*)()> measures[] = {{"frame_300_t
                                                                    {"board_frame", MeasureBoardFrame},
                                                                    {"home_frame", MeasureHomeFrame},
                                                                    {"level_start", MeasureLevelStart},
-                                                                   {"start_to_home", MeasureStartToHome}};
+                                                                   {"start_to_home", MeasureStartToHome},
+                                                                   {"longest_frame", MeasureLongestFrame},
+                                                                   {"home_idle", MeasureHomeIdle},
+                                                                   {"memory", MeasureMemory},
+                                                                   {"memory_size", MeasureMemorySize}};
 
 double Median(std::vector<double>& values) {
   auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);
@@ -52,7 +67,8 @@ void Report(std::string_view name, const Measure& measure) {
     ratios.push_back(ours.back() / plain.back());
   }
   std::printf("%s ratio %.2f goal %.2f\n", std::string(name).c_str(), Median(ratios), measure.Goal);
-  std::fprintf(stderr, "  ours %.3f ms, plain %.3f ms\n", Median(ours) * 1000, Median(plain) * 1000);
+  std::fprintf(stderr, "  ours %.3f %s, plain %.3f %s\n", Median(ours) / measure.In.Size, measure.In.Name,
+               Median(plain) / measure.In.Size, measure.In.Name);
 }
 
 }  // namespace

@@ -92,6 +92,7 @@ RunSurroundings SurroundPlayer(const PlayerStart& start, const std::filesystem::
   options.Settings = start.Settings;
   options.Settings.insert(options.Settings.begin(), {"log", "true"});
   RunSurroundings surroundings = Surround(options);
+  surroundings.IsStepped = !start.Step;
   if (!start.Assets.empty()) surroundings.Assets = start.Assets;
   return surroundings;
 }
@@ -192,7 +193,8 @@ void Player::GiveUp(std::string_view why) const {
 
 void Player::Frame() {
   if (HasQuit()) GiveUp("the game has ended");
-  state_->Game->Step(1.0 / FramesASecond);
+  constexpr double seconds = 1.0 / FramesASecond;
+  state_->Start.Step ? state_->Start.Step(*state_->Game, seconds) : state_->Game->Step(seconds);
   if (state_->Game->WantsToRestart()) return Restart();
   if (HasQuit()) return state_->Game->Pause();
   WatchInput();

@@ -16,6 +16,7 @@ namespace quillon {
 
 class GameController;
 class LocalService;
+class Run;
 struct CurrencyEntity;
 
 /// Who a player is when the game starts for the first time. What isn't said is as for a new player.
@@ -34,6 +35,8 @@ struct PlayerStart {
   Pairs Remote;    ///< values of the remote configuration as JSON, laid over those in assets/remote/live_values.json
   /// Changes whatever else the records should hold, before anything is shown of them. They are saved afterwards.
   std::function<void(GameController&)> Arrange;
+  /// Steps the run in the player's stead, to show each frame in a window. No frame waits for the workers then.
+  std::function<void(Run&, double seconds)> Step;
   std::filesystem::path Data;    ///< empty: a new folder, which ends with the player
   std::filesystem::path Assets;  ///< empty: the game's own
 };

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "app/program/GameStart.h"
+#include "app/program/QuietLog.h"
 #include "app/program/SceneReplay.h"
 #include "app/start/DataLock.h"
 #include "devtools/editor/LevelCreatorScene.h"
@@ -28,20 +29,6 @@ using Clock = std::chrono::steady_clock;
 
 /// By a signal, as when the terminal is closed. The game then ends in order, and so saves.
 volatile std::sig_atomic_t isToldToEnd = false;
-
-/// Keeps from a player what the game only says to those who make it. Warnings and errors pass.
-class QuietLog final : private LogSink {
- public:
-  QuietLog() : previous_(Log::Replace(this)) {}
-  ~QuietLog() { Log::Replace(previous_); }
-
- private:
-  void Write(LogLevel level, std::string_view message) override {
-    if (level != LogLevel::Info) Log::Write(level, message);  // from a sink, this leads to standard error
-  }
-
-  LogSink* previous_;
-};
 
 /// Waits for the moment at which the player can begin, if that is asked for.
 class Goal {

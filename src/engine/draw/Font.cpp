@@ -74,6 +74,7 @@ Fonts::Fonts(const FontList& list, std::vector<fs::path> folders) : folders_(std
   for (const auto& [name, asset] : list.Fonts) {
     const std::string& family = asset.Family.empty() ? name : asset.Family;
     fonts_[name] = std::make_unique<Font>(*this, family, files[name].empty() ? standIn : files[name]);
+    fonts_[name]->isHeavy_ = asset.IsHeavy;
   }
   if (fonts_.empty()) fonts_[""] = std::make_unique<Font>(*this, "", standIn);
 

@@ -34,6 +34,7 @@ class Font {
   const std::string& Family() const { return family_; }
   const std::vector<Font*>& Fallbacks() const { return fallbacks_; }
   void SetFallbacks(std::vector<Font*> fallbacks);
+  bool IsHeavy() const { return isHeavy_; }
 
   /// The character's letter, or a plain box when no font has one.
   Glyph Find(char32_t character);
@@ -44,10 +45,13 @@ class Font {
   GlyphCache& Pictures() const;
 
  private:
+  friend class Fonts;
+
   Fonts& fonts_;
   std::string family_;
   std::vector<FontFile*> files_;  ///< never empty: the first gives the height of lines
   std::vector<Font*> fallbacks_;
+  bool isHeavy_ = false;
   std::unordered_map<char32_t, Glyph> found_;
 };
 
@@ -56,8 +60,10 @@ struct FontAsset {
   std::string Family;
   std::vector<std::string> Files;      ///< below the machine's font folders, or anywhere in them by the last part
   std::vector<std::string> Fallbacks;  ///< names of other fonts
+  bool IsHeavy = false;                ///< Korean letters, which no font has as heavy, are thickened to go with it
 
-  using Members = Fields<Field<&FontAsset::Family>, Field<&FontAsset::Files>, Field<&FontAsset::Fallbacks>>;
+  using Members = Fields<Field<&FontAsset::Family>, Field<&FontAsset::Files>, Field<&FontAsset::Fallbacks>,
+                         Field<&FontAsset::IsHeavy>>;
 };
 
 /// The whole list, `assets/fonts.json`: fonts by name, and the files that every font falls back on at last (symbols,

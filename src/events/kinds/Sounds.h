@@ -100,6 +100,8 @@ enum class Sounds : std::int32_t {
   CosmeticCurrencyCollect,
   LikeCollect,
   DailyChallengeToken,
+  PopupOpen,
+  Refusal,
 };
 
 }  // namespace quillon

@@ -257,5 +257,16 @@ TEST_F(ServicesTest, TheNextGiftCountsFromThePlayersOwnClock) {
   EXPECT_NEAR(double(gift.CurrentStartTimeSecond), GameController::CurrentTimeLocal() / 1000, 1.1);
 }
 
+TEST_F(ServicesTest, AFileOfOnesOwnOverrulesTheServersOnlyInTheEditor) {
+  WriteWholeFile(Folder / "remote_config_debug.json", R"({"platform": "ios", "country": "KR",
+      "ios": {"Tests": [{"Name": "bubble_fever_test", "Items": [{"Group": "Mine"}]}]}})");
+  Update("");
+  EXPECT_EQ(Analytics.RemoteConfigEntity->Country, "FI");
+  Game.Platform().Platform = Platform::Editor;
+  Update("");
+  EXPECT_EQ(Analytics.RemoteConfigEntity->Country, "KR");
+  EXPECT_EQ(GroupIn("bubble_fever_test"), "Mine");
+}
+
 }  // namespace
 }  // namespace quillon

@@ -53,7 +53,7 @@ std::optional<std::int64_t> FeatureRuntimeData::GetFeatureCurrentTime() const {
 bool FeatureRuntimeData::CalculateTimeStamps() {
   const std::optional<std::int64_t> now = GetFeatureCurrentTime();
   if (!now) return true;
-  const FeatureWindow window = WindowAt(*remoteConfig_, *now, FeatureEntity.get());
+  const TimeWindow window = WindowAt(*remoteConfig_, *now, FeatureEntity.get());
   StartSeconds = window.Start;
   EndSeconds = window.End;
   return false;

@@ -8,19 +8,15 @@
 
 namespace quillon {
 
-/// The first of `first`, `first + period`, … that is `earliest` or later.
-static std::int64_t FirstStartFrom(std::int64_t earliest, std::int64_t first, std::int64_t period) {
-  return earliest <= first ? first : first + (earliest - first + period - 1) / period * period;
-}
-
 /// Each listed day comes again after two weeks. The schedule's start is the first listed one.
 static std::int64_t StartByCalendar(const FeatureVeskConfig& schedule, std::int64_t now) {
   constexpr std::int64_t day = UtilsDate::OneDayInSeconds;
   std::int64_t start = std::numeric_limits<std::int64_t>::max();
   for (const Days active : schedule.ActiveDays) {
     const std::int64_t daysLater = std::int64_t(active) - std::int64_t(schedule.ActiveDays.front());
-    start = std::min(
-        start, FirstStartFrom(now - schedule.DurationSeconds + 1, schedule.StartSeconds + daysLater * day, 14 * day));
+    const RecurringWindow rounds{schedule.StartSeconds + daysLater * day, schedule.DurationSeconds,
+                                 14 * day - schedule.DurationSeconds};
+    start = std::min(start, rounds.StartAt(double(now), RecurringWindow::End::Outside));
   }
   return start;
 }
@@ -28,12 +24,12 @@ static std::int64_t StartByCalendar(const FeatureVeskConfig& schedule, std::int6
 static std::int64_t StartAt(const FeatureVeskConfig& schedule, std::int64_t now) {
   if (now < schedule.StartSeconds) return schedule.StartSeconds;
   if (!schedule.ActiveDays.empty()) return StartByCalendar(schedule, now);
-  const std::int64_t period = schedule.DurationSeconds + schedule.IntervalSeconds;
-  if (schedule.DurationSeconds <= 0 || period <= 0) return schedule.StartSeconds;
-  return FirstStartFrom(now - schedule.DurationSeconds, schedule.StartSeconds, period);
+  if (schedule.DurationSeconds <= 0) return schedule.StartSeconds;
+  const RecurringWindow rounds{schedule.StartSeconds, schedule.DurationSeconds, schedule.IntervalSeconds};
+  return rounds.StartAt(double(now), RecurringWindow::End::Inside);
 }
 
-FeatureWindow WindowAt(const FeatureVeskConfig& schedule, std::int64_t now, const FeatureEntity* saved) {
+TimeWindow WindowAt(const FeatureVeskConfig& schedule, std::int64_t now, const FeatureEntity* saved) {
   const std::int64_t added =
       saved && saved->SavedState == FeatureState::Started ? saved->CompetitionDurationSeconds : 0;
   const std::int64_t length = schedule.DurationSeconds + added;
@@ -54,8 +50,7 @@ FeatureState LevelGate(const FeatureVeskConfig& schedule, std::int32_t level) {
   return isAnnounced ? FeatureState::EligibleTeaser : FeatureState::NotEligible;
 }
 
-FeatureState TimeGate(const FeatureVeskConfig& schedule, FeatureWindow window, std::int64_t savedStart,
-                      std::int64_t now) {
+FeatureState TimeGate(const FeatureVeskConfig& schedule, TimeWindow window, std::int64_t savedStart, std::int64_t now) {
   if (now >= window.End) return FeatureState::Finished;
   if (now >= window.Start) return FeatureState::Active;
   const std::int64_t teaser = TeaserStart(schedule, window.Start);

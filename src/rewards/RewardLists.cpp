@@ -42,10 +42,9 @@ void RewardLists::AddOrCombine(const PreBoosterEpisodeReward& reward) { Combine(
 void RewardLists::AddOrCombine(const TimedBoosterEpisodeReward& reward) { Combine(TimedBoosters, reward); }
 
 RewardLists RewardLists::Of(const FeatureRewardModel& reward) {
-  RewardLists lists;
-  for (const auto& [type, quantity] : reward.GetCurrencyRewards()) lists.Currencies.push_back({type, quantity});
-  for (const auto& [type, count] : reward.GetGameplayBoosterRewards()) lists.GameplayBoosters.push_back({type, count});
-  for (const auto& [type, count] : reward.GetPreBoosterRewards()) lists.PreBoosters.push_back({type, count});
+  RewardLists lists{.Currencies = reward.GetCurrencyRewards(),
+                    .GameplayBoosters = reward.GetGameplayBoosterRewards(),
+                    .PreBoosters = reward.GetPreBoosterRewards()};
   for (const auto& [type, seconds] : reward.GetTimedBoosterRewards()) lists.TimedBoosters.push_back({type, seconds});
   return lists;
 }

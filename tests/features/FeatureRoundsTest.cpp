@@ -20,7 +20,7 @@ TEST(FeatureWindows, RepeatAfterTheirGap) {
   for (const auto& c : cases) {
     const FeatureVeskConfig schedule{
         .StartSeconds = 1000, .DurationSeconds = c.Duration, .IntervalSeconds = c.Interval};
-    EXPECT_EQ(WindowAt(schedule, c.Now), (FeatureWindow{c.Start, c.Start + c.Duration})) << c.Now;
+    EXPECT_EQ(WindowAt(schedule, c.Now), (TimeWindow{c.Start, c.Start + c.Duration})) << c.Now;
   }
 }
 
@@ -51,10 +51,10 @@ TEST(FeatureWindows, OneThatWasJoinedLastsLongerEvenOverARestart) {
   const FeatureVeskConfig schedule{.StartSeconds = 1000, .DurationSeconds = 100, .IntervalSeconds = 50};
   FeatureEntity round = FeatureEntity::NewRound(9, 1000, Started);
   round.CompetitionDurationSeconds = 30;
-  EXPECT_EQ(WindowAt(schedule, 1120, &round), (FeatureWindow{1000, 1130}));
+  EXPECT_EQ(WindowAt(schedule, 1120, &round), (TimeWindow{1000, 1130}));
   EXPECT_EQ(WindowAt(schedule, 1131, &round).Start, 1150);
   round.SavedState = Finished;
-  EXPECT_EQ(WindowAt(schedule, 1120, &round), (FeatureWindow{1150, 1250}));
+  EXPECT_EQ(WindowAt(schedule, 1120, &round), (TimeWindow{1150, 1250}));
 }
 
 /// Rounds of 100 seconds from second 1000 on, every 200, announced 20 before; from level 10, announced from level 5.

@@ -8,7 +8,6 @@
 #include "devtools/gallery/SleepingEventsPopup.h"
 #include "engine/Run.h"
 #include "engine/scene/World.h"
-#include "features/checkpoints/EventWindows.h"
 #include "features/checkpoints/Prize.h"
 #include "features/fever/FeverPanelInner.h"
 #include "features/fever/FeverPanelOuter.h"
@@ -28,21 +27,6 @@ using Lines = std::vector<std::string>;
 using Steps = std::vector<std::int32_t>;
 
 // Rules.
-
-TEST(EventWindowsTest, FindsTheWindowThatRunsOrComesNext) {
-  using enum EventWindows::End;
-  const EventWindows windows{.First = 1000, .Duration = 300, .Interval = 100};
-  const struct {
-    double Now;
-    std::int64_t Inside, Outside;
-  } cases[] = {{0, 0, 0},    {1000, 0, 0}, {1300, 0, 1}, {1300.5, 1, 1},
-               {1400, 1, 1}, {1700, 1, 2}, {2000, 2, 2}, {4e12 + 1001, 10'000'000'000, 10'000'000'000}};
-  for (const auto& one : cases) {
-    EXPECT_EQ(windows.IndexAt(one.Now, Inside), one.Inside) << one.Now;
-    EXPECT_EQ(windows.IndexAt(one.Now, Outside), one.Outside) << one.Now;
-  }
-  EXPECT_EQ((EventWindows{.First = 1000}.StartAt(5e12)), 1000) << "without a period";
-}
 
 TEST(CheckpointTest, OnlyAChestGivesAllItsRowsAndACopyKeepsThem) {
   FeverCheckpoint checkpoint{.Step = 4,

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "config/models/VeskSeasonPassConfig.h"
-#include "framework/utils/RecurringWindow.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonRewards.h"
 
@@ -26,13 +25,6 @@ TEST(SeasonPhases, ThePointThatCompletesOneBelongsToTheNext) {
   EXPECT_EQ(season.GetPhaseData(0), nullptr);
   EXPECT_EQ((SeasonPassJsonData{.Phases = {{1, 0}}}).FindPhaseFromPoints(0), 1);
   EXPECT_EQ(SeasonPassJsonData().FindTotalBankPoints(7), 7);
-}
-
-TEST(SeasonRounds, TheEndOfOneAlreadyLooksToTheNext) {
-  const std::pair<std::int64_t, std::int64_t> cases[] = {
-      {900, 1000}, {1099, 1000}, {1100, 1150}, {1250, 1300}, {151'000, 151'000}};
-  for (const auto& [now, start] : cases) EXPECT_EQ((RecurringWindow{1000, 100, 50}.StartAt(now)), start) << now;
-  EXPECT_EQ((RecurringWindow{1000, 0, 0}.StartAt(5000)), 1000);
 }
 
 TEST(SeasonClaims, RewardsWaitFromTheEndOfTheirPhaseUntilTheyAreClaimed) {

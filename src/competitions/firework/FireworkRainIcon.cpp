@@ -4,7 +4,6 @@
 #include "app/Localizer.h"
 #include "competitions/firework/FireworkRainAssetHolder.h"
 #include "competitions/firework/FireworkRainController.h"
-#include "competitions/firework/FireworkRainCountdown.h"
 #include "data/assets/AnimationData.h"
 #include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
@@ -14,7 +13,7 @@
 #include "framework/core/MorvelBase.h"
 #include "popups/AutoActionManager.h"
 #include "popups/MetaPopupManager.h"
-#include "rewards/AnimationHelper.h"
+#include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
 #include "rewards/flights/RewardStage.h"
@@ -97,7 +96,7 @@ void FireworkRainIconInner::SetCountdown(FeatureState state, std::int64_t second
   } else if (look.Finished || seconds < 0) {
     CountdownText->SetContent(Localizer::GetLocalizedString("key_finished_lowcase"));
   } else {
-    CountdownText->SetContent(FireworkRainCountdown::OnLabel(seconds));
+    CountdownText->SetContent(CountdownWords(seconds));
   }
 }
 
@@ -140,7 +139,8 @@ Task<> FireworkRainIconInner::AnimateToken(std::function<void()> callback, std::
     token->Place().SetLocalScale(0);
     token->Tint.a = 1;
     auto land = [this, token, callback, isLast = i + 1 == flying] {
-      LandToken(*token);
+      LandToken(Owner());
+      token->Tint.a = 0;
       if (!isLast) return;
       callback();
       UpdateState(ForceRank::Yes);
@@ -149,13 +149,6 @@ Task<> FireworkRainIconInner::AnimateToken(std::function<void()> callback, std::
     flight->StartAnim(token->Owner(), {}, token, Place().Position()).OnCompleted(land, this);
     co_await Seconds(0.15f);
   }
-}
-
-void FireworkRainIconInner::LandToken(Image& token) {
-  PlaySound(Sounds::TokenCollide);
-  PlayHaptic(Haptic::TokenCollide);
-  AnimationHelper::AnimateTarget(Owner());
-  token.Tint.a = 0;
 }
 
 // The outer part.

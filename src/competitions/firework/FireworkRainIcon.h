@@ -53,7 +53,6 @@ class FireworkRainIconInner : public BaseHomeIconInner {
   void SetCountdown(FeatureState state, std::int64_t seconds, Look look);
   void ChangeSprite(Look look);
   void SetNotificationBadge();
-  void LandToken(Image& token);
 
   std::shared_ptr<FeatureHandler> featureHandler_;
   std::shared_ptr<const FireworkRainAssetHolder> fireworkRainAsset_;

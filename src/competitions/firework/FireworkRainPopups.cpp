@@ -4,20 +4,28 @@
 #include "app/Localizer.h"
 #include "competitions/firework/FireworkRainAssetHolder.h"
 #include "competitions/firework/FireworkRainController.h"
-#include "competitions/firework/FireworkRainCountdown.h"
 #include "data/assets/AnimationData.h"
 #include "data/records/UserEntity.h"
 #include "events/AnimationEvents.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/InputBlock.h"
+#include "framework/utils/UtilsDate.h"
 #include "popups/ChestAnimPopup.h"
 #include "popups/MetaPopupManager.h"
+#include "rewards/Countdown.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"
 #include "rewards/flights/RewardStage.h"
 
 namespace quillon {
+
+/// In the popups the clock begins an hour earlier than on the icon. `over` is for a moment that has passed.
+static void ShowPopupCountdown(Text& text, std::int64_t seconds, const std::string& over) {
+  constexpr std::int64_t clockBelow = 25 * 60 * 60;
+  if (seconds < 0) return text.SetContent(over);
+  text.SetContent(seconds < clockBelow ? UtilsDate::GetColonTimeText(seconds) : CountdownWords(seconds));
+}
 
 static const FeatureHandler* FireworkHandler() {
   return FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain);
@@ -56,8 +64,8 @@ void FireworkRainJoinPopup::SetUpSample() { Initialize(SampleContent()); }
 
 void FireworkRainJoinPopup::SetCountdown() {
   if (!FireworkHandler()) return;
-  FireworkRainCountdown::ShowInPopup(*CountdownText, FireworkHandler()->GetSecondsBeforeEnd(),
-                                     Localizer::GetLocalizedString("key_finished"));
+  ShowPopupCountdown(*CountdownText, FireworkHandler()->GetSecondsBeforeEnd(),
+                     Localizer::GetLocalizedString("key_finished"));
 }
 
 void FireworkRainJoinPopup::StartClicked() {
@@ -100,8 +108,8 @@ void FireworkRainMainPopup::SetUpSample() {
 
 void FireworkRainMainPopup::SetCountdown() {
   const bool isOver = !FireworkHandler() || FireworkHandler()->FeatureRuntimeData.State == FeatureState::Finished;
-  FireworkRainCountdown::ShowInPopup(*CountdownText, isOver ? -1 : FireworkRainController::GetCompetitionTimeLeft(),
-                                     Localizer::GetLocalizedString("key_finished"));
+  ShowPopupCountdown(*CountdownText, isOver ? -1 : FireworkRainController::GetCompetitionTimeLeft(),
+                     Localizer::GetLocalizedString("key_finished"));
 }
 
 void FireworkRainMainPopup::ClickActionLevel() {
@@ -227,7 +235,7 @@ void FireworkRainCompetitionStartedPopup::ClosePopupClick(bool checkMute) {
 
 void FireworkRainTimeTeaserPopup::OnStep() {
   if (const FeatureHandler* handler = FireworkHandler())
-    FireworkRainCountdown::ShowInPopup(*CountdownText, handler->GetSecondsBeforeStart(), "Finished");
+    ShowPopupCountdown(*CountdownText, handler->GetSecondsBeforeStart(), "Finished");
 }
 
 }  // namespace quillon

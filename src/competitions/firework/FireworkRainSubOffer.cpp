@@ -1,9 +1,9 @@
 #include "competitions/firework/FireworkRainSubOffer.h"
 
 #include "competitions/firework/FireworkRainController.h"
-#include "competitions/firework/FireworkRainCountdown.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/LogManager.h"
+#include "rewards/Countdown.h"
 
 namespace quillon {
 
@@ -30,7 +30,7 @@ void FireworkRainSubOffer::OnStep() {
   const std::int64_t seconds =
       isIdle ? FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain)->GetSecondsBeforeEnd()
              : FireworkRainController::GetCompetitionTimeLeft();
-  CountdownText->SetContent(seconds < 0 ? "Finished" : FireworkRainCountdown::OnLabel(seconds));
+  CountdownText->SetContent(seconds < 0 ? "Finished" : CountdownWords(seconds));
 }
 
 void FireworkRainSubOffer::Join() {

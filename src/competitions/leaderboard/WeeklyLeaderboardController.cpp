@@ -8,8 +8,7 @@
 #include "engine/tween/Tweens.h"
 #include "events/AnimationEvents.h"
 #include "framework/core/InputBlock.h"
-#include "framework/utils/UtilsDate.h"
-#include "rewards/AnimationHelper.h"
+#include "rewards/Countdown.h"
 
 namespace quillon {
 
@@ -52,10 +51,8 @@ void WeeklyLeaderboardController::SetCountdown() const {
   const double seconds = (double(leaderboardEntity_->end_date) - double(currentTime_.value_or(0))) / 1000;
   if (seconds <= 0 && leaderboardEntity_->IsWeek(WeekState::Active)) {
     ClockArea->SetActive(false);
-  } else if (seconds <= UtilsDate::OneDayInSeconds) {
-    UtilsDate::SetColonTimeToText(*CountdownText, std::max(0.0, seconds), {});
   } else {
-    CountdownText->SetContent(AnimationHelper::GetDisplayStringFromSeconds(seconds, AnimationHelper::Days::Shown));
+    CountdownText->SetContent(CountdownWords(seconds));
   }
 }
 

@@ -5,29 +5,17 @@
 #include <vector>
 
 #include "data/records/Limits.h"
+#include "data/records/RewardAmount.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 
 namespace quillon {
 
-struct FeatureCurrencyModel {
-  CurrencyType Type{};
-  std::int32_t Quantity = 0;
+using FeatureCurrencyModel = RewardAmount<CurrencyType>;
+using FeatureGameplayBoosterModel = RewardAmount<GameplayBoosterType>;
+using FeaturePreBoosterModel = RewardAmount<PreBoosterType>;
 
-  using Members = Fields<Field<&FeatureCurrencyModel::Type>, CountField<&FeatureCurrencyModel::Quantity>>;
-};
-struct FeatureGameplayBoosterModel {
-  GameplayBoosterType Type{};
-  std::int32_t Quantity = 0;
-
-  using Members = Fields<Field<&FeatureGameplayBoosterModel::Type>, CountField<&FeatureGameplayBoosterModel::Quantity>>;
-};
-struct FeaturePreBoosterModel {
-  PreBoosterType Type{};
-  std::int32_t Quantity = 0;
-
-  using Members = Fields<Field<&FeaturePreBoosterModel::Type>, CountField<&FeaturePreBoosterModel::Quantity>>;
-};
+/// A booster that works for a time.
 struct FeatureTimedBoosterModel {
   TimedBoosterType Type{};
   std::int32_t DurationSeconds = 0;

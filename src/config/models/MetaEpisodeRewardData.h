@@ -3,30 +3,17 @@
 #include <vector>
 
 #include "data/records/Limits.h"
+#include "data/records/RewardAmount.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 
 namespace quillon {
 
-struct CurrencyEpisodeReward {
-  CurrencyType Type{};
-  std::int32_t Quantity = 0;
+using CurrencyEpisodeReward = RewardAmount<CurrencyType>;
+using GameplayBoosterEpisodeReward = RewardAmount<GameplayBoosterType>;
+using PreBoosterEpisodeReward = RewardAmount<PreBoosterType>;
 
-  using Members = Fields<Field<&CurrencyEpisodeReward::Type>, CountField<&CurrencyEpisodeReward::Quantity>>;
-};
-struct GameplayBoosterEpisodeReward {
-  GameplayBoosterType Type{};
-  std::int32_t Quantity = 0;
-
-  using Members =
-      Fields<Field<&GameplayBoosterEpisodeReward::Type>, CountField<&GameplayBoosterEpisodeReward::Quantity>>;
-};
-struct PreBoosterEpisodeReward {
-  PreBoosterType Type{};
-  std::int32_t Quantity = 0;
-
-  using Members = Fields<Field<&PreBoosterEpisodeReward::Type>, CountField<&PreBoosterEpisodeReward::Quantity>>;
-};
+/// A booster that works for a time.
 struct TimedBoosterEpisodeReward {
   TimedBoosterType Type{};
   std::int64_t Seconds = 0;

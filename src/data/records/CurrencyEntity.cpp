@@ -1,7 +1,6 @@
 #include "data/records/CurrencyEntity.h"
 
 #include "app/GameController.h"
-#include "config/models/FeatureRewardModel.h"
 #include "data/records/Amount.h"
 #include "events/CommonEvents.h"
 #include "events/FirebaseEvents.h"
@@ -106,7 +105,7 @@ void CurrencyEntity::ChangeCosmeticCurrency(std::int32_t amount, const Change& c
   EventBus<CommonEvents::CosmeticCurrencyUpdated>::Raise({.CosmeticCurrency = CosmeticCurrency});
 }
 
-void CurrencyEntity::AddFeatureRewardCurrencies(const std::vector<FeatureCurrencyModel>& currencies,
+void CurrencyEntity::AddFeatureRewardCurrencies(const std::vector<RewardAmount<CurrencyType>>& currencies,
                                                 const Change& change) {
   Change each = change;
   each.Save = false;

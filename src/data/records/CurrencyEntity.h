@@ -4,12 +4,11 @@
 #include <string>
 #include <vector>
 
+#include "data/records/RewardAmount.h"
 #include "engine/core/Fields.h"
 #include "events/kinds/CurrencyType.h"
 
 namespace quillon {
-
-struct FeatureCurrencyModel;
 
 /// A wallet, and the one way to earn and spend what is in it. Spending more than there is empties it.
 struct CurrencyEntity {
@@ -51,7 +50,7 @@ struct CurrencyEntity {
   static void ChangeWeeklyLikes(std::int32_t amount, bool updateLeaderboard);
   void ChangeCosmeticCurrency(std::int32_t amount, const Change& change);
   /// All of a reward, saved once.
-  void AddFeatureRewardCurrencies(const std::vector<FeatureCurrencyModel>& currencies, const Change& change);
+  void AddFeatureRewardCurrencies(const std::vector<RewardAmount<CurrencyType>>& currencies, const Change& change);
 
  private:
   void SaveIfAsked(const Change& change) const;

@@ -165,7 +165,7 @@ bool SeasonPassItemEntity::SetAndCheckIfInterval() {
 
   const double clock = config->UseLocalTime ? GameController::CurrentTimeLocal() : GameController::CurrentTime();
   const RecurringWindow rounds{config->StartSeconds, config->DurationSeconds, config->IntervalSeconds};
-  const std::int64_t start = rounds.StartAt(std::int64_t(clock / 1000));
+  const std::int64_t start = rounds.StartAt(clock / 1000, RecurringWindow::End::Outside);
   // Whoever misses the pause between two rounds has an old one to end first.
   if (HasProgress() && !Removed && EndSeconds != 0 && start >= EndSeconds) return false;
   if (LastSeasonStartTime != 0 && !HasProgress()) LastSeasonStartTime = start;  // it is as good as a new one

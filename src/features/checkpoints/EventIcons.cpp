@@ -4,19 +4,11 @@
 
 #include "app/GameController.h"
 #include "engine/scene/Instantiate.h"
-#include "features/checkpoints/EventWindows.h"
 #include "features/checkpoints/Motions.h"
-#include "rewards/AnimationHelper.h"
+#include "framework/utils/RecurringWindow.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {
-
-void LandToken(Object& target, const Object& particle) {
-  PlaySound(Sounds::TokenCollide);
-  PlayHaptic(Haptic::TokenCollide);
-  AnimationHelper::AnimateTarget(target);
-  Instantiate(particle, &target);
-}
 
 void TokenIconInner::OnCreated() {
   BaseHomeIconInner::OnCreated();
@@ -29,7 +21,8 @@ Task<> TokenIconInner::AnimateToken() {
   Token->Tint.a = 1;
   co_await MotionOf(AnimationLoopLabel::TokenLoop).StartAnim(Token->Owner(), {}, Token, Place().Position());
   if (IsObjectDestroyed()) co_return;
-  LandToken(Owner(), *TokenParticle);
+  LandToken(Owner());
+  Instantiate(*TokenParticle, &Owner());
   Token->Tint.a = 0;
 }
 
@@ -40,8 +33,8 @@ void ClimbIconOuter::OnCreated() {
 
 void ClimbIconOuter::MoveOnToNextWindow(std::int64_t& startMs, std::int64_t durationSeconds,
                                         std::int64_t intervalSeconds) {
-  const EventWindows windows{startMs, durationSeconds * 1000, intervalSeconds * 1000};
-  const std::int64_t next = windows.StartAt(GameController::CurrentTime());
+  const RecurringWindow windows{startMs, durationSeconds * 1000, intervalSeconds * 1000};
+  const std::int64_t next = windows.StartAt(GameController::CurrentTime(), RecurringWindow::End::Inside);
   const bool movesOn = std::exchange(startMs, next) != next;
   if (IsDisabled() || (ending_.TimeOut && !movesOn)) return;
   CheckClaims();

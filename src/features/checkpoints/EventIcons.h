@@ -9,9 +9,6 @@
 
 namespace quillon {
 
-/// A token has hit its target, which flinches and throws sparks.
-void LandToken(Object& target, const Object& particle);
-
 /// An icon that counts down, and into which a token flies after a win.
 class TokenIconInner : public BaseHomeIconInner {
  public:

@@ -3,11 +3,9 @@
 #include <algorithm>
 
 #include "app/GameController.h"
-#include "app/Localizer.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/TimedBoosterEntity.h"
-#include "engine/core/Text.h"
 #include "events/kinds/CurrencyType.h"
 #include "rewards/flights/Landing.h"
 
@@ -66,14 +64,6 @@ void QueuePrizes(const Prizes& prizes, RewardQueueing coins) {
       waiting.AddCollectableToWaitingAnimationList(CurrencyType::Coin, count, coins);
     }
   }
-}
-
-std::string DurationText(std::int64_t minutes) {
-  std::string text;
-  if (minutes >= 60) text = JoinText(minutes / 60, Localizer::GetLocalizedString("key_hours_h"));
-  if (minutes % 60 > 0)
-    text += JoinText(text.empty() ? "" : " ", minutes % 60, Localizer::GetLocalizedString("key_minutes_m"));
-  return text;
 }
 
 }  // namespace quillon

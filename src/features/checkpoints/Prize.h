@@ -40,7 +40,4 @@ void GrantPrizes(const Prizes& prizes, const std::string& trigger);
 /// Lets them wait for their flight home.
 void QueuePrizes(const Prizes& prizes, RewardQueueing coins = {});
 
-/// "1h 30m", "2h" or "45m".
-std::string DurationText(std::int64_t minutes);
-
 }  // namespace quillon

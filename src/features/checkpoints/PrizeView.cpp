@@ -7,6 +7,7 @@
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 #include "framework/utils/UtilsScreen.h"
+#include "rewards/Countdown.h"
 #include "rewards/WaitingRewards.h"
 #include "rewards/flights/Landing.h"
 

@@ -4,8 +4,8 @@
 #include "config/models/FeverData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/Amount.h"
-#include "features/checkpoints/EventWindows.h"
 #include "features/checkpoints/Prize.h"
+#include "framework/utils/RecurringWindow.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
@@ -28,10 +28,11 @@ FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig
   if (!config) config = DesignedFever(type);
   const auto& records = GameController::Instance()->RewardMechanicEntity;
   FeverEntity& entity = (type == FeverType::Balloon ? records->FeverBalloon : records->Fever).value();
-  const EventWindows windows{config->StartTimeStampUnixSeconds * 1000, config->DurationSeconds * 1000,
-                             config->IntervalSeconds * 1000};
+  const RecurringWindow windows{config->StartTimeStampUnixSeconds * 1000, config->DurationSeconds * 1000,
+                                config->IntervalSeconds * 1000};
   // A clock that was set back doesn't bring an old window again.
-  const std::int64_t start = std::max(windows.StartAt(GameController::CurrentTime()), entity.CurrentStartDateMs);
+  const std::int64_t start =
+      std::max(windows.StartAt(GameController::CurrentTime(), RecurringWindow::End::Inside), entity.CurrentStartDateMs);
   return {type, std::move(config), {records, &entity}, start};
 }
 

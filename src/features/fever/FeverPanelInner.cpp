@@ -16,14 +16,13 @@
 #include "engine/tween/Tweens.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/Sounds.h"
-#include "features/checkpoints/EventWindows.h"
 #include "features/checkpoints/Motions.h"
 #include "features/checkpoints/PrizeView.h"
 #include "framework/core/InputBlock.h"
 #include "framework/tweens/AnimationLoop.h"
-#include "framework/utils/UtilsDate.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/MetaPopupManager.h"
+#include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
 
@@ -71,10 +70,8 @@ void FeverPanelInner::SetCountdown(std::int64_t seconds, ClimbEnding ending) {
   Owner().Get<MorvelButton>()->SetClickableStatus(!ending);
   if (ending) {
     CountdownText->SetKey(ending.TextKey());
-  } else if (seconds > UtilsDate::OneDayInSeconds) {
-    CountdownText->SetContent(CountdownWords(seconds));
   } else {
-    UtilsDate::SetColonTimeToText(*CountdownText, double(seconds), {.KeepZeroDigit = true, .AddEmptyZero = true});
+    ShowWideCountdown(*CountdownText, seconds);
   }
 }
 
@@ -126,7 +123,8 @@ Task<> FeverPanelInner::TokenMove(Ref<FeverToken> token, std::function<void()> s
   co_await Seconds(1.1);
   if (startCallback) startCallback();
   co_await flight;
-  LandToken(*TokenTarget, *TokenParticle);
+  LandToken(*TokenTarget);
+  Instantiate(*TokenParticle, TokenTarget.Get());
   token->Owner().Destroy();
   TokenBackground->Owner().SetActive(false);
 }

@@ -14,7 +14,6 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Sequence.h"
 #include "engine/ui/LayoutPass.h"
-#include "features/checkpoints/EventWindows.h"
 #include "features/checkpoints/Motions.h"
 #include "features/checkpoints/Prize.h"
 #include "framework/core/InputBlock.h"
@@ -23,6 +22,7 @@
 #include "framework/utils/UtilsScroll.h"
 #include "popups/MetaPopupManager.h"
 #include "popups/TutorialController.h"
+#include "rewards/Countdown.h"
 
 namespace quillon {
 

@@ -2,8 +2,8 @@
 
 #include "app/GameController.h"
 #include "events/kinds/TriggerPrefix.h"
-#include "features/checkpoints/EventWindows.h"
 #include "features/checkpoints/Prize.h"
+#include "framework/utils/RecurringWindow.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
@@ -14,9 +14,11 @@ LadderClimb LadderClimb::Now() {
   const auto data = mechanics.LadderOfFameData.Shared();
   const double now = GameController::CurrentTime();
   const std::int64_t zone = Time::Device().ZoneMinutes(std::int64_t(now)) * std::int64_t(60);
-  const EventWindows windows{(data->StartTimeStampUnixSeconds - zone) * 1000, data->DurationSeconds * 1000,
-                             data->IntervalSeconds * 1000};
-  return {data, {game.RewardMechanicEntity, &game.RewardMechanicEntity->LadderOfFame}, windows.StartAt(now)};
+  const RecurringWindow windows{(data->StartTimeStampUnixSeconds - zone) * 1000, data->DurationSeconds * 1000,
+                                data->IntervalSeconds * 1000};
+  return {data,
+          {game.RewardMechanicEntity, &game.RewardMechanicEntity->LadderOfFame},
+          windows.StartAt(now, RecurringWindow::End::Inside)};
 }
 
 bool LadderClimb::IsAllClaimed() const {

@@ -13,12 +13,12 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Canvas.h"
-#include "features/checkpoints/EventWindows.h"
 #include "framework/core/InputBlock.h"
 #include "framework/widgets/MorvelButton.h"
 #include "framework/widgets/MorvelProgressBar.h"
 #include "home/episodes/MetaData.h"
 #include "popups/MetaPopupManager.h"
+#include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {

@@ -11,7 +11,6 @@
 #include "engine/core/Text.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/LayoutPass.h"
-#include "features/checkpoints/EventWindows.h"
 #include "features/checkpoints/Motions.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
@@ -19,6 +18,7 @@
 #include "framework/utils/UtilsScroll.h"
 #include "popups/MetaPopupManager.h"
 #include "popups/TutorialController.h"
+#include "rewards/Countdown.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/chests/LevelChestPopups.h"
 

@@ -6,13 +6,13 @@
 #include "data/records/UserEntity.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
-#include "features/checkpoints/EventWindows.h"
 #include "features/streak/StreakPopup.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/MetaPopupManager.h"
+#include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {

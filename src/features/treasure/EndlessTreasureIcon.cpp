@@ -5,15 +5,15 @@
 #include "app/GameController.h"
 #include "data/records/ShopEntity.h"
 #include "data/records/UserEntity.h"
-#include "features/checkpoints/EventWindows.h"
+#include "framework/utils/RecurringWindow.h"
 #include "popups/MetaPopupManager.h"
+#include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
-#include "shop/offers/OfferRules.h"
 
 namespace quillon {
 
 void ShowTreasureCountdown(Text& text, std::int64_t endMs) {
-  ShowOfferCountdown(text, (double(endMs) - GameController::CurrentTime()) / 1000);
+  text.SetContent(CountdownWords((double(endMs) - GameController::CurrentTime()) / 1000));
 }
 
 // The inner part.
@@ -65,9 +65,9 @@ bool EndlessTreasureIconOuter::IsDisabled() {
 
 void EndlessTreasureIconOuter::CheckTime() {
   const double now = GameController::CurrentTime();
-  const EventWindows windows{config_->StartUnix * 1000, config_->DurationSeconds * 1000,
-                             config_->IntervalSeconds * 1000};
-  const std::int64_t index = windows.IndexAt(now, EventWindows::End::Outside);
+  const RecurringWindow windows{config_->StartUnix * 1000, config_->DurationSeconds * 1000,
+                                config_->IntervalSeconds * 1000};
+  const std::int64_t index = windows.IndexAt(now, RecurringWindow::End::Outside);
   if (std::exchange(currentStartDate_, windows.StartOf(index)) != windows.StartOf(index)) {
     currentEndDate_ = currentStartDate_ + windows.Duration;
     vertical_ = index % 2 == 0;

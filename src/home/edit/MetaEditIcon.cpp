@@ -14,7 +14,6 @@
 #include "home/episodes/HomeAnimations.h"
 #include "home/episodes/MetaData.h"
 #include "home/episodes/NewCharacterPopup.h"
-#include "rewards/AnimationHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"
 
@@ -86,9 +85,7 @@ Task<> MetaEditIconInner::AnimateToken(std::function<void()> callback, std::int3
 }
 
 void MetaEditIconInner::TakeToken(Image& token) const {
-  PlaySound(Sounds::TokenCollide);
-  PlayHaptic(Haptic::TokenCollide);
-  AnimationHelper::AnimateTarget(Owner());
+  LandToken(Owner());
   token.SetColor(White.WithAlpha(0));
 }
 

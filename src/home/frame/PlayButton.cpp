@@ -8,9 +8,8 @@
 #include "engine/tween/Tweens.h"
 #include "events/SoundEvents.h"
 #include "events/kinds/GameScreenType.h"
-#include "framework/utils/UtilsDate.h"
 #include "framework/widgets/MorvelButton.h"
-#include "rewards/AnimationHelper.h"
+#include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/RewardStage.h"
 
@@ -107,12 +106,6 @@ void PlayButtonFeverParent::Initialize() {
   FeverX2Sparkle->Restart();
 }
 
-void PlayButtonFeverParent::SetCountdown(std::int64_t seconds) {
-  constexpr std::int64_t day = 86'400;
-  if (seconds > day)
-    return FeverX2CountdownText->SetContent(
-        AnimationHelper::GetDisplayStringFromSeconds(seconds, AnimationHelper::Days::Shown));
-  UtilsDate::SetColonTimeToText(*FeverX2CountdownText, double(seconds), {.KeepZeroDigit = true, .AddEmptyZero = true});
-}
+void PlayButtonFeverParent::SetCountdown(std::int64_t seconds) { ShowWideCountdown(*FeverX2CountdownText, seconds); }
 
 }  // namespace quillon

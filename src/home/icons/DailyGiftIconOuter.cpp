@@ -7,6 +7,7 @@
 #include "data/persistence/SaveManager.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
+#include "framework/utils/UtilsDate.h"
 #include "home/icons/FeatureIcons.h"
 
 namespace quillon {
@@ -39,7 +40,7 @@ bool DailyGiftIconOuter::HasReachedLevel() const {
 
 void DailyGiftIconOuter::OnStep() {
   if (!levelRequirementMet_) return;
-  constexpr std::int64_t day = 86'400;
+  constexpr std::int64_t day = UtilsDate::OneDayInSeconds;
   DailyGiftEntity& gift = GameController::Instance()->RewardMechanicEntity->DailyGift;
   const std::int64_t now = LocalSeconds();
   const bool clockWentBack = now < gift.ClaimTimeSecond;

@@ -7,8 +7,7 @@
 #include "data/assets/BoosterController.h"
 #include "data/assets/BoosterData.h"
 #include "engine/scene/Instantiate.h"
-#include "features/checkpoints/EventWindows.h"
-#include "features/checkpoints/Prize.h"
+#include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
@@ -109,7 +108,7 @@ void LevelStartLadderPopup::SetCountdown() {
   ClockAnimator->Frozen = !entity_->Active;
   if (!entity_->Active) return CountdownText->SetContent(Localizer::GetLocalizedString("key_finished_upper"));
   const std::int64_t left = SecondsLeft(entity_->CurrentStartDateMs, data_->DurationSeconds);
-  CountdownText->SetContent(CountdownWords(std::max<std::int64_t>(left, 0)));
+  CountdownText->SetContent(CountdownWords(left));
 }
 
 }  // namespace quillon

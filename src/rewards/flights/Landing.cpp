@@ -51,6 +51,12 @@ Ref<Object> LeaveHitEffect(const Object& effect, Ref<Object> target) {
   return target && target->IsActive() ? &Instantiate(effect, target.Get()) : nullptr;
 }
 
+void LandToken(Object& icon) {
+  PlaySound(Sounds::TokenCollide);
+  PlayHaptic(Haptic::TokenCollide);
+  AnimationHelper::AnimateTarget(icon);
+}
+
 void ClinkCoin(int index) {
   if (index % 2 == 0) PlaySound(Sounds::CoinCollect);
   PlayHaptic(Haptic::CoinCollide);

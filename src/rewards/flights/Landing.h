@@ -28,6 +28,8 @@ SpriteRef BoosterSpriteOf(const RewardKind& booster);
 void Punch(Ref<Object> target);
 Ref<Object> LeaveHitEffect(const Object& effect, Ref<Object> target);
 
+/// A token has hit an icon, which flinches.
+void LandToken(Object& icon);
 /// Every other coin is heard.
 void ClinkCoin(int index);
 void LandBooster(Ref<Object> target);

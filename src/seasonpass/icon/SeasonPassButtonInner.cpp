@@ -16,7 +16,6 @@
 #include "framework/tweens/AnimationLoop.h"
 #include "framework/utils/UtilsDate.h"
 #include "popups/AutoPopupManager.h"
-#include "rewards/AnimationHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"
 #include "rewards/flights/RewardStage.h"
@@ -342,9 +341,7 @@ Task<> SeasonPassButtonInner::AnimateToken(std::function<void()> callback, std::
 }
 
 void SeasonPassButtonInner::OnTokenArrived(Image& token) {
-  PlaySound(Sounds::TokenCollide);
-  PlayHaptic(Haptic::TokenCollide);
-  AnimationHelper::AnimateTarget(Owner());
+  LandToken(Owner());
   Instantiate(*TokenParticle, &Owner());
   token.SetColor(White.WithAlpha(0));
 }

@@ -5,6 +5,7 @@
 #include "data/records/ShopEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/ui/Text.h"
+#include "rewards/Countdown.h"
 #include "shop/offers/SpecialOffers.h"
 
 namespace quillon {
@@ -39,7 +40,7 @@ bool SpecialOfferIconOuter::IsDisabled() {
 
 void SpecialOfferIconOuter::CheckTime() {
   const double now = GameController::CurrentTime();
-  const OfferWindow window = OfferWindowAt(OfferDataList.at(0)->GetValues(), now);
+  const TimeWindow window = OfferWindowAt(OfferDataList.at(0)->GetValues(), now);
   if (window.Start != window_.Start) bought_ = false;
   window_ = window;
   if (!window_.Holds(now)) Hide();
@@ -81,7 +82,8 @@ void SpecialOfferIconOuter::OnStep() {
 
 void SpecialOfferIconOuter::SetCountdown() {
   const double left = window_.SecondsLeft(GameController::CurrentTime());
-  if (std::exchange(shownSeconds_, std::int64_t(left)) != std::int64_t(left)) ShowOfferCountdown(*CountDown, left);
+  if (std::exchange(shownSeconds_, std::int64_t(left)) != std::int64_t(left))
+    CountDown->SetContent(CountdownWords(left));
 }
 
 void SpecialOfferIconOuter::OnEvent(ShopEvents::PurchaseResult e) {

@@ -51,7 +51,7 @@ class SpecialOfferIconOuter : public BaseOfferIconOuter,
   void CheckTime();
   void SetCountdown();
 
-  OfferWindow window_;
+  TimeWindow window_;
   bool wasChecked_ = false;
   bool bought_ = false;  ///< nothing is left to sell in this window
   std::int32_t unlockLevel_ = 0;

@@ -3,17 +3,13 @@
 #include <algorithm>
 
 #include "data/records/ShopEntity.h"
-#include "engine/ui/Text.h"
-#include "framework/utils/RecurringWindow.h"
-#include "framework/utils/UtilsDate.h"
-#include "rewards/AnimationHelper.h"
 #include "shop/catalogue/ShopData.h"
 
 namespace quillon {
 
-OfferWindow OfferWindowAt(const VeskShopSpecialItemModel& schedule, double now) {
+TimeWindow OfferWindowAt(const VeskShopSpecialItemModel& schedule, double now) {
   const RecurringWindow windows{schedule.StartEpochSeconds, schedule.DurationSeconds, schedule.IntervalSeconds};
-  const std::int64_t start = windows.StartAt(std::int64_t(now) / 1000);
+  const std::int64_t start = windows.StartAt(now / 1000, RecurringWindow::End::Outside);
   return {start * 1000, (start + schedule.DurationSeconds) * 1000};
 }
 
@@ -50,14 +46,9 @@ std::shared_ptr<SpecialOfferData> NextTierOnSale(const ShopEntity& shop, const O
   return next && catalogue && catalogue->CanBeGranted(*next) ? next : nullptr;
 }
 
-bool IsHiddenFromPurchaser(const ShopEntity& shop, const OfferWindow& window) {
+bool IsHiddenFromPurchaser(const ShopEntity& shop, const TimeWindow& window) {
   const VeskShopConfig* config = CurrentShopConfig();
   return config && config->HideTrendyMakeoverFromPurchasers && shop.IsPayer() && shop.FirstPurchaseDate < window.Start;
-}
-
-void ShowOfferCountdown(Text& text, double secondsLeft) {
-  if (secondsLeft <= UtilsDate::OneDayInSeconds) return UtilsDate::SetColonTimeToText(text, secondsLeft, {});
-  text.SetContent(AnimationHelper::GetDisplayStringFromSeconds(secondsLeft, AnimationHelper::Days::Shown));
 }
 
 }  // namespace quillon

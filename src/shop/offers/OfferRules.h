@@ -5,29 +5,21 @@
 
 #include "engine/scene/Assets.h"
 #include "framework/popups/SpecialOfferPopupLabel.h"
+#include "framework/utils/RecurringWindow.h"
 #include "shop/catalogue/ShopPackages.h"
 
 namespace quillon {
 
 // The rules of offers that come and go, which their manager, their icons and their views share.
 
-class Text;
 struct ShopEntity;
 
 /// The tiers of one offer. The first also says from which level on, and when, all of them are sold.
 using OfferTiers = std::vector<Asset<SpecialOfferData>>;
 
-/// A time in which an offer is sold, in milliseconds since 1970.
-struct OfferWindow {
-  std::int64_t Start = 0;
-  std::int64_t End = 0;
-
-  bool Holds(double now) const { return double(Start) <= now && now < double(End); }
-  double SecondsLeft(double now) const { return (double(End) - now) / 1000; }
-};
-
-/// The one that is open, or else the next. A schedule without a period has only its first, even when that is over.
-OfferWindow OfferWindowAt(const VeskShopSpecialItemModel& schedule, double now);
+/// When an offer is sold, in milliseconds since 1970: the window that is open, or else the next. A schedule without a
+/// period has only its first, even when that is over.
+TimeWindow OfferWindowAt(const VeskShopSpecialItemModel& schedule, double now);
 
 struct TiersBought {
   std::int32_t Highest = 0;                 ///< before the final one
@@ -44,13 +36,10 @@ std::shared_ptr<SpecialOfferData> NextTierOnSale(const ShopEntity& shop, const O
                                                  const Asset<SpecialOfferData>& purchaserOffer);
 
 /// The remote configuration may keep the bundles from those who had paid before the window began.
-bool IsHiddenFromPurchaser(const ShopEntity& shop, const OfferWindow& window);
+bool IsHiddenFromPurchaser(const ShopEntity& shop, const TimeWindow& window);
 
 inline SpecialOfferPopupLabel PopupLabelOf(SpecialOfferType type) {
   return SpecialOfferPopupLabel(std::int32_t(type) - 1);
 }
-
-/// "2d4h" above a day, "03:59:59" from then on.
-void ShowOfferCountdown(Text& text, double secondsLeft);
 
 }  // namespace quillon

@@ -57,7 +57,7 @@ bool SpecialOffer::Refuse() {
 
 void SpecialOffer::CheckTime() {
   const double now = GameController::CurrentTime();
-  const OfferWindow window = OfferWindowAt(offerDataList_.front()->GetValues(), now);
+  const TimeWindow window = OfferWindowAt(offerDataList_.front()->GetValues(), now);
   if (window.Start != window_.Start) bought_ = false;
   window_ = window;
   if (!window_.Holds(now)) Refuse();

@@ -58,7 +58,7 @@ class SpecialOffer : public BaseSpecialOffer {
 
   OfferTiers offerDataList_;
   Asset<SpecialOfferData> purchaserOfferData_;
-  OfferWindow window_;
+  TimeWindow window_;
   bool wasChecked_ = false;
   bool lockedByLevel_ = false;
   bool bought_ = false;  ///< nothing is left to sell in this window

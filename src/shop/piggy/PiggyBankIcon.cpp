@@ -16,7 +16,6 @@
 #include "framework/utils/UtilsDate.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
-#include "rewards/AnimationHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"
 #include "rewards/flights/RewardStage.h"
@@ -124,15 +123,13 @@ Task<> PiggyBankIconInner::AnimateToken(std::int32_t count) {
     Animations()
         .GetAnimationLoopByLabel(AnimationLoopLabel::TokenLoop)
         ->StartAnim(&token->Owner(), {}, {}, Place().Position())
-        .OnCompleted([this, token, each, isLast = i == count - 1] { LandToken(token, each, isLast); }, this);
+        .OnCompleted([this, token, each, isLast = i == count - 1] { TakeToken(token, each, isLast); }, this);
     co_await Seconds(0.1);
   }
 }
 
-void PiggyBankIconInner::LandToken(Ref<Image> token, std::int32_t coins, bool isLast) {
-  PlaySound(Sounds::TokenCollide);
-  PlayHaptic(Haptic::TokenCollide);
-  AnimationHelper::AnimateTarget(&Owner());
+void PiggyBankIconInner::TakeToken(Ref<Image> token, std::int32_t coins, bool isLast) {
+  LandToken(Owner());
   token->Owner().SetActive(false);
   if (!isLast) return ChangeCoinText(previousCoinCount_ + coins);
   ShowCoinsHeld();

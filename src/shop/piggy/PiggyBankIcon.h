@@ -38,7 +38,7 @@ class PiggyBankIconInner : public BaseHomeIconInner,
 
   void ChangeCoinText(std::int32_t value);
   void ShowCoinsHeld();
-  void LandToken(Ref<Image> token, std::int32_t coins, bool isLast);
+  void TakeToken(Ref<Image> token, std::int32_t coins, bool isLast);
 
   std::shared_ptr<ShopPiggyBankPackage> offerData_;
   Vec2 tokenDefaultPosition_;

@@ -12,6 +12,7 @@
 #include "framework/popups/BasePopup.h"
 #include "popups/BaseSubOffer.h"
 #include "rewards/AnimationHelper.h"
+#include "rewards/Countdown.h"
 #include "shop/catalogue/ShopData.h"
 
 namespace quillon {
@@ -44,14 +45,14 @@ void SpecialOfferPackageController::Initialize(Package package, SalePlace place)
   }
 
   window_ = OfferWindowAt(values, GameController::CurrentTime());
-  ShowOfferCountdown(*CountdownText, window_->SecondsLeft(GameController::CurrentTime()));
+  CountdownText->SetContent(CountdownWords(window_->SecondsLeft(GameController::CurrentTime())));
 }
 
 void SpecialOfferPackageController::OnEvent(CommonEvents::UpdateTickSecond e) {
   ShopBasePackageController::OnEvent(e);
   if (!window_) return;
   const double left = window_->SecondsLeft(GameController::CurrentTime());
-  ShowOfferCountdown(*CountdownText, left);
+  CountdownText->SetContent(CountdownWords(left));
   if (left > 0) return;
   window_.reset();
   ParentPopup ? ParentPopup->ClosePopupClick(true) : Owner().SetActive(false);
@@ -90,7 +91,7 @@ bool AttachedSpecialOfferPackageController::Offer(const OfferTiers& tiers, SaleP
   isOfferActive_ = true;
   OfferContainer->SetActive(true);
   ShowOfferBadge(*Badge, *BadgeText, values.BadgeText);
-  ShowOfferCountdown(*CountdownText, window_.SecondsLeft(now));
+  CountdownText->SetContent(CountdownWords(window_.SecondsLeft(now)));
   SetDisplays(values);
   Initialize(tier, {.IsPopup = place.IsPopup, .IsMeta = place.IsMeta, .ForcePopup = place.IsMeta});
   return true;
@@ -102,7 +103,7 @@ void AttachedSpecialOfferPackageController::OnEvent(CommonEvents::UpdateTickSeco
   ShopBasePackageController::OnEvent(e);
   if (!isOfferActive_) return;
   const double left = window_.SecondsLeft(GameController::CurrentTime());
-  ShowOfferCountdown(*CountdownText, left);
+  CountdownText->SetContent(CountdownWords(left));
   if (left > 0) return;
   isOfferActive_ = false;
   OfferContainer->SetActive(false);

@@ -33,7 +33,7 @@ class SpecialOfferPackageController : public ShopBasePackageController {
  private:
   void OnEvent(CommonEvents::UpdateTickSecond e) override;
 
-  std::optional<OfferWindow> window_;
+  std::optional<TimeWindow> window_;
 };
 
 /// The same as a row of the shop, in the colours of its offer.
@@ -83,7 +83,7 @@ class AttachedSpecialOfferPackageController : public ShopBasePackageController,
   void OnEvent(ShopEvents::PurchaseResult e) override;
 
   SpecialOfferType type_{};
-  OfferWindow window_;
+  TimeWindow window_;
   bool isOfferActive_ = false;
   bool edit_ = false;
 };

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "engine/draw/Bitmap.h"
 #include "engine/draw/DrawItem.h"
+#include "engine/draw/pixels/Bitmap.h"
 
 namespace quillon {
 

@@ -4,7 +4,7 @@
 #include "Measure.h"
 #include "PlainBoard.h"
 #include "PlainScene.h"
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ScaledPictures.h"
 #include "framework/core/MorvelBase.h"

@@ -6,7 +6,7 @@
 
 #include "Measure.h"
 #include "data/levels/LevelCreateBundleData.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
 #include "gameplay/rules/Board.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "PlainBoard.h"
-#include "engine/draw/Raster.h"
+#include "engine/draw/pixels/Raster.h"
 
 namespace quillon {
 

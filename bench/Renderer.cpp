@@ -3,7 +3,7 @@
 
 #include "Measure.h"
 #include "PlainBoard.h"
-#include "engine/draw/Compositor.h"
+#include "engine/draw/pixels/Compositor.h"
 
 namespace quillon {
 namespace {

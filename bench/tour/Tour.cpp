@@ -10,9 +10,9 @@
 
 #include "app/program/QuietLog.h"
 #include "engine/Run.h"
-#include "engine/system/Web.h"
 #include "engine/system/Window.h"
 #include "engine/system/Workers.h"
+#include "engine/system/web/Web.h"
 #include "playtest/Player.h"
 
 namespace quillon {

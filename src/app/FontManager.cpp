@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/Run.h"
-#include "engine/draw/Font.h"
-#include "engine/system/ContentPacks.h"
+#include "engine/draw/text/Font.h"
+#include "engine/system/web/ContentPacks.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Typefaces.h"
 #include "framework/core/LogManager.h"

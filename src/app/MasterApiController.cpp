@@ -5,7 +5,7 @@
 #include "data/backend/ApiConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/Run.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "framework/core/LogManager.h"
 #include "services/SDKController.h"
 

@@ -6,7 +6,7 @@
 #include "data/backend/ApiModels.h"
 #include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
-#include "engine/system/Web.h"
+#include "engine/system/web/Web.h"
 #include "events/CommonEvents.h"
 #include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"

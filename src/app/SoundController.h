@@ -3,7 +3,7 @@
 
 #include "engine/core/ClassState.h"
 #include "engine/scene/References.h"
-#include "engine/system/AudioSource.h"
+#include "engine/system/audio/AudioSource.h"
 #include "engine/tween/Tween.h"
 #include "events/CommonEvents.h"
 #include "events/CoreEvents.h"

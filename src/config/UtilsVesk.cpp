@@ -2,7 +2,7 @@
 
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskLeaderboardConfig.h"
+#include "config/models/events/VeskLeaderboardConfig.h"
 
 namespace quillon {
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Object.h"
 #include "engine/system/Input.h"
-#include "engine/ui/InputField.h"
+#include "engine/ui/controls/InputField.h"
 
 namespace quillon {
 

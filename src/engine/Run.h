@@ -6,7 +6,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/core/Time.h"
-#include "engine/draw/Raster.h"
+#include "engine/draw/pixels/Raster.h"
 #include "engine/system/PlatformProfile.h"
 #include "engine/system/Settings.h"
 

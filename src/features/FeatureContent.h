@@ -4,13 +4,13 @@
 #include <vector>
 
 #include "engine/scene/Assets.h"
-#include "engine/system/ContentPacks.h"
+#include "engine/system/web/ContentPacks.h"
 #include "features/FeatureGenericPopupBase.h"
 #include "framework/scenes/FeatureAssetHolder.h"
 #include "framework/utils/SerializableDictionary.h"
 #include "home/icons/BaseHomeIcon.h"
-#include "popups/BaseSubOffer.h"
 #include "popups/ScreenTypeObjectHandler.h"
+#include "popups/purchase/BaseSubOffer.h"
 
 namespace quillon {
 

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "config/models/FeatureVeskConfig.h"
+#include "config/models/events/FeatureVeskConfig.h"
 #include "engine/core/Task.h"
 #include "events/kinds/FeatureID.h"
 #include "features/FeatureEntity.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "config/models/FeatureVeskConfig.h"
+#include "config/models/events/FeatureVeskConfig.h"
 #include "framework/utils/UtilsDate.h"
 
 namespace quillon {

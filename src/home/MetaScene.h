@@ -5,7 +5,7 @@
 #include "data/assets/MetaEditSetting.h"
 #include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/References.h"
 #include "events/CommonEvents.h"

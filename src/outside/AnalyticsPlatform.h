@@ -2,7 +2,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/JsonValue.h"
 
 namespace quillon {
 

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/JsonValue.h"
 
 namespace quillon {
 

@@ -1,7 +1,7 @@
 #include "outside/BackendServer.h"
 
 #include "data/backend/ApiModels.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "outside/LocalService.h"
 
 namespace quillon {

@@ -1,8 +1,8 @@
 #include "outside/EventsServer.h"
 
-#include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
+#include "engine/core/json/Json.h"
 #include "framework/encoding/Base64.h"
 #include "framework/encoding/Cipher.h"
 #include "outside/LocalService.h"

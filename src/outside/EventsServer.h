@@ -4,7 +4,7 @@
 #include <set>
 #include <string>
 
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/JsonValue.h"
 #include "engine/system/Settings.h"
 
 namespace quillon {

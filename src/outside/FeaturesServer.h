@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/JsonValue.h"
 #include "engine/system/Settings.h"
 
 namespace quillon {

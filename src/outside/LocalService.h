@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/system/Web.h"
+#include "engine/system/web/Web.h"
 
 namespace quillon {
 

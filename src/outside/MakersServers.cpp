@@ -4,7 +4,7 @@
 #include <chrono>
 
 #include "engine/Run.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 
 namespace quillon {

@@ -3,7 +3,7 @@
 
 #include "engine/core/ClassState.h"
 #include "engine/scene/Component.h"
-#include "engine/ui/Signal.h"
+#include "engine/ui/controls/Signal.h"
 
 namespace quillon {
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <utility>
 
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/JsonValue.h"
 #include "engine/system/Answers.h"
 
 namespace quillon {

@@ -1,7 +1,7 @@
 #include "popups/ChestAnimPopup.h"
 
 #include "app/GameController.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/tween/Tweens.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/tween/Ease.h"
 #include "framework/popups/BaseFeaturePopup.h"
 

@@ -3,7 +3,7 @@
 
 #include "app/CommonPopupManager.h"
 #include "events/GameplayEvents.h"
-#include "popups/TutorialController.h"
+#include "popups/tutorial/TutorialController.h"
 
 namespace quillon {
 

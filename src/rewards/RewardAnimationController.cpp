@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "app/GameController.h"
-#include "config/models/FeatureRewardModel.h"
-#include "config/models/MetaEpisodeRewardData.h"
 #include "config/models/VeskBalanceConfig.h"
+#include "config/models/rewards/FeatureRewardModel.h"
+#include "config/models/rewards/MetaEpisodeRewardData.h"
 #include "data/records/Amount.h"
 #include "data/records/CurrencyEntity.h"
 #include "events/CommonEvents.h"

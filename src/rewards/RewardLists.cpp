@@ -4,8 +4,8 @@
 #include <functional>
 
 #include "app/GameController.h"
-#include "config/models/FeatureRewardModel.h"
-#include "config/models/FeverCheckpoint.h"
+#include "config/models/events/FeverCheckpoint.h"
+#include "config/models/rewards/FeatureRewardModel.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/RewardProbability.h"
 #include "data/records/Amount.h"

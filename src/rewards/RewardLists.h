@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "config/models/MetaEpisodeRewardData.h"
+#include "config/models/rewards/MetaEpisodeRewardData.h"
 
 namespace quillon {
 

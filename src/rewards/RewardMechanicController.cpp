@@ -1,7 +1,7 @@
 #include "rewards/RewardMechanicController.h"
 
 #include "app/GameController.h"
-#include "config/models/RewardOfferData.h"
+#include "config/models/rewards/RewardOfferData.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/TimedBoosterEntity.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <utility>
 
-#include "config/models/FeverData.h"
 #include "config/models/VeskBalanceConfig.h"
+#include "config/models/events/FeverData.h"
 #include "engine/scene/Assets.h"
 #include "events/MetaEvents.h"
 #include "events/kinds/FeverType.h"

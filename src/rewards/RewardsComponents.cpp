@@ -1,7 +1,7 @@
 #include "rewards/RewardsComponents.h"
 
-#include "engine/draw/ParticleSystem.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/ParticleSystem.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Text.h"

@@ -2,8 +2,8 @@
 #include <cstdint>
 #include <memory>
 
-#include "config/models/SeasonPassJsonData.h"
-#include "data/records/SeasonPassEntity.h"
+#include "config/models/events/SeasonPassJsonData.h"
+#include "data/records/shop/SeasonPassEntity.h"
 #include "engine/core/Ref.h"
 
 namespace quillon {

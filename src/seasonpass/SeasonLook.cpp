@@ -2,10 +2,10 @@
 
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "config/models/VeskSeasonPassConfig.h"
+#include "config/models/events/VeskSeasonPassConfig.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
-#include "engine/system/ContentPacks.h"
+#include "engine/system/web/ContentPacks.h"
 #include "engine/ui/Text.h"
 #include "events/CoreEvents.h"
 #include "events/MetaEvents.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "config/models/RewardOfferData.h"
+#include "config/models/rewards/RewardOfferData.h"
 #include "engine/draw/Art.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Image.h"

@@ -6,7 +6,7 @@
 #include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskRewardedConfig.h"
+#include "config/models/shop/VeskRewardedConfig.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "events/CoreEvents.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "config/models/VeskAdsConfigs.h"
+#include "config/models/shop/VeskAdsConfigs.h"
 #include "data/assets/SDKData.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Assets.h"

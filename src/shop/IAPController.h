@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "data/records/IapPackageEntity.h"
+#include "data/records/shop/IapPackageEntity.h"
 #include "engine/core/Task.h"
 #include "events/FirebaseEvents.h"
 #include "events/ShopEvents.h"

@@ -1,7 +1,7 @@
 #include "shop/ShopPopup.h"
 
 #include "app/GameController.h"
-#include "config/models/VeskRewardedConfig.h"
+#include "config/models/shop/VeskRewardedConfig.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Object.h"

@@ -2,7 +2,7 @@
 
 #include "engine/Run.h"
 #include "engine/draw/ScaledPictures.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Object.h"
 #include "engine/system/Folders.h"
 

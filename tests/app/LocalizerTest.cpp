@@ -1,6 +1,6 @@
 #include "app/Localizer.h"
 #include "engine/core/Log.h"
-#include "engine/draw/Font.h"
+#include "engine/draw/text/Font.h"
 #include "engine/system/StringTables.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Typefaces.h"

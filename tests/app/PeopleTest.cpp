@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/Run.h"
-#include "engine/core/Json.h"
 #include "engine/core/Log.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/core/json/Json.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Assets.h"
 #include "engine/system/Folders.h"
 

@@ -7,7 +7,7 @@
 #include "config/VeskClient.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/Run.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/scene/World.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"

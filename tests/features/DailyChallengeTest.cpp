@@ -2,7 +2,7 @@
 
 #include "app/GameController.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskDailyChallengeConfig.h"
+#include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"

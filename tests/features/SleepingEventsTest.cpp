@@ -4,7 +4,7 @@
 #include "app/program/GameStart.h"
 #include "app/program/ProgramOptions.h"
 #include "config/UtilsVesk.h"
-#include "data/records/ShopEntity.h"
+#include "data/records/shop/ShopEntity.h"
 #include "devtools/gallery/SleepingEventsPopup.h"
 #include "engine/Run.h"
 #include "engine/scene/World.h"

@@ -1,6 +1,6 @@
 #include "Fuzz.h"
 #include "config/vesk/features/Utilities.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 

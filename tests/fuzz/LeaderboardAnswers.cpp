@@ -4,8 +4,8 @@
 #include "competitions/leaderboard/LeaderboardClient.h"
 #include "competitions/leaderboard/Ranking.h"
 #include "engine/Run.h"
-#include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 

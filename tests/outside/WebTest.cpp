@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Time.h"
-#include "engine/system/Web.h"
+#include "engine/system/web/Web.h"
 #include "outside/LocalService.h"
 #include "support/LoopbackServer.h"
 

@@ -2,9 +2,9 @@
 
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
-#include "data/records/AnalyticsEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Input.h"
 #include "events/FirebaseEvents.h"

@@ -5,8 +5,8 @@
 #include "data/records/UserEntity.h"
 #include "popups/MetaPopupManager.h"
 #include "popups/QuietHome.h"
-#include "popups/TutorialController.h"
 #include "popups/settings/MetaSettingsPopup.h"
+#include "popups/tutorial/TutorialController.h"
 
 namespace quillon {
 namespace {

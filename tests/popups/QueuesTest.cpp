@@ -3,7 +3,7 @@
 #include "config/models/VeskAutoPopupConfig.h"
 #include "data/assets/GameData.h"
 #include "data/records/UserEntity.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/popups/PopupTest.h"
 #include "framework/utils/UtilsList.h"

@@ -12,11 +12,11 @@
 #include "home/MetaScene.h"
 #include "playtest/Player.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/FeatureTutorialHandler.h"
 #include "popups/QuietHome.h"
-#include "popups/TutorialController.h"
-#include "popups/TutorialHelper.h"
+#include "popups/tutorial/FeatureTutorialHandler.h"
 #include "popups/tutorial/TooltipPlace.h"
+#include "popups/tutorial/TutorialController.h"
+#include "popups/tutorial/TutorialHelper.h"
 #include "support/Heard.h"
 
 namespace quillon {

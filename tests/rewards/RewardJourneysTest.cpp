@@ -4,11 +4,11 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
-#include "config/models/FeatureRewardModel.h"
+#include "config/models/rewards/FeatureRewardModel.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/core/Random.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/ui/Text.h"

@@ -1,5 +1,5 @@
-#include "config/models/RewardOfferData.h"
-#include "config/models/VeskStreakConfig.h"
+#include "config/models/events/VeskStreakConfig.h"
+#include "config/models/rewards/RewardOfferData.h"
 #include "data/PlayerTest.h"
 #include "features/FeatureHandler.h"
 #include "rewards/RewardAnimationController.h"

@@ -10,9 +10,9 @@
 #include "data/persistence/SaveManager.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
-#include "data/records/IapPackageEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/IapPackageEntity.h"
 #include "events/kinds/FeatureID.h"
 #include "playtest/Player.h"
 

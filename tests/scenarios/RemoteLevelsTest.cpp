@@ -2,7 +2,7 @@
 
 #include "config/models/VeskLevelConfig.h"
 #include "data/levels/Bundles.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "playtest/Player.h"
 
 namespace quillon {

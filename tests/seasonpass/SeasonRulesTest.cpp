@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "config/models/VeskSeasonPassConfig.h"
+#include "config/models/events/VeskSeasonPassConfig.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonRewards.h"
 

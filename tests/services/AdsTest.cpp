@@ -3,9 +3,9 @@
 #include <fstream>
 
 #include "app/GameController.h"
-#include "data/records/AnalyticsEntity.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Files.h"
 #include "framework/core/MorvelBase.h"

@@ -3,7 +3,7 @@
 #include "app/CombinedSceneController.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/VeskModelMainConfig.h"
-#include "config/models/VeskPiggyBankConfig.h"
+#include "config/models/shop/VeskPiggyBankConfig.h"
 #include "config/vesk/features/VeskAttribute.h"
 #include "data/PlayerTest.h"
 #include "engine/system/Workers.h"

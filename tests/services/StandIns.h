@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "outside/OutsideServices.h"
 #include "outside/local/LocalAds.h"
 #include "outside/local/LocalNotifications.h"

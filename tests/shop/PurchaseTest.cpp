@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
-#include "config/models/VeskEndlessConfig.h"
+#include "config/models/events/VeskEndlessConfig.h"
 #include "data/records/BoosterEntity.h"
-#include "data/records/SeasonPassEntity.h"
-#include "data/records/ShopEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/SeasonPassEntity.h"
+#include "data/records/shop/ShopEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"
 #include "features/treasure/EndlessOffers.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "data/records/CurrencyEntity.h"
-#include "data/records/SeasonPassEntity.h"
-#include "data/records/ShopEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/SeasonPassEntity.h"
+#include "data/records/shop/ShopEntity.h"
 #include "framework/popups/PopupManager.h"
 #include "services/StandIns.h"
 #include "shop/Shopping.h"

@@ -6,7 +6,7 @@
 #include <sstream>
 
 #include "data/levels/LevelCreateBundleData.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
 #include "support/TemporaryFolder.h"

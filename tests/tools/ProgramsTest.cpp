@@ -6,8 +6,8 @@
 
 #include "app/program/GameStart.h"
 #include "engine/Run.h"
-#include "engine/core/Json.h"
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/Json.h"
+#include "engine/core/json/JsonValue.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
 #include "playtest/Player.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "engine/draw/Bitmap.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/pixels/Bitmap.h"
 
 namespace quillon::art {
 

@@ -7,8 +7,8 @@
 
 #include "Trial.h"
 #include "data/levels/LevelProblems.h"
-#include "engine/draw/Compositor.h"
 #include "engine/draw/ScaledPictures.h"
+#include "engine/draw/pixels/Compositor.h"
 #include "gameplay/board/TileLook.h"
 
 namespace quillon {

@@ -1,6 +1,6 @@
 #pragma once
 #include "data/levels/LevelCreateData.h"
-#include "engine/draw/Bitmap.h"
+#include "engine/draw/pixels/Bitmap.h"
 
 namespace quillon {
 

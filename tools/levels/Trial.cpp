@@ -8,7 +8,7 @@
 #include <thread>
 
 #include "data/levels/LevelProblems.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
 #include "gameplay/rules/Board.h"

@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "app/program/ProgramOptions.h"
-#include "engine/core/Json.h"
-#include "engine/core/JsonValue.h"
 #include "engine/core/ParseNumber.h"
 #include "engine/core/Text.h"
+#include "engine/core/json/Json.h"
+#include "engine/core/json/JsonValue.h"
 #include "playtest/Player.h"
 
 namespace quillon {

@@ -16,11 +16,11 @@
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
-#include "engine/core/Json.h"
 #include "engine/core/Log.h"
-#include "engine/draw/Png.h"
+#include "engine/core/json/Json.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/View.h"
+#include "engine/draw/pixels/Png.h"
 #include "engine/scene/World.h"
 #include "engine/system/Input.h"
 #include "engine/tween/TweenPool.h"
@@ -32,7 +32,7 @@
 #include "outside/OutsideWindow.h"
 #include "playtest/Sight.h"
 #include "playtest/Solver.h"
-#include "popups/TutorialController.h"
+#include "popups/tutorial/TutorialController.h"
 
 namespace quillon {
 namespace {

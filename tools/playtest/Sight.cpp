@@ -8,10 +8,10 @@
 #include "engine/draw/Sprite.h"
 #include "engine/draw/View.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Button.h"
 #include "framework/widgets/MorvelButton.h"
 
 namespace quillon::Sight {

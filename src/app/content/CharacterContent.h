@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/scene/Layouts.h"
-#include "engine/system/ContentPacks.h"
+#include "engine/system/web/ContentPacks.h"
 
 namespace quillon {
 

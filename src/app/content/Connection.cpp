@@ -2,7 +2,7 @@
 
 #include "app/GameController.h"
 #include "engine/Run.h"
-#include "engine/system/Web.h"
+#include "engine/system/web/Web.h"
 #include "framework/core/LogManager.h"
 
 namespace quillon {

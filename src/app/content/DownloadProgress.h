@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/system/ContentPacks.h"
+#include "engine/system/web/ContentPacks.h"
 
 namespace quillon {
 

@@ -4,11 +4,11 @@
 
 #include "app/GameController.h"
 #include "app/content/DownloadProgress.h"
-#include "config/models/VeskSeasonPassConfig.h"
+#include "config/models/events/VeskSeasonPassConfig.h"
 #include "data/assets/TileData.h"
 #include "data/persistence/SaveManager.h"
-#include "data/records/SeasonPassEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/SeasonPassEntity.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
 #include "seasonpass/SeasonPassSeasonContent.h"

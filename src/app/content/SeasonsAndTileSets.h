@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/core/Task.h"
-#include "engine/system/ContentPacks.h"
+#include "engine/system/web/ContentPacks.h"
 
 namespace quillon {
 

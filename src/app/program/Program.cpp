@@ -14,11 +14,11 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Art.h"
-#include "engine/draw/Png.h"
 #include "engine/draw/View.h"
+#include "engine/draw/pixels/Png.h"
 #include "engine/system/Input.h"
 #include "engine/system/Window.h"
-#include "engine/ui/InputField.h"
+#include "engine/ui/controls/InputField.h"
 #include "outside/MakersServers.h"
 #include "services/SDKController.h"
 

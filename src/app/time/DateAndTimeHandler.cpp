@@ -2,7 +2,7 @@
 
 #include "app/GameController.h"
 #include "config/VeskClient.h"
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"
 #include "services/SDKController.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "config/models/FeatureRewardModel.h"
+#include "config/models/rewards/FeatureRewardModel.h"
 #include "features/FeatureEntity.h"
 #include "framework/lists/LoopListBank.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/draw/SkeletonData.h"
+#include "engine/draw/animation/SkeletonData.h"
 #include "engine/scene/Assets.h"
 #include "framework/scenes/FeatureAssetHolder.h"
 

@@ -13,6 +13,7 @@
 #include "framework/utils/UtilsDate.h"
 #include "popups/ChestAnimPopup.h"
 #include "popups/MetaPopupManager.h"
+#include "rewards/AnimationHelper.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"

@@ -3,7 +3,7 @@
 #include "engine/ui/Text.h"
 #include "events/MetaEvents.h"
 #include "framework/widgets/MorvelButton.h"
-#include "popups/BaseSubOffer.h"
+#include "popups/purchase/BaseSubOffer.h"
 
 namespace quillon {
 

@@ -10,7 +10,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Preferences.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsData.h"

@@ -7,7 +7,7 @@
 #include "competitions/LeaderboardEntity.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Component.h"
-#include "engine/system/Web.h"
+#include "engine/system/web/Web.h"
 
 namespace quillon {
 

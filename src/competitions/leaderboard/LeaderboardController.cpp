@@ -8,7 +8,7 @@
 #include "data/records/UserEntity.h"
 #include "framework/core/InputBlock.h"
 #include "popups/MetaPopupManager.h"
-#include "popups/TutorialController.h"
+#include "popups/tutorial/TutorialController.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {

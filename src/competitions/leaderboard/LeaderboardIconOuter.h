@@ -4,7 +4,7 @@
 #include "competitions/leaderboard/LeaderboardRank.h"
 #include "home/icons/FeatureIcons.h"
 #include "home/icons/TutorialTrigger.h"
-#include "popups/FeatureTutorialHandler.h"
+#include "popups/tutorial/FeatureTutorialHandler.h"
 
 namespace quillon {
 

@@ -7,8 +7,8 @@
 #include "data/assets/CurrencyData.h"
 #include "data/assets/MainAssetHolder.h"
 #include "engine/tween/Tweens.h"
-#include "popups/TutorialController.h"
-#include "popups/TutorialHelper.h"
+#include "popups/tutorial/TutorialController.h"
+#include "popups/tutorial/TutorialHelper.h"
 #include "seasonpass/ActiveSeason.h"
 
 namespace quillon {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/Signal.h"
+#include "engine/ui/controls/Signal.h"
 #include "home/frame/PageControllers.h"
 
 namespace quillon {

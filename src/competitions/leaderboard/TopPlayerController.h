@@ -1,6 +1,6 @@
 #pragma once
 #include "competitions/leaderboard/LeaderboardItemController.h"
-#include "config/models/VeskDailyChallengeConfig.h"
+#include "config/models/events/VeskDailyChallengeConfig.h"
 
 namespace quillon {
 

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "competitions/opponents/UserProfileTestPopup.h"
-#include "engine/ui/Dropdown.h"
-#include "engine/ui/InputField.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Dropdown.h"
+#include "engine/ui/controls/InputField.h"
+#include "engine/ui/controls/Toggle.h"
 #include "framework/widgets/MorvelButton.h"
 
 namespace quillon {

@@ -5,11 +5,11 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/RewardMechanicEntity.h"
-#include "data/records/SeasonPassEntity.h"
-#include "data/records/ShopEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/SeasonPassEntity.h"
+#include "data/records/shop/ShopEntity.h"
 
 namespace quillon {
 

@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "config/models/FeatureRewardModel.h"
-#include "config/models/MetaEpisodeRewardData.h"
-#include "config/models/VeskShopConfig.h"
+#include "config/models/rewards/FeatureRewardModel.h"
+#include "config/models/rewards/MetaEpisodeRewardData.h"
+#include "config/models/shop/VeskShopConfig.h"
 #include "data/records/Limits.h"
 
 namespace quillon {

@@ -6,7 +6,7 @@
 #include "data/levels/TileItemData.h"
 #include "engine/core/Math.h"
 #include "engine/draw/Art.h"
-#include "engine/draw/SkeletonData.h"
+#include "engine/draw/animation/SkeletonData.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/References.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/Fields.h"
-#include "engine/system/Audio.h"
+#include "engine/system/audio/Audio.h"
 #include "events/kinds/Sounds.h"
 
 namespace quillon {

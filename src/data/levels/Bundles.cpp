@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "config/models/VeskLevelConfig.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 #include "framework/encoding/Base64.h"
 #include "framework/encoding/Deflate.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "engine/core/Bounded.h"
+#include "engine/core/types/Bounded.h"
 
 // What the numbers of the remote configuration can be. They come from outside, so each stands in its record's `Members`
 // as one of these, and nobody who reads it needs to doubt it: none is below 0, and neither sums of many nor a time in

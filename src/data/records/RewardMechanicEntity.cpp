@@ -6,7 +6,7 @@
 #include "config/Features.h"
 #include "config/UtilsVesk.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskPiggyBankConfig.h"
+#include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/records/Amount.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"

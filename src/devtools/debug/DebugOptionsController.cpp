@@ -1,7 +1,7 @@
 #include "devtools/debug/DebugOptionsController.h"
 
 #include "app/GameController.h"
-#include "config/models/VeskStreakConfig.h"
+#include "config/models/events/VeskStreakConfig.h"
 #include "devtools/debug/DebugPanel.h"
 #include "engine/Run.h"
 #include "engine/system/Preferences.h"

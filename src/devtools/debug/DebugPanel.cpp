@@ -9,9 +9,9 @@
 #include "engine/scene/Layouts.h"
 #include "engine/system/Input.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/InputField.h"
+#include "engine/ui/controls/Toggle.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/widgets/MorvelButton.h"
 

@@ -4,7 +4,7 @@
 #include "engine/core/ClassState.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/References.h"
-#include "engine/ui/Signal.h"
+#include "engine/ui/controls/Signal.h"
 
 namespace quillon {
 

@@ -5,8 +5,8 @@
 #include "config/vesk/collect/TimeCorrectionService.h"
 #include "config/vesk/helper/VeskLogger.h"
 #include "engine/Run.h"
-#include "engine/core/Json.h"
 #include "engine/core/ParseNumber.h"
+#include "engine/core/json/Json.h"
 #include "framework/widgets/MorvelButton.h"
 
 namespace quillon {

@@ -4,8 +4,8 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/References.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/InputField.h"
 
 namespace quillon {
 

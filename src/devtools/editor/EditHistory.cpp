@@ -1,6 +1,6 @@
 #include "devtools/editor/EditHistory.h"
 
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/References.h"
 
 namespace quillon {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/References.h"
-#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/arranging/LayoutGroup.h"
 
 namespace quillon {
 

@@ -2,8 +2,8 @@
 
 #include "app/GameController.h"
 #include "config/UtilsVesk.h"
-#include "config/models/FeverData.h"
-#include "config/models/VeskEndlessConfig.h"
+#include "config/models/events/FeverData.h"
+#include "config/models/events/VeskEndlessConfig.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Assets.h"

@@ -5,9 +5,9 @@
 #include <string_view>
 #include <type_traits>
 
-#include "engine/core/CompilerNames.h"
-#include "engine/core/RecordInfo.h"
-#include "engine/core/ValueTypes.h"
+#include "engine/core/types/CompilerNames.h"
+#include "engine/core/types/RecordInfo.h"
+#include "engine/core/types/ValueTypes.h"
 
 namespace quillon {
 

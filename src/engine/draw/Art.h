@@ -2,7 +2,7 @@
 #include <memory>
 #include <string_view>
 
-#include "engine/core/TypeInfo.h"
+#include "engine/core/types/TypeInfo.h"
 #include "engine/draw/Atlas.h"
 
 namespace quillon {

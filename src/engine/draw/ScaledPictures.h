@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "engine/draw/DrawItem.h"
-#include "engine/draw/Fingerprint.h"
-#include "engine/draw/Retouch.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/pixels/Fingerprint.h"
+#include "engine/draw/pixels/Retouch.h"
 
 namespace quillon {
 

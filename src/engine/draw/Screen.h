@@ -2,9 +2,9 @@
 #include <span>
 #include <vector>
 
-#include "engine/draw/Compositor.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ScaledPictures.h"
+#include "engine/draw/pixels/Compositor.h"
 
 namespace quillon {
 

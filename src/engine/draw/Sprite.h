@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Math.h"
-#include "engine/draw/Bitmap.h"
+#include "engine/draw/pixels/Bitmap.h"
 
 namespace quillon {
 

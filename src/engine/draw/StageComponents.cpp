@@ -1,8 +1,8 @@
 #include "engine/draw/StageComponents.h"
 
-#include "engine/draw/FlipBook.h"
-#include "engine/draw/ParticleSystem.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/FlipBook.h"
+#include "engine/draw/animation/ParticleSystem.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/ComponentType.h"
 
 namespace quillon {

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/JsonValue.h"
 #include "engine/scene/References.h"
 
 namespace quillon {

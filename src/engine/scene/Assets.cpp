@@ -1,7 +1,7 @@
 #include "engine/scene/Assets.h"
 
-#include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/json/Json.h"
 #include "engine/scene/Layouts.h"
 #include "engine/scene/References.h"
 #include "engine/system/Files.h"

@@ -3,9 +3,9 @@
 #include <type_traits>
 #include <vector>
 
-#include "engine/core/CompilerNames.h"
 #include "engine/core/EnumNames.h"
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/JsonValue.h"
+#include "engine/core/types/CompilerNames.h"
 
 namespace quillon {
 

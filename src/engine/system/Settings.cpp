@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 

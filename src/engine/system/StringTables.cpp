@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/core/json/JsonNode.h"
 #include "engine/system/Files.h"
 
 namespace quillon {

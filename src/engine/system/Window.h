@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/Math.h"
-#include "engine/draw/Raster.h"
+#include "engine/draw/pixels/Raster.h"
 
 struct SDL_Surface;
 struct SDL_Window;

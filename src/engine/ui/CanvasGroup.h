@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/draw/Drawable.h"
-#include "engine/draw/Retouch.h"
+#include "engine/draw/pixels/Retouch.h"
 
 namespace quillon {
 

@@ -3,7 +3,7 @@
 #include "engine/draw/Drawable.h"
 #include "engine/draw/ScaledPictures.h"
 #include "engine/tween/HasValue.h"
-#include "engine/ui/LayoutSize.h"
+#include "engine/ui/arranging/LayoutSize.h"
 
 namespace quillon {
 

@@ -5,8 +5,8 @@
 #include "engine/core/ClassState.h"
 #include "engine/draw/DrawList.h"
 #include "engine/system/Input.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
+#include "engine/ui/arranging/ScrollView.h"
 
 namespace quillon {
 namespace {

@@ -2,8 +2,8 @@
 #include <functional>
 
 #include "engine/draw/Drawable.h"
-#include "engine/draw/TextLayout.h"
-#include "engine/ui/LayoutSize.h"
+#include "engine/draw/text/TextLayout.h"
+#include "engine/ui/arranging/LayoutSize.h"
 
 namespace quillon {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Fields.h"
-#include "engine/draw/Animated.h"
+#include "engine/draw/animation/Animated.h"
 #include "engine/scene/Component.h"
 
 namespace quillon {

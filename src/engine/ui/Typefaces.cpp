@@ -1,7 +1,7 @@
 #include "engine/ui/Typefaces.h"
 
-#include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 
 namespace quillon {

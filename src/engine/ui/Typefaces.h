@@ -3,8 +3,8 @@
 #include <memory>
 #include <string_view>
 
-#include "engine/draw/Font.h"
-#include "engine/draw/TextStyle.h"
+#include "engine/draw/text/Font.h"
+#include "engine/draw/text/TextStyle.h"
 
 namespace quillon {
 

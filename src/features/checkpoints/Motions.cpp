@@ -7,7 +7,7 @@
 #include "events/MetaEvents.h"
 #include "framework/core/EventBus.h"
 #include "popups/AutoPopupManager.h"
-#include "popups/TutorialHelper.h"
+#include "popups/tutorial/TutorialHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/RewardStage.h"
 

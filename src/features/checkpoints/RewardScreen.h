@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonTrack.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonTrack.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Object.h"
 #include "engine/tween/Tween.h"
 #include "engine/tween/Tweens.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "config/models/FeatureRewardModel.h"
+#include "config/models/rewards/FeatureRewardModel.h"
 #include "engine/scene/References.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -1,6 +1,6 @@
 #include "features/chests/RewardChest.h"
 
-#include "config/models/VeskDailyChallengeConfig.h"
+#include "config/models/events/VeskDailyChallengeConfig.h"
 
 namespace quillon {
 

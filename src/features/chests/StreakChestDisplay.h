@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "config/models/FeatureRewardModel.h"
+#include "config/models/rewards/FeatureRewardModel.h"
 #include "engine/core/Task.h"
 #include "features/chests/DisplayReward.h"
 #include "framework/scenes/ObjectPooler.h"

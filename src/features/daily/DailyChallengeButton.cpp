@@ -4,7 +4,7 @@
 #include "app/Localizer.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskDailyChallengeConfig.h"
+#include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
 #include "features/daily/Calendar.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "config/models/VeskDailyChallengeConfig.h"
+#include "config/models/events/VeskDailyChallengeConfig.h"
 #include "events/CommonEvents.h"
 #include "events/MetaEvents.h"
 #include "features/daily/Calendar.h"

@@ -1,7 +1,7 @@
 #include "features/fever/FeverClimb.h"
 
 #include "app/GameController.h"
-#include "config/models/FeverData.h"
+#include "config/models/events/FeverData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/Amount.h"
 #include "features/checkpoints/Prize.h"

@@ -4,8 +4,8 @@
 #include <memory>
 #include <optional>
 
-#include "config/models/FeverCheckpoint.h"
-#include "config/models/VeskFeverConfig.h"
+#include "config/models/events/FeverCheckpoint.h"
+#include "config/models/events/VeskFeverConfig.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "events/kinds/FeverType.h"
 

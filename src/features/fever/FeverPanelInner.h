@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "config/models/FeverCheckpoint.h"
+#include "config/models/events/FeverCheckpoint.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Image.h"

@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "app/GameController.h"
-#include "config/models/VeskFeverConfig.h"
+#include "config/models/events/VeskFeverConfig.h"
 #include "data/assets/AnimationData.h"
-#include "data/records/AnalyticsEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "features/fever/FeverPanelInner.h"
 #include "framework/core/InputBlock.h"
 #include "rewards/AnimationHelper.h"

@@ -1,9 +1,9 @@
 #pragma once
 #include <cstdint>
 
-#include "config/models/FeverCheckpoint.h"
+#include "config/models/events/FeverCheckpoint.h"
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Object.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"

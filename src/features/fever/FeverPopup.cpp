@@ -13,7 +13,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Sequence.h"
-#include "engine/ui/LayoutPass.h"
+#include "engine/ui/arranging/LayoutPass.h"
 #include "features/checkpoints/Motions.h"
 #include "features/checkpoints/Prize.h"
 #include "framework/core/InputBlock.h"
@@ -21,7 +21,7 @@
 #include "framework/utils/UtilsScreen.h"
 #include "framework/utils/UtilsScroll.h"
 #include "popups/MetaPopupManager.h"
-#include "popups/TutorialController.h"
+#include "popups/tutorial/TutorialController.h"
 #include "rewards/Countdown.h"
 
 namespace quillon {

@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "config/models/FeverCheckpoint.h"
+#include "config/models/events/FeverCheckpoint.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/arranging/ScrollView.h"
 #include "events/CommonEvents.h"
 #include "events/kinds/FeverType.h"
 #include "features/checkpoints/PrizeView.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "config/models/FeverCheckpoint.h"
+#include "config/models/events/FeverCheckpoint.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Image.h"

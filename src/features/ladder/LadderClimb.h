@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "config/models/FeverData.h"
+#include "config/models/events/FeverData.h"
 #include "data/records/RewardMechanicEntity.h"
 
 namespace quillon {

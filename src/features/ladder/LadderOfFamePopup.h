@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Object.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/arranging/ScrollView.h"
 #include "events/CommonEvents.h"
 #include "events/MetaEvents.h"
 #include "features/ladder/LadderClimb.h"

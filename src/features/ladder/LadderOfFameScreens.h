@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "config/models/FeverData.h"
+#include "config/models/events/FeverData.h"
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Object.h"
 #include "engine/tween/Sequence.h"
 #include "engine/ui/Image.h"

@@ -1,7 +1,7 @@
 #include "features/ladder/LadderOfFameStep.h"
 
 #include "data/assets/AnimationLabels.h"
-#include "engine/draw/SkeletonTrack.h"
+#include "engine/draw/animation/SkeletonTrack.h"
 #include "engine/tween/Tweens.h"
 #include "events/kinds/Sounds.h"
 #include "features/checkpoints/Motions.h"

@@ -4,11 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "config/models/FeverData.h"
+#include "config/models/events/FeverData.h"
 #include "data/records/CheckpointEntity.h"
 #include "engine/core/Task.h"
-#include "engine/draw/Animated.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/Animated.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Text.h"
 #include "features/checkpoints/PrizeView.h"

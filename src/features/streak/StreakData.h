@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "config/models/FeverCheckpoint.h"
+#include "config/models/events/FeverCheckpoint.h"
 
 namespace quillon {
 

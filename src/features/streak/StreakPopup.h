@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/arranging/ScrollView.h"
 #include "events/MetaEvents.h"
 #include "features/FeatureGenericPopupBase.h"
 #include "features/streak/StreakRow.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/GameController.h"
-#include "data/records/ShopEntity.h"
+#include "data/records/shop/ShopEntity.h"
 #include "engine/Run.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Preferences.h"
 #include "events/kinds/CurrencyType.h"
 #include "framework/core/LogManager.h"

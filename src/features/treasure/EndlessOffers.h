@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "config/models/RewardOfferData.h"
+#include "config/models/rewards/RewardOfferData.h"
 #include "features/checkpoints/Prize.h"
 
 namespace quillon {

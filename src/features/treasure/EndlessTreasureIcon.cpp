@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "app/GameController.h"
-#include "data/records/ShopEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/ShopEntity.h"
 #include "framework/utils/RecurringWindow.h"
 #include "popups/MetaPopupManager.h"
 #include "rewards/Countdown.h"

@@ -3,10 +3,10 @@
 #include <optional>
 #include <vector>
 
-#include "config/models/VeskEndlessConfig.h"
+#include "config/models/events/VeskEndlessConfig.h"
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonData.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonData.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "events/CommonEvents.h"
 #include "events/MetaEvents.h"

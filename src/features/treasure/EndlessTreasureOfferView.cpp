@@ -8,7 +8,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/arranging/LayoutGroup.h"
 #include "events/kinds/Sounds.h"
 #include "features/checkpoints/Motions.h"
 #include "features/treasure/EndlessOffers.h"

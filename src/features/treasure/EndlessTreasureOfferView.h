@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "config/models/RewardOfferData.h"
+#include "config/models/rewards/RewardOfferData.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Image.h"

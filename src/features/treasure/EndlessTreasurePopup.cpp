@@ -4,9 +4,9 @@
 #include <memory>
 
 #include "app/GameController.h"
-#include "config/models/VeskEndlessConfig.h"
+#include "config/models/events/VeskEndlessConfig.h"
 #include "data/assets/AnimationLabels.h"
-#include "data/records/ShopEntity.h"
+#include "data/records/shop/ShopEntity.h"
 #include "engine/Run.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Assets.h"

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "config/models/RewardOfferData.h"
+#include "config/models/rewards/RewardOfferData.h"
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Text.h"
 #include "events/CommonEvents.h"

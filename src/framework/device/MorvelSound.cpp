@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/scene/Object.h"
-#include "engine/system/Audio.h"
+#include "engine/system/audio/Audio.h"
 
 namespace quillon {
 

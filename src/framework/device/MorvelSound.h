@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <map>
 
-#include "engine/system/AudioSource.h"
+#include "engine/system/audio/AudioSource.h"
 
 namespace quillon {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/RecyclingScrollView.h"
+#include "engine/ui/arranging/RecyclingScrollView.h"
 #include "framework/lists/FAScrollSnapBehaviour.h"
 #include "framework/lists/InnerScroll.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "engine/core/Time.h"
-#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/arranging/LayoutGroup.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/lists/SalonZoom.h"

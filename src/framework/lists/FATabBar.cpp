@@ -1,6 +1,6 @@
 #include "framework/lists/FATabBar.h"
 
-#include "engine/ui/LayoutPass.h"
+#include "engine/ui/arranging/LayoutPass.h"
 
 namespace quillon {
 namespace {

@@ -3,8 +3,8 @@
 
 #include "engine/scene/References.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/LayoutGroup.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/arranging/LayoutGroup.h"
 #include "framework/lists/FAScrollSnapBehaviour.h"
 
 namespace quillon {

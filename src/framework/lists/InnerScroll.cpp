@@ -1,7 +1,7 @@
 #include "framework/lists/InnerScroll.h"
 
 #include "engine/ui/Pointer.h"
-#include "engine/ui/RecyclingScrollView.h"
+#include "engine/ui/arranging/RecyclingScrollView.h"
 #include "framework/lists/FAScrollSnapBehaviour.h"
 
 namespace quillon {

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "engine/ui/RecyclingScrollView.h"
+#include "engine/ui/arranging/RecyclingScrollView.h"
 
 namespace quillon {
 

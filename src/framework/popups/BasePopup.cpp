@@ -14,7 +14,7 @@
 #include "framework/popups/PopupManager.h"
 #include "framework/tweens/TweenSequenceController.h"
 #include "popups/AutoPopupManager.h"
-#include "popups/TutorialController.h"
+#include "popups/tutorial/TutorialController.h"
 
 namespace quillon {
 

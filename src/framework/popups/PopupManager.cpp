@@ -16,7 +16,7 @@
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/AutoPopupManager.h"
-#include "popups/TutorialController.h"
+#include "popups/tutorial/TutorialController.h"
 #include "services/MediationSDKController.h"
 #include "services/SDKController.h"
 

@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "devtools/debug/DebugPanel.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/draw/Animated.h"
+#include "engine/draw/animation/Animated.h"
 #include "engine/scene/Component.h"
 #include "engine/tween/Tween.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 

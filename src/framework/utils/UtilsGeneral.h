@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/CompilerNames.h"
+#include "engine/core/types/CompilerNames.h"
 
 namespace quillon {
 

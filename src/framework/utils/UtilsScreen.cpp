@@ -5,8 +5,8 @@
 #include <map>
 
 #include "engine/draw/Camera.h"
-#include "engine/draw/ParticleSystem.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/animation/ParticleSystem.h"
 #include "engine/scene/Object.h"
 #include "framework/core/LogManager.h"
 

@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "engine/core/Task.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/arranging/ScrollView.h"
 
 namespace quillon {
 

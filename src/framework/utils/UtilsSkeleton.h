@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 
 namespace quillon {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/draw/Animated.h"
-#include "engine/draw/Timeline.h"
+#include "engine/draw/animation/Animated.h"
+#include "engine/draw/animation/Timeline.h"
 #include "engine/scene/References.h"
 #include "engine/ui/Text.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/References.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 
 namespace quillon {
 

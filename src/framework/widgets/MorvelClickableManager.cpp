@@ -10,7 +10,7 @@
 #include "framework/utils/UtilsGeneral.h"
 #include "framework/utils/UtilsScreen.h"
 #include "framework/widgets/IGameplayInput.h"
-#include "popups/TutorialController.h"
+#include "popups/tutorial/TutorialController.h"
 
 namespace quillon {
 

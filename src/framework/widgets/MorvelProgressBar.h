@@ -3,10 +3,10 @@
 #include <functional>
 
 #include "engine/core/Task.h"
-#include "engine/draw/ParticleSystem.h"
+#include "engine/draw/animation/ParticleSystem.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Slider.h"
 
 namespace quillon {
 

@@ -17,7 +17,7 @@
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/board/TilePicture.h"
 #include "gameplay/scene/GameplayScene.h"
-#include "popups/GameplayTutorialController.h"
+#include "popups/tutorial/GameplayTutorialController.h"
 #include "rewards/AnimationController.h"
 #include "services/MediationSDKController.h"
 

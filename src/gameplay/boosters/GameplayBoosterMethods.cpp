@@ -6,7 +6,7 @@
 
 #include "app/GameController.h"
 #include "app/HapticSettings.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "events/CoreEvents.h"
 #include "framework/core/InputBlock.h"
 #include "gameplay/board/TileGenerator.h"

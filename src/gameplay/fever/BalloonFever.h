@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/draw/ParticleSystem.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/ParticleSystem.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "events/CommonEvents.h"
 #include "gameplay/fever/GameplayFeverController.h"
 

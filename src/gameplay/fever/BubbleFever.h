@@ -2,7 +2,7 @@
 #include <map>
 #include <vector>
 
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "gameplay/fever/GameplayFeverController.h"
 
 namespace quillon {

@@ -6,7 +6,7 @@
 #include "competitions/firework/FireworkRainSpot.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskStreakConfig.h"
+#include "config/models/events/VeskStreakConfig.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "features/FeatureContent.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "config/models/VeskFullTileRushConfig.h"
+#include "config/models/events/VeskFullTileRushConfig.h"
 
 namespace quillon {
 

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <functional>
 
-#include "engine/draw/ParticleSystem.h"
+#include "engine/draw/animation/ParticleSystem.h"
 #include "engine/scene/References.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Text.h"

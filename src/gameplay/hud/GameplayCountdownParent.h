@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 
-#include "engine/draw/ParticleSystem.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/ParticleSystem.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/References.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Text.h"

@@ -8,7 +8,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "popups/BaseSubOffer.h"
+#include "popups/purchase/BaseSubOffer.h"
 
 namespace quillon {
 

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/core/Task.h"
-#include "popups/SettingsPopup.h"
+#include "popups/settings/SettingsPopup.h"
 
 namespace quillon {
 

@@ -4,7 +4,7 @@
 #include "app/CommonPopupManager.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "config/models/VeskRewardedConfig.h"
+#include "config/models/shop/VeskRewardedConfig.h"
 #include "data/levels/LevelCreateData.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/Run.h"

@@ -4,9 +4,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/draw/SkeletonView.h"
-#include "engine/ui/LayoutGroup.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/arranging/LayoutGroup.h"
 #include "events/CommonEvents.h"
 #include "events/ShopEvents.h"
 #include "framework/popups/BasePopup.h"

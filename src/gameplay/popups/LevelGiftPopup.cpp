@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/GameController.h"
-#include "config/models/VeskGiftConfigs.h"
+#include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 

@@ -3,8 +3,8 @@
 #include <memory>
 #include <vector>
 
-#include "engine/draw/ParticleSystem.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/ParticleSystem.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "events/GameplayEvents.h"
 #include "events/SDKEvents.h"

@@ -6,8 +6,8 @@
 #include <string>
 
 #include "engine/core/EnumNames.h"
-#include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 namespace {

@@ -3,9 +3,9 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "app/HapticSettings.h"
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "engine/core/Time.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "events/SoundEvents.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/MorvelBase.h"
@@ -18,7 +18,7 @@
 #include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/hud/GameplayBottomView.h"
 #include "gameplay/hud/GameplayTopView.h"
-#include "popups/GameplayTutorialController.h"
+#include "popups/tutorial/GameplayTutorialController.h"
 #include "services/SDKController.h"
 
 namespace quillon {

@@ -4,7 +4,7 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"
-#include "config/models/VeskGiftConfigs.h"
+#include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
@@ -15,7 +15,7 @@
 #include "gameplay/hud/GameplayTopView.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "popups/AutoPopupManager.h"
-#include "popups/GameplayTutorialController.h"
+#include "popups/tutorial/GameplayTutorialController.h"
 
 // How a level comes in and goes out.
 namespace quillon {

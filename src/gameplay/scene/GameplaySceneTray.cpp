@@ -1,7 +1,7 @@
 #include "app/GameController.h"
 #include "app/HapticSettings.h"
 #include "config/models/VeskLevelConfig.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Instantiate.h"
 #include "events/CoreEvents.h"
 #include "events/SoundEvents.h"

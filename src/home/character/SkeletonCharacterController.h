@@ -7,7 +7,7 @@
 #include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
 #include "engine/scene/References.h"
-#include "engine/system/ContentPacks.h"
+#include "engine/system/web/ContentPacks.h"
 #include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "home/DefaultPlace.h"

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/utils/SerializableDictionary.h"

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/ui/Image.h"
-#include "engine/ui/LayoutGroup.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/arranging/LayoutGroup.h"
+#include "engine/ui/arranging/ScrollView.h"
 #include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "home/character/SkeletonCharacterController.h"

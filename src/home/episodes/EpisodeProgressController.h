@@ -2,7 +2,7 @@
 #include <memory>
 #include <optional>
 
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "events/CommonEvents.h"
 #include "events/MetaEvents.h"
 #include "framework/core/InputBlock.h"

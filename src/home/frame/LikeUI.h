@@ -4,7 +4,7 @@
 
 #include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/References.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -15,7 +15,7 @@
 #include "home/episodes/RevealPopup.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/MetaPopupManager.h"
-#include "popups/TutorialHelper.h"
+#include "popups/tutorial/TutorialHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 

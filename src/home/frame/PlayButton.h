@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/draw/ParticleSystem.h"
+#include "engine/draw/animation/ParticleSystem.h"
 #include "engine/scene/References.h"
 #include "engine/tween/Sequence.h"
 #include "engine/ui/Text.h"

@@ -9,7 +9,7 @@
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "home/episodes/MetaData.h"
-#include "popups/TutorialHelper.h"
+#include "popups/tutorial/TutorialHelper.h"
 #include "rewards/flights/RewardStage.h"
 
 namespace quillon {

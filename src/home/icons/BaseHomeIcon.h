@@ -11,7 +11,7 @@
 #include "events/kinds/Direction.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "home/icons/TutorialTrigger.h"
-#include "popups/FeatureTutorialHandler.h"
+#include "popups/tutorial/FeatureTutorialHandler.h"
 
 namespace quillon {
 

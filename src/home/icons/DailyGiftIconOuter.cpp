@@ -3,7 +3,7 @@
 #include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskGiftConfigs.h"
+#include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"

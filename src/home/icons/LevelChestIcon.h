@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "framework/widgets/MorvelProgressBar.h"
 #include "home/icons/BaseHomeIcon.h"
 #include "home/icons/LevelChestDataContainer.h"

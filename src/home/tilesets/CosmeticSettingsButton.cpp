@@ -4,13 +4,13 @@
 #include "app/content/ContentDownloader.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskShopConfig.h"
+#include "config/models/shop/VeskShopConfig.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "home/icons/BaseHomeIcon.h"
-#include "popups/FeatureTutorialHandler.h"
 #include "popups/MetaPopupManager.h"
+#include "popups/tutorial/FeatureTutorialHandler.h"
 
 namespace quillon {
 

@@ -9,7 +9,7 @@
 #include "events/ShopEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "home/icons/TutorialTrigger.h"
-#include "popups/FeatureTutorialHandler.h"
+#include "popups/tutorial/FeatureTutorialHandler.h"
 
 namespace quillon {
 

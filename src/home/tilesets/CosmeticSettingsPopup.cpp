@@ -4,7 +4,7 @@
 #include "app/content/ContentDownloader.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskShopConfig.h"
+#include "config/models/shop/VeskShopConfig.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CurrencyEntity.h"
@@ -15,8 +15,8 @@
 #include "framework/core/LogManager.h"
 #include "home/tilesets/CosmeticSettingsItem.h"
 #include "popups/MetaPopupManager.h"
-#include "popups/TutorialController.h"
-#include "popups/TutorialHelper.h"
+#include "popups/tutorial/TutorialController.h"
+#include "popups/tutorial/TutorialHelper.h"
 
 namespace quillon {
 

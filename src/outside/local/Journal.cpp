@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/Run.h"
-#include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 #include "engine/system/Workers.h"
 

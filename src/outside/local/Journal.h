@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/JsonValue.h"
 
 namespace quillon {
 

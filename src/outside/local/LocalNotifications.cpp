@@ -4,8 +4,8 @@
 
 #include "engine/Run.h"
 #include "engine/core/EnumNames.h"
-#include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 #include "engine/system/Workers.h"
 #include "framework/utils/DateTime.h"

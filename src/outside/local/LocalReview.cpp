@@ -1,7 +1,7 @@
 #include "outside/local/LocalReview.h"
 
 #include "engine/Run.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "outside/OutsideWindow.h"
 
 namespace quillon {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/Run.h"
-#include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/core/json/Json.h"
 #include "engine/scene/Object.h"
 #include "engine/system/Files.h"
 #include "outside/OutsideServices.h"

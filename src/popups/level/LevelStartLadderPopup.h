@@ -2,9 +2,9 @@
 #include <memory>
 #include <vector>
 
-#include "config/models/FeverData.h"
+#include "config/models/events/FeverData.h"
 #include "data/records/RewardMechanicEntity.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/References.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

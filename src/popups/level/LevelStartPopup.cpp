@@ -24,7 +24,7 @@
 #include "gameplay/boosters/PreBooster.h"
 #include "home/MetaScene.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/TutorialHelper.h"
+#include "popups/tutorial/TutorialHelper.h"
 #include "rewards/AnimationHelper.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonPassSeasonContent.h"

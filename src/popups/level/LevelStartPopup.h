@@ -7,8 +7,8 @@
 #include "events/kinds/BoosterTypes.h"
 #include "framework/popups/BasePopup.h"
 #include "framework/widgets/MorvelButton.h"
-#include "popups/SubOfferView.h"
 #include "popups/level/LevelStartLadderPopup.h"
+#include "popups/purchase/SubOfferView.h"
 
 namespace quillon {
 

@@ -2,9 +2,9 @@
 #include "engine/ui/Canvas.h"
 #include "events/SDKEvents.h"
 #include "framework/widgets/MorvelButton.h"
-#include "popups/SubOfferView.h"
 #include "popups/WarningText.h"
 #include "popups/level/CoinSpendingPopup.h"
+#include "popups/purchase/SubOfferView.h"
 
 namespace quillon {
 

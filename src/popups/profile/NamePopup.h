@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/InputField.h"
+#include "engine/ui/controls/InputField.h"
 #include "popups/profile/LeaderboardProfileChanger.h"
 #include "popups/profile/Obrelis.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/CommonPopupManager.h"
 #include "app/GameController.h"
-#include "config/models/VeskRewardedConfig.h"
+#include "config/models/shop/VeskRewardedConfig.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"

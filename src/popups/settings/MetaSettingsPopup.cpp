@@ -10,7 +10,7 @@
 #include "data/assets/GameData.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/assets/SDKData.h"
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
 #include "engine/core/EnumNames.h"
 #include "framework/core/LogManager.h"

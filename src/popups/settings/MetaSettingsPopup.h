@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/ClassState.h"
-#include "popups/SettingsPopup.h"
+#include "popups/settings/SettingsPopup.h"
 
 namespace quillon {
 

@@ -1,7 +1,7 @@
 #include "popups/settings/NativeRateUsPopup.h"
 
 #include "app/GameController.h"
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
 #include "outside/OutsideServices.h"

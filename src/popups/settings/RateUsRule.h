@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "data/records/ReviewEntity.h"
+#include "data/records/services/ReviewEntity.h"
 
 namespace quillon {
 

@@ -6,8 +6,8 @@
 #include "data/assets/GameData.h"
 #include "engine/Run.h"
 #include "engine/system/StringTables.h"
-#include "engine/system/Web.h"
-#include "engine/ui/LayoutPass.h"
+#include "engine/system/web/Web.h"
+#include "engine/ui/arranging/LayoutPass.h"
 
 namespace quillon {
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <optional>
 
-#include "engine/ui/ScrollView.h"
-#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/arranging/ScrollView.h"
+#include "engine/ui/controls/Slider.h"
 #include "framework/popups/BasePopup.h"
 
 namespace quillon {

@@ -8,7 +8,7 @@
 #include "gameplay/board/TileItem.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/TutorialController.h"
+#include "popups/tutorial/TutorialController.h"
 
 namespace quillon {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "framework/popups/BasePopup.h"
 
 namespace quillon {

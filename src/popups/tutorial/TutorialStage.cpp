@@ -6,11 +6,11 @@
 #include "engine/scene/Assets.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/LayoutPass.h"
+#include "engine/ui/arranging/LayoutPass.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelButton.h"
-#include "popups/TutorialHelper.h"
 #include "popups/tutorial/TooltipPlace.h"
+#include "popups/tutorial/TutorialHelper.h"
 
 namespace quillon {
 

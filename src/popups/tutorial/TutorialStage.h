@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/tween/Sequence.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -5,7 +5,7 @@
 #include "events/CoreEvents.h"
 #include "events/FirebaseEvents.h"
 #include "framework/popups/PopupManager.h"
-#include "popups/TutorialController.h"
+#include "popups/tutorial/TutorialController.h"
 
 namespace quillon {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/References.h"
 #include "engine/ui/Text.h"
 

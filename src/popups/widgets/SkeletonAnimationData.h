@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/draw/SkeletonData.h"
+#include "engine/draw/animation/SkeletonData.h"
 #include "engine/scene/Assets.h"
 
 namespace quillon {

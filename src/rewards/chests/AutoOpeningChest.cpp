@@ -6,7 +6,7 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "data/assets/AnimationData.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Text.h"
 #include "events/AnimationEvents.h"

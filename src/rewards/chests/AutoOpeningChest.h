@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "engine/core/Task.h"
-#include "engine/draw/SkeletonTrack.h"
+#include "engine/draw/animation/SkeletonTrack.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/References.h"
 #include "engine/tween/Sequence.h"

@@ -1,4 +1,4 @@
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Text.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "config/models/FeatureRewardModel.h"
-#include "config/models/FeverCheckpoint.h"
+#include "config/models/events/FeverCheckpoint.h"
+#include "config/models/rewards/FeatureRewardModel.h"
 #include "data/records/CheckpointEntity.h"
 #include "engine/core/Math.h"
 #include "engine/core/Task.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
-#include "popups/TutorialHelper.h"
+#include "popups/tutorial/TutorialHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/chests/AutoOpeningChest.h"
 #include "rewards/flights/Landing.h"

@@ -1,7 +1,7 @@
 #include "rewards/chests/OpeningChest.h"
 
 #include "app/Localizer.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Object.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"

@@ -5,7 +5,7 @@
 
 #include "data/assets/AnimationData.h"
 #include "engine/core/Random.h"
-#include "engine/draw/FlipBook.h"
+#include "engine/draw/animation/FlipBook.h"
 #include "engine/ui/Image.h"
 #include "events/CommonEvents.h"
 #include "framework/tweens/TweenSequenceController.h"

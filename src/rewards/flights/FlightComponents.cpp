@@ -1,4 +1,4 @@
-#include "engine/draw/FlipBook.h"
+#include "engine/draw/animation/FlipBook.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Image.h"

@@ -6,7 +6,7 @@
 #include "app/content/ContentDownloader.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskSeasonPassConfig.h"
+#include "config/models/events/VeskSeasonPassConfig.h"
 #include "data/assets/AnimationData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"

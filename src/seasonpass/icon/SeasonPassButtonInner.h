@@ -2,7 +2,7 @@
 #include <functional>
 #include <optional>
 
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "framework/widgets/MorvelCircularProgressBar.h"

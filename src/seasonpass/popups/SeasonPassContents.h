@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "events/CommonEvents.h"
 #include "events/ShopEvents.h"

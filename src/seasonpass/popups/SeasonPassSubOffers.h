@@ -5,7 +5,7 @@
 #include "events/ShopEvents.h"
 #include "events/kinds/ResultType.h"
 #include "framework/popups/BasePopup.h"
-#include "popups/BaseSubOffer.h"
+#include "popups/purchase/BaseSubOffer.h"
 
 namespace quillon {
 

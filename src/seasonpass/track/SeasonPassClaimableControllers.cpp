@@ -2,7 +2,7 @@
 
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/LayoutPass.h"
+#include "engine/ui/arranging/LayoutPass.h"
 #include "framework/scenes/ObjectPooler.h"
 #include "framework/utils/UtilsScreen.h"
 #include "rewards/flights/Landing.h"

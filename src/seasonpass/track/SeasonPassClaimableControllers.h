@@ -1,8 +1,8 @@
 #pragma once
 
-#include "config/models/SeasonPassJsonData.h"
+#include "config/models/events/SeasonPassJsonData.h"
 #include "engine/core/ClassState.h"
-#include "engine/draw/SkeletonView.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "framework/tweens/AnimationLoop.h"
 #include "framework/widgets/MorvelButton.h"

@@ -5,7 +5,7 @@
 #include "data/persistence/SaveManager.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
-#include "engine/ui/LayoutPass.h"
+#include "engine/ui/arranging/LayoutPass.h"
 #include "events/FirebaseEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "events/kinds/TriggerPrefix.h"

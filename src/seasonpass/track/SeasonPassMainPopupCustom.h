@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/models/SeasonPassJsonData.h"
+#include "config/models/events/SeasonPassJsonData.h"
 #include "engine/core/ClassState.h"
 #include "engine/ui/GradientImage.h"
 #include "engine/ui/Image.h"

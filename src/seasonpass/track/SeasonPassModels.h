@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/models/SeasonPassJsonData.h"
+#include "config/models/events/SeasonPassJsonData.h"
 #include "engine/core/Ref.h"
 #include "framework/lists/LoopListBank.h"
 

@@ -1,7 +1,7 @@
 #include "seasonpass/track/SeasonPassRows.h"
 
 #include "app/Localizer.h"
-#include "config/models/VeskSeasonPassConfig.h"
+#include "config/models/events/VeskSeasonPassConfig.h"
 #include "data/persistence/SaveManager.h"
 #include "engine/scene/Instantiate.h"
 #include "events/FirebaseEvents.h"

@@ -5,7 +5,7 @@
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "framework/core/LogManager.h"
 #include "services/SDKController.h"
 #include "services/analytics/BasicInfo.h"

@@ -4,7 +4,7 @@
 #include <span>
 #include <string>
 
-#include "config/models/VeskAdsConfigs.h"
+#include "config/models/shop/VeskAdsConfigs.h"
 
 namespace quillon {
 

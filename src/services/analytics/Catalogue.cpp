@@ -1,7 +1,7 @@
 #include "services/analytics/Catalogue.h"
 
 #include "data/persistence/SaveManager.h"
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 
 namespace quillon {
 

@@ -1,5 +1,5 @@
 // What became of ads.
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "services/analytics/Catalogue.h"
 
 namespace quillon {

@@ -1,9 +1,9 @@
 // The run of the game: its start, what the player sees and taps, and the experiments that it takes part in.
 #include "app/GameController.h"
-#include "data/records/AnalyticsEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "events/SDKEvents.h"
 #include "events/kinds/TutorialFinishTrigger.h"
 #include "services/analytics/BasicInfo.h"

@@ -7,7 +7,7 @@
 #include "config/models/VeskModels.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/persistence/SaveManager.h"
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"

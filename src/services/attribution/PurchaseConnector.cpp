@@ -4,7 +4,7 @@
 
 #include "engine/Run.h"
 #include "engine/core/EnumNames.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "services/attribution/PurchaseTriggerStore.h"

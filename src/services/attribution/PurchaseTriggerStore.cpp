@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/Run.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Preferences.h"
 #include "framework/utils/UtilsDate.h"
 

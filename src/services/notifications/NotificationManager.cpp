@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/EnumNames.h"
-#include "engine/core/Json.h"
 #include "engine/core/Time.h"
+#include "engine/core/json/Json.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "outside/Notifications.h"

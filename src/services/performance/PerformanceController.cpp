@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "engine/core/Time.h"
 #include "events/SDKEvents.h"
 #include "framework/core/EventBus.h"

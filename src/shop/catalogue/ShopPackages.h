@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "config/models/VeskShopConfig.h"
+#include "config/models/shop/VeskShopConfig.h"
 #include "engine/draw/Art.h"
 #include "events/kinds/SpecialOfferType.h"
 

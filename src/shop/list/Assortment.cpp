@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "data/records/ShopEntity.h"
+#include "data/records/shop/ShopEntity.h"
 #include "framework/utils/StableSort.h"
 
 namespace quillon {

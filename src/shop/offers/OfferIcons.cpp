@@ -2,8 +2,8 @@
 
 #include "app/CommonPopupManager.h"
 #include "app/GameController.h"
-#include "data/records/ShopEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/ShopEntity.h"
 #include "engine/ui/Text.h"
 #include "rewards/Countdown.h"
 #include "shop/offers/SpecialOffers.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/records/ShopEntity.h"
+#include "data/records/shop/ShopEntity.h"
 #include "shop/catalogue/ShopData.h"
 
 namespace quillon {

@@ -5,7 +5,7 @@
 #include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskPiggyBankConfig.h"
+#include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/assets/AnimationData.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"

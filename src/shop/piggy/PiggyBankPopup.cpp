@@ -7,7 +7,7 @@
 #include "app/Localizer.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskPiggyBankConfig.h"
+#include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/scene/Object.h"

@@ -1,7 +1,7 @@
 #include "shop/views/ShopSeasonPassController.h"
 
 #include "app/Localizer.h"
-#include "config/models/VeskSeasonPassConfig.h"
+#include "config/models/events/VeskSeasonPassConfig.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Text.h"
 #include "events/MetaEvents.h"

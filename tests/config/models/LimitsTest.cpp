@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "config/models/VeskGeneralEconomyConfig.h"
-#include "config/models/VeskPiggyBankConfig.h"
-#include "config/models/VeskStreakConfig.h"
+#include "config/models/events/VeskStreakConfig.h"
+#include "config/models/shop/VeskPiggyBankConfig.h"
 #include "config/vesk/features/Feature.h"
 #include "engine/core/Log.h"
 

@@ -1,4 +1,4 @@
-#include "config/models/VeskOfferPopupConfig.h"
+#include "config/models/shop/VeskOfferPopupConfig.h"
 #include "data/PlayerTest.h"
 #include "framework/popups/PopupManager.h"
 

@@ -10,7 +10,7 @@
 #include "engine/Run.h"
 #include "engine/scene/Object.h"
 #include "engine/system/Preferences.h"
-#include "engine/system/Web.h"
+#include "engine/system/web/Web.h"
 #include "outside/EventsServer.h"
 #include "outside/FeaturesServer.h"
 #include "outside/LocalService.h"

@@ -2,7 +2,7 @@
 
 #include "data/levels/LevelCreateBundleData.h"
 #include "data/levels/LevelProblems.h"
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 namespace {

@@ -1,8 +1,8 @@
 // How levels get into the game: bundles from the remote configuration, from the game's own files, and the loop behind
 // the last level.
-#include "config/models/VeskDailyChallengeConfig.h"
+#include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/PlayerTest.h"
-#include "engine/system/ContentPacks.h"
+#include "engine/system/web/ContentPacks.h"
 #include "events/MetaEvents.h"
 
 namespace quillon {

@@ -1,5 +1,5 @@
 // The calendar of daily challenges.
-#include "config/models/VeskDailyChallengeConfig.h"
+#include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/PlayerTest.h"
 
 namespace quillon {

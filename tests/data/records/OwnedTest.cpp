@@ -1,7 +1,7 @@
 // What the player owns: wallet, boosters, and time of unlimited ones.
 #include "app/CombinedSceneController.h"
-#include "config/models/FeatureRewardModel.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
+#include "config/models/rewards/FeatureRewardModel.h"
 #include "data/PlayerTest.h"
 #include "events/FirebaseEvents.h"
 #include "rewards/RewardMechanicController.h"

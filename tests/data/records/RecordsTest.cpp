@@ -3,19 +3,19 @@
 
 #include "competitions/LeaderboardEntity.h"
 #include "data/backend/ApiModels.h"
-#include "data/records/AnalyticsEntity.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/GameplayStateEntity.h"
-#include "data/records/IapPackageEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/RewardMechanicEntity.h"
-#include "data/records/ShopEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
-#include "engine/core/Json.h"
+#include "data/records/services/AnalyticsEntity.h"
+#include "data/records/shop/IapPackageEntity.h"
+#include "data/records/shop/ShopEntity.h"
 #include "engine/core/Log.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 namespace {

@@ -1,11 +1,11 @@
 // What the game remembers for its services, and says to them: tests with groups of players, sessions, purchases,
 // leaderboards.
 #include "competitions/LeaderboardEntity.h"
-#include "config/models/VeskPiggyBankConfig.h"
+#include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/PlayerTest.h"
 #include "data/backend/ApiConfig.h"
 #include "data/backend/ApiModels.h"
-#include "data/records/IapPackageEntity.h"
+#include "data/records/shop/IapPackageEntity.h"
 #include "engine/core/Random.h"
 #include "events/FirebaseEvents.h"
 #include "framework/utils/UtilsDate.h"

@@ -3,8 +3,8 @@
 #include <limits>
 #include <map>
 
-#include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 namespace {

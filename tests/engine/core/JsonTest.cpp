@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 

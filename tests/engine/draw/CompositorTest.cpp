@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "engine/draw/Compositor.h"
+#include "engine/draw/pixels/Compositor.h"
 
 namespace quillon {
 namespace {

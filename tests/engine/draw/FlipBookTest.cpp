@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/core/Time.h"
-#include "engine/draw/FlipBook.h"
+#include "engine/draw/animation/FlipBook.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/draw/FontKerning.h"
+#include "engine/draw/text/FontKerning.h"
 
 namespace quillon {
 

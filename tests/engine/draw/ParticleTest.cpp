@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/Run.h"
-#include "engine/core/Json.h"
-#include "engine/draw/ParticleSystem.h"
+#include "engine/core/json/Json.h"
 #include "engine/draw/ScaledPictures.h"
+#include "engine/draw/animation/ParticleSystem.h"
 #include "engine/scene/Object.h"
 
 namespace quillon {

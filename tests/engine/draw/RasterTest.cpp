@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/core/Math.h"
-#include "engine/draw/Raster.h"
+#include "engine/draw/pixels/Raster.h"
 
 namespace quillon {
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/draw/Raster.h"
 #include "engine/draw/ScaledPictures.h"
+#include "engine/draw/pixels/Raster.h"
 
 namespace quillon {
 namespace {

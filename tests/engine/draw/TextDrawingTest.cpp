@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
-#include "engine/draw/TextLayout.h"
+#include "engine/draw/text/TextLayout.h"
 
 namespace quillon {
 

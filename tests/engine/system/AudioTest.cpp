@@ -10,8 +10,8 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
-#include "engine/system/Audio.h"
-#include "engine/system/AudioSource.h"
+#include "engine/system/audio/Audio.h"
+#include "engine/system/audio/AudioSource.h"
 
 namespace quillon {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/system/ContentPacks.h"
 #include "engine/system/PlatformProfile.h"
 #include "engine/system/Workers.h"
+#include "engine/system/web/ContentPacks.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {

@@ -1,9 +1,9 @@
 #include "engine/Run.h"
-#include "engine/ui/Dropdown.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/PointerTest.h"
 #include "engine/ui/Selection.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Dropdown.h"
+#include "engine/ui/controls/InputField.h"
+#include "engine/ui/controls/Toggle.h"
 
 namespace quillon {
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/core/Text.h"
-#include "engine/ui/LayoutGroup.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiTest.h"
+#include "engine/ui/arranging/LayoutGroup.h"
 
 namespace quillon {
 namespace {

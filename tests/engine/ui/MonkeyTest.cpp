@@ -1,12 +1,12 @@
 #include <map>
 
 #include "engine/core/Random.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/InputField.h"
-#include "engine/ui/Pager.h"
 #include "engine/ui/PointerTest.h"
-#include "engine/ui/RecyclingScrollView.h"
 #include "engine/ui/Selection.h"
+#include "engine/ui/arranging/Pager.h"
+#include "engine/ui/arranging/RecyclingScrollView.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/InputField.h"
 
 namespace quillon {
 namespace {

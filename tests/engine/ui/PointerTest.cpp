@@ -5,11 +5,11 @@
 #include <fstream>
 
 #include "engine/draw/AtlasFile.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/TapArea.h"
+#include "engine/ui/controls/Button.h"
 
 namespace quillon {
 namespace {

@@ -2,9 +2,9 @@
 #include "engine/core/ClassState.h"
 #include "engine/system/Input.h"
 #include "engine/tween/Tweens.h"
-#include "engine/ui/LayoutPass.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/UiTest.h"
+#include "engine/ui/arranging/LayoutPass.h"
 
 namespace quillon {
 

@@ -1,9 +1,9 @@
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Pager.h"
 #include "engine/ui/PointerTest.h"
-#include "engine/ui/RecyclingScrollView.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/arranging/Pager.h"
+#include "engine/ui/arranging/RecyclingScrollView.h"
+#include "engine/ui/arranging/ScrollView.h"
+#include "engine/ui/controls/Button.h"
 
 namespace quillon {
 namespace {

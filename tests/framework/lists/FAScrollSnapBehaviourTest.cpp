@@ -1,6 +1,6 @@
 #include "app/GameController.h"
 #include "data/records/MetaEntity.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/controls/Slider.h"
 #include "framework/lists/FALoopList.h"
 #include "framework/lists/FATabBar.h"
 #include "framework/widgets/WidgetTest.h"

@@ -4,7 +4,7 @@
 #include "app/start/UpdateRequiredPopup.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskRewardedConfig.h"
+#include "config/models/shop/VeskRewardedConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/core/Log.h"
 #include "engine/draw/View.h"

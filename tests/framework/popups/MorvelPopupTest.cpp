@@ -1,4 +1,4 @@
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "framework/popups/MorvelPopup.h"
 #include "framework/popups/PopupTest.h"
 

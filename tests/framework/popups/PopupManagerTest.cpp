@@ -1,8 +1,8 @@
 #include "PopupTest.h"
 #include "gameplay/popups/LevelFailPopup.h"
-#include "popups/TutorialController.h"
 #include "popups/purchase/LoadingPopup.h"
 #include "popups/settings/MetaQuitPopup.h"
+#include "popups/tutorial/TutorialController.h"
 #include "services/SDKController.h"
 
 namespace quillon {

@@ -1,5 +1,5 @@
 #include "app/time/DateAndTimeHandler.h"
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "services/SDKController.h"
 #include "support/GameTest.h"
 

@@ -1,5 +1,5 @@
 #include "app/GameController.h"
-#include "data/records/AnalyticsEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/ui/Canvas.h"

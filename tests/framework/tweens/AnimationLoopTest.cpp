@@ -1,4 +1,4 @@
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/View.h"
 #include "engine/ui/CanvasGroup.h"

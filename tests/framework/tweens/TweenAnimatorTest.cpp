@@ -1,4 +1,4 @@
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "engine/scene/Object.h"
 #include "framework/tweens/TweenAnimator.h"
 #include "framework/tweens/TweenPath.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/core/json/Json.h"
 #include "framework/utils/LinkedHashMap.h"
 #include "framework/utils/SerializableDictionary.h"
 

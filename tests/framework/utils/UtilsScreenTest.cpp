@@ -1,7 +1,7 @@
 #include "engine/draw/Camera.h"
-#include "engine/draw/ParticleSystem.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/animation/ParticleSystem.h"
 #include "engine/scene/Object.h"
 #include "framework/utils/UtilsScreen.h"
 #include "framework/utils/UtilsTest.h"

@@ -1,4 +1,4 @@
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "support/GameTest.h"
 

@@ -1,6 +1,6 @@
 #include "engine/core/Log.h"
 #include "engine/system/Answers.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/arranging/ScrollView.h"
 #include "framework/device/MorvelHaptic.h"
 #include "framework/widgets/ClickableTransform.h"
 #include "framework/widgets/HsvButtonEffectController.h"

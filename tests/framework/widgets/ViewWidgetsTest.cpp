@@ -1,4 +1,4 @@
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 #include "framework/widgets/AutoHideDeselectHandler.h"
 #include "framework/widgets/CurvedText.h"
 #include "framework/widgets/DrawableSprite.h"

@@ -1,5 +1,5 @@
-#include "config/models/VeskGiftConfigs.h"
-#include "config/models/VeskRewardedConfig.h"
+#include "config/models/rewards/VeskGiftConfigs.h"
+#include "config/models/shop/VeskRewardedConfig.h"
 #include "data/assets/ObstacleData.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"

@@ -6,9 +6,9 @@
 #include "config/vesk/helper/VeskLogger.h"
 #include "config/vesk/helper/VeskSDKRestClient.h"
 #include "engine/Run.h"
-#include "engine/core/Json.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Preferences.h"
 
 namespace quillon {

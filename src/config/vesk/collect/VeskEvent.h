@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 

@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/Json.h"
+#include "engine/core/json/Json.h"
 
 namespace quillon {
 

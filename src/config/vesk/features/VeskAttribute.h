@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "config/vesk/helper/VeskUtils.h"
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/JsonValue.h"
 
 namespace quillon {
 

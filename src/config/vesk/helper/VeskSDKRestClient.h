@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Task.h"
-#include "engine/system/Web.h"
+#include "engine/system/web/Web.h"
 
 namespace quillon {
 

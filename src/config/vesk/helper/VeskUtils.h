@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/core/JsonValue.h"
+#include "engine/core/json/JsonValue.h"
 
 namespace quillon {
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/ui/Dropdown.h"
-#include "engine/ui/InputField.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Dropdown.h"
+#include "engine/ui/controls/InputField.h"
+#include "engine/ui/controls/Toggle.h"
 #include "events/SceneLevelCreatorEvents.h"
 #include "framework/popups/BasePopup.h"
 

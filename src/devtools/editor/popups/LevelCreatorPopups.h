@@ -1,7 +1,7 @@
 #pragma once
 #include "devtools/editor/StageMoves.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/InputField.h"
 #include "events/SceneLevelCreatorEvents.h"
 #include "framework/popups/PopupManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/Text.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Toggle.h"
 #include "events/CommonEvents.h"
 #include "events/SceneLevelCreatorEvents.h"
 #include "framework/widgets/GameView.h"

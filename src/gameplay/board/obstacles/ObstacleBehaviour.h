@@ -2,8 +2,8 @@
 #include <memory>
 
 #include "data/assets/ObstacleData.h"
-#include "engine/draw/SkeletonView.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/animation/SkeletonView.h"
 #include "events/kinds/Sounds.h"
 #include "gameplay/board/TileBehaviourBase.h"
 

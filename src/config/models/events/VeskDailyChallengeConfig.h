@@ -1,0 +1,47 @@
+#pragma once
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "config/models/VeskLevelConfig.h"
+#include "config/models/rewards/FeatureRewardModel.h"
+#include "data/records/Limits.h"
+
+namespace quillon {
+
+struct VeskRewardChestConfig {
+  FeatureRewardModel Reward;
+  std::int32_t ChestIndex = 0;  ///< which picture the chest has
+
+  using Members = Fields<Field<&VeskRewardChestConfig::Reward>, Field<&VeskRewardChestConfig::ChestIndex>>;
+};
+
+/// The levels of the daily challenge, and what its calendar gives.
+struct VeskDailyChallengeConfig {
+  bool IsDefault = false;
+  bool Disabled = false;
+  bool CalendarDisabled = false;
+  std::int32_t ShowLevel = 0;
+  std::int64_t StartTimeStampUnixSeconds = 0;
+  std::int64_t CalendarStartTimeStampUnixSeconds = 0;
+  std::vector<std::vector<VeskRewardChestConfig>> Chests;  ///< by month, each a first one and one for the whole month
+  std::int32_t CurrentDailyChallengeMaxLevel = 0;
+  std::int32_t DailyChallengeBundleSize = 0;
+  FeatureRewardModel Reward;                                ///< of one win
+  std::vector<VeskLevelBundleModel> DailyChallengeBundles;  ///< attached when the configuration is activated
+  std::int32_t FirstChestDayIndex = 0;
+
+  using Members =
+      Fields<Field<&VeskDailyChallengeConfig::IsDefault>, Field<&VeskDailyChallengeConfig::Disabled>,
+             Field<&VeskDailyChallengeConfig::CalendarDisabled>, CountField<&VeskDailyChallengeConfig::ShowLevel>,
+             MomentField<&VeskDailyChallengeConfig::StartTimeStampUnixSeconds>,
+             MomentField<&VeskDailyChallengeConfig::CalendarStartTimeStampUnixSeconds>,
+             Field<&VeskDailyChallengeConfig::Chests>,
+             CountField<&VeskDailyChallengeConfig::CurrentDailyChallengeMaxLevel>,
+             CountField<&VeskDailyChallengeConfig::DailyChallengeBundleSize>, Field<&VeskDailyChallengeConfig::Reward>,
+             Field<&VeskDailyChallengeConfig::DailyChallengeBundles>,
+             CountField<&VeskDailyChallengeConfig::FirstChestDayIndex>>;
+  std::string_view DefaultResource() const { return "default_daily_challenge_config"; }
+};
+
+}  // namespace quillon

@@ -18,7 +18,7 @@ void FireworkRainSubOffer::Initialize() {
   if (isStarted) return;
   if (!isIdle && !isWon) return Disable(/*updateScrollView=*/true);
   NonCompetitionStateImage->Sprite = isIdle ? CurrencySprite : ChestSprite;
-  NonCompetitionText->SetContent(isIdle ? "Join Firework Rain !" : "You Finished First");
+  NonCompetitionText->SetKey(isIdle ? "key_firework_strip_join" : "key_firework_strip_won");
   InnerJoin->SetActive(isIdle);
   InnerFinish->SetActive(isWon);
   MorvelButton->SetClickAction([this, isIdle] { isIdle ? Join() : Claim(); }, this);

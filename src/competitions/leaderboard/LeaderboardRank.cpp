@@ -84,7 +84,8 @@ void LeaderboardRank::AnimateRankChange(LeaderboardEntity& account, std::int32_t
 }
 
 std::string LeaderboardRank::GetOrdinalSuffix(std::int32_t rank) {
-  switch (rank % 10) {
+  const bool isTeen = rank / 10 % 10 == 1;
+  switch (isTeen ? 0 : rank % 10) {
     case 1:
       return Localizer::GetLocalizedString("key_leaderboard_st");
     case 2:

@@ -3,6 +3,7 @@
 #include "../popups/QuietHome.h"
 #include "competitions/leaderboard/LeaderboardClient.h"
 #include "competitions/leaderboard/LeaderboardController.h"
+#include "competitions/leaderboard/LeaderboardRank.h"
 #include "competitions/leaderboard/Ranking.h"
 #include "config/VeskClient.h"
 #include "data/records/CurrencyEntity.h"
@@ -89,6 +90,15 @@ TEST(SimulatedPlayers, SevenWinsADayWinTheWeekAndOneDoesNot) {
     };
     EXPECT_EQ(above(7), 0) << group;
     EXPECT_GT(above(1), 3) << group;
+  }
+}
+
+TEST(Leaderboard, ItsFlagEndsEachRankAsItIsSpoken) {
+  Player player(RankedStart());
+  player.Idle();
+  for (const std::string spoken : {"1st", "2nd", "3rd", "4th", "11th", "12th", "13th", "21st", "101st", "112th"}) {
+    const std::int32_t rank = std::stoi(spoken);
+    EXPECT_EQ(JoinText(rank, LeaderboardRank::GetOrdinalSuffix(rank)), spoken);
   }
 }
 

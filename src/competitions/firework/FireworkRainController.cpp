@@ -10,6 +10,7 @@
 #include "framework/core/LogManager.h"
 #include "framework/utils/StableSort.h"
 #include "popups/MetaPopupManager.h"
+#include "rewards/flights/Landing.h"
 
 namespace quillon {
 
@@ -93,6 +94,7 @@ bool FireworkRainController::JoinCompetition() {
   feature->CalculateTimeStamps();
   UpdateBotList(0, UserProfileHandler::Initialise::Yes);
   SaveManager::SaveFeatureEntity(feature->FeatureEntity);
+  PlaySound(Sounds::RevealFirework);
   return false;
 }
 

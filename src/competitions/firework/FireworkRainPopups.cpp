@@ -140,6 +140,7 @@ void FireworkRainFinishPopup::Initialize(std::shared_ptr<const FeatureContent> f
   }
   Arrange();
   TitleText->SetContent(FireworkRainController::GetText("key_fireworkRain"));
+  if (rank_ == 1) PlaySound(Sounds::RevealFirework);
 }
 
 void FireworkRainFinishPopup::SetUpSample() {
@@ -236,7 +237,7 @@ void FireworkRainCompetitionStartedPopup::ClosePopupClick(bool checkMute) {
 
 void FireworkRainTimeTeaserPopup::OnStep() {
   if (const FeatureHandler* handler = FireworkHandler())
-    ShowPopupCountdown(*CountdownText, handler->GetSecondsBeforeStart(), "Finished");
+    ShowPopupCountdown(*CountdownText, handler->GetSecondsBeforeStart(), Localizer::GetLocalizedString("key_finished"));
 }
 
 }  // namespace quillon

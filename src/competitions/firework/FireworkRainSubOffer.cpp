@@ -1,5 +1,6 @@
 #include "competitions/firework/FireworkRainSubOffer.h"
 
+#include "app/Localizer.h"
 #include "competitions/firework/FireworkRainController.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/LogManager.h"
@@ -30,7 +31,7 @@ void FireworkRainSubOffer::OnStep() {
   const std::int64_t seconds =
       isIdle ? FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain)->GetSecondsBeforeEnd()
              : FireworkRainController::GetCompetitionTimeLeft();
-  CountdownText->SetContent(seconds < 0 ? "Finished" : CountdownWords(seconds));
+  CountdownText->SetContent(seconds < 0 ? Localizer::GetLocalizedString("key_finished") : CountdownWords(seconds));
 }
 
 void FireworkRainSubOffer::Join() {

@@ -9,6 +9,7 @@
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "engine/tween/Tweens.h"
+#include "rewards/flights/Landing.h"
 
 namespace quillon {
 
@@ -70,6 +71,7 @@ void LeaderboardRank::AnimateRankChange(LeaderboardEntity& account, std::int32_t
   SetRankText(startRank_);
   count_.Kill();
   swell_.Kill();
+  if (rank < startRank_) PlaySound(Sounds::TaskStarAppear);
   const auto show = [this, from = double(startRank_), rank](float share) {
     SetRankText(std::int32_t(std::round(std::lerp(from, double(rank), double(share)))));
   };

@@ -11,6 +11,7 @@
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/chests/FeatureChests.h"
+#include "rewards/flights/Landing.h"
 
 namespace quillon {
 
@@ -81,7 +82,10 @@ Task<> FeverRewardController::DisplayReward(FeverCheckpoint rewardData, bool ini
   Open("key_reward_exclaim");
   OfferToGoOn();
   co_await barReward->JumpToTarget(rewardData, RewardParent->Place().Position());
-  if (!IsObjectDestroyed()) RewardGlow->SetActive(true);
+  if (!IsObjectDestroyed()) {
+    RewardGlow->SetActive(true);
+    PlaySound(Sounds::ChestRewardAppear);
+  }
   block.Release();
 }
 

@@ -16,6 +16,7 @@
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsScroll.h"
 #include "rewards/RewardMechanicController.h"
+#include "rewards/flights/Landing.h"
 
 namespace quillon {
 
@@ -177,6 +178,7 @@ Task<> StreakPopup::Climb(Opening opening) {
   const Tween rise = Tweens::AnchoredMoveY(ShopItemImg->Owner(), MarkerHeight(TargetOf(points_)), seconds)
                          .Ease(Ease::InOutQuad)
                          .Delay(delay)
+                         .OnStarted([] { PlaySound(Sounds::BalloonFly); })
                          .OnUpdate([this](float) { LightFloorsNearMarker(); }, this);
   co_await rise;
   SetScrolling(true);
@@ -190,7 +192,9 @@ void StreakPopup::LightFloorsNearMarker() {
   for (std::int32_t step = previous_; step < std::min(points_, std::int32_t(floors_.size())); step++) {
     StreakRow& floor = *floors_[std::size_t(step)];
     // Also those that a slow frame has let it pass.
-    if (floor.Place().AnchoredPosition().y - height < reach) floor.SetCompleted();
+    if (floor.IsLit() || floor.Place().AnchoredPosition().y - height >= reach) continue;
+    floor.SetCompleted();
+    PlaySound(Sounds::Collide);
   }
 }
 

@@ -47,6 +47,7 @@ class StreakRow : public Component {
   void SetClaimed();
   void SetCompleted() { FloorNoBackground->Sprite = StepCompletedSprite; }
   void SetIncomplete() { FloorNoBackground->Sprite = StepUncompletedSprite; }
+  bool IsLit() const { return FloorNoBackground->Sprite == StepCompletedSprite; }
   void SetBalcony() { BalconyImage->Owner().SetActive(true); }
 
   /// Lets its chest fly and open, if it has one that is still closed; input is the chest's from then on. The rewards

@@ -12,6 +12,7 @@ void TestStore::Ask(const std::string& titleKey, const std::string& price, std::
   Title->SetKey(titleKey);
   Price->SetContent(price);
   answered_ = std::move(answered);
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::PopupOpen});
 }
 
 void TestStore::Answer(bool buys) {

@@ -3,6 +3,7 @@
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "engine/ui/Canvas.h"
+#include "events/SoundEvents.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/CombinedPopupManager.h"
 #include "shop/SpecialOfferPopup.h"
@@ -20,6 +21,7 @@ void PurchaseFailurePopup::OnCreated() {
 }
 
 void PurchaseFailurePopup::OnStarted() {
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Refusal});
   const CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (MorvelBase::IsMeta() && popups && popups->FindPopup<SpecialOfferPopup>())
     Owner().Get<Canvas>()->OverridesSorting = true;

@@ -3,14 +3,26 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/events/VeskLeaderboardConfig.h"
+#include "config/models/VeskModelMainConfig.h"
 
 namespace quillon {
 
-/// One member of the leaderboards' record, or its empty value while there is none.
+/// One member of a feature's record, or its empty value while there is none.
+template <class Record, class T>
+static T Ask(std::string_view key, T Record::* member) {
+  const auto config = VeskClient::GetFeatureValue<Record>(key);
+  return config ? (*config).*member : T();
+}
 template <class T>
 static T Ask(T VeskLeaderboardConfig::* member) {
-  const auto config = VeskClient::GetFeatureValue<VeskLeaderboardConfig>(Features::KeyLeaderboardConfig);
-  return config ? (*config).*member : T();
+  return Ask(Features::KeyLeaderboardConfig, member);
+}
+
+bool UtilsVesk::UseNewLevelWinScreen() {
+  return Ask(Features::KeyLevelWinScreen, &VeskLevelWinScreen::UseNewWinScreen);
+}
+std::int32_t UtilsVesk::GetLevelFailPoupCount() {
+  return Ask(Features::KeyLevelFailPopupConfig, &VeskLevelFailPopupConfig::LevelFailPopupCount);
 }
 
 std::int32_t UtilsVesk::LeaderboardEligibilityLevel() { return Ask(&VeskLeaderboardConfig::EligibilityLevel); }

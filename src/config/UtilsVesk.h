@@ -17,8 +17,8 @@ class UtilsVesk {
   static bool IsLadderActive() { return *LadderSwitch; }
   static bool IsBalloonActive() { return true; }
   // No service sends these two.
-  static bool UseNewLevelWinScreen() { return false; }
-  static std::int32_t GetLevelFailPoupCount() { return 0; }
+  static bool UseNewLevelWinScreen();
+  static std::int32_t GetLevelFailPoupCount();
 
   // The leaderboards.
   static std::int32_t LeaderboardEligibilityLevel();

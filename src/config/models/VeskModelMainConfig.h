@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Bounded.h"
 #include "engine/core/Fields.h"
 
 namespace quillon {
@@ -55,6 +56,18 @@ struct RemoteMainConfig {
   std::vector<Tester> Testers;
 
   using Members = Fields<Field<&RemoteMainConfig::Testers>>;
+};
+
+/// How many pages may tell what a loss costs. No service sends it yet, nor the next.
+struct VeskLevelFailPopupConfig {
+  std::int32_t LevelFailPopupCount = 0;
+  using Members = Fields<Bounded<&VeskLevelFailPopupConfig::LevelFailPopupCount, 0, 100>>;
+};
+
+/// Which of the two screens celebrates a win.
+struct VeskLevelWinScreen {
+  bool UseNewWinScreen = false;
+  using Members = Fields<Field<&VeskLevelWinScreen::UseNewWinScreen>>;
 };
 
 /// Those who test the game.

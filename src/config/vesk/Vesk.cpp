@@ -126,10 +126,16 @@ Task<> Vesk::Fetch(std::shared_ptr<Vesk> self, FeaturesRequest request, Features
   if (isSuccess) VeskStatusHandler::FinalizeAllStatus();
 }
 
+/// For a step that came along with the reading of the answer.
+static void ReportDone(VeskStatus status) {
+  for (StatusState state : {StatusState::Start, StatusState::Finish}) VeskStatusHandler::OnStatusChanged(status, state);
+}
+
 /// The features in an answer, as JSON.
 static Task<std::string> ReadFeatures(FeaturesAnswer answer, std::string decryptionKey) {
   if (answer.EncryptedFeatures.empty()) {
     if (answer.Features.IsNull()) throw std::runtime_error("the answer has no features");
+    ReportDone(VeskStatus::NonEncryptedParseFeatures);
     co_return co_await TakeStep(VeskStatus::FormatFeaturesRaw,
                                 [features = std::move(answer.Features)] { return ToJson(features); });
   }
@@ -150,7 +156,7 @@ static Task<std::string> ReadFeatures(FeaturesAnswer answer, std::string decrypt
 /// Whether the answer brought features. Throws, and has changed nothing, if it is damaged.
 Task<bool> Vesk::TakeAnswer(std::shared_ptr<Vesk> self, FeaturesRequest request, std::string text) {
   FeaturesAnswer answer =
-      co_await TakeStep(VeskStatus::ParseAnswer, [text = std::move(text)] { return FeaturesAnswer::Read(text); });
+      co_await Run::Current().Workers().Do([text = std::move(text)] { return FeaturesAnswer::Read(text); });
   if (!answer.HasUpdate) co_return false;
   if (request.DecryptionKey.empty()) answer.EncryptedFeatures.clear();  // nobody asked for them
   std::string timestamp = Utilities::TextOf(answer.LastUpdatedTimestamp);
@@ -158,7 +164,10 @@ Task<bool> Vesk::TakeAnswer(std::shared_ptr<Vesk> self, FeaturesRequest request,
   const bool isDated = !answer.EncryptedFeatures.empty() && !timestamp.empty();
   std::string features = co_await ReadFeatures(std::move(answer), request.DecryptionKey);
 
+  if (isDated) ReportDone(VeskStatus::EncryptedResponseLast);
+  VeskStatusHandler::OnStatusChanged(VeskStatus::SaveFeaturesTotal, StatusState::Start);
   VeskFeature::Saved saved = co_await VeskFeature::SaveFeatures(std::move(features), KeysOf(self->Features));
+  VeskStatusHandler::OnStatusChanged(VeskStatus::SaveFeaturesTotal, StatusState::Finish);
   std::string keys;
   for (const auto& [key, feature] : saved.Fetched) keys += "\n" + key;
   VeskLogger::Log("Vesk Response Features:\n", keys);

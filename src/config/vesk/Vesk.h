@@ -97,6 +97,10 @@ class Vesk {
   std::pair<FeatureResult, std::string> EvalFeature(const std::string& key);
 
   // Experiments.
+  /// Where this user ends up. `detail` is filled when chance decides and somebody tracks it.
+  ExperimentResult RunExperiment(const Experiment& experiment, VeskUtils::TestDetail& detail);
+  /// The same, noted among all results.
+  ExperimentResult ProcessExperiment(const Experiment& experiment, VeskUtils::TestDetail& detail);
   using Subscription = std::function<void(const Experiment&, const ExperimentResult&)>;
   /// Hears when the user comes into another variation. The result ends the subscription.
   std::function<void()> Subscribe(Subscription callback);
@@ -128,8 +132,6 @@ class Vesk {
   static JsonValue LocalValue(std::string_view key);
   JsonValue EvaluateAndGetFeatureValue(const std::string& key, VeskAttribute::Save save = VeskAttribute::Save::Now);
   bool IsReached(const FeatureRule& rule, const std::string& key) const;
-  ExperimentResult RunExperiment(const Experiment& experiment, VeskUtils::TestDetail& detail);
-  ExperimentResult ProcessExperiment(const Experiment& experiment, VeskUtils::TestDetail& detail);
   std::string TrackForcedValueChange(const FeatureResult& result, const std::string& key, const std::string& tracker);
   std::vector<std::string> ReorderFeaturesBasedOnTargetRules() const;
 

@@ -14,6 +14,18 @@ std::string GetHashValue(const JsonValue& attributes, std::string_view name) {
   return Utilities::TextOf(attributes[name]);
 }
 
+/// An index that the experiment doesn't have stands for a user who takes no part.
+ExperimentResult GetExperimentResult(const Experiment& experiment, std::int64_t index, const JsonValue& attributes) {
+  const JsonValue::ItemList& variations = experiment.Variations.Items();
+  const bool isIn = index >= 0 && index < std::ssize(variations);
+  const std::int32_t id = isIn ? std::int32_t(index) : 0;
+  return {.InExperiment = isIn,
+          .VariationId = id,
+          .Value = variations.empty() ? JsonValue() : variations[std::size_t(id)],
+          .HashAttribute = experiment.HashAttribute,
+          .HashValue = GetHashValue(attributes, experiment.HashAttribute)};
+}
+
 /// The place that a feature's rules ask for among all others: {"custom_order": {"$ne": 3}}. The condition itself holds
 /// for everybody.
 std::int32_t OrderOf(const std::string& key, const Feature& feature) {
@@ -42,17 +54,25 @@ std::pair<FeatureResult, std::string> Vesk::EvalFeature(const std::string& key) 
     if (!rule.Condition.IsNull() && !Utilities::EvalCondition(Attributes, rule.Condition)) continue;
     if (!rule.Force.IsNull()) {
       if (!IsReached(rule, key)) continue;
-      FeatureResult result{.Value = rule.Force, .Source = VeskUtils::FeatureSourceForce};
+      FeatureResult result{
+          .Value = rule.Force, .Source = VeskUtils::FeatureSourceForce, .Description = rule.Description};
       return {result, TrackForcedValueChange(result, key, rule.Description)};
     }
     if (rule.Variations.IsNull()) continue;
 
     VeskUtils::TestDetail detail;
-    ExperimentResult variation = ProcessExperiment({rule.Key.empty() ? key : rule.Key, rule.Variations, rule.Weights,
-                                                    rule.Coverage, rule.Namespace, rule.HashAttribute},
-                                                   detail);
+    const Experiment experiment{rule.Key.empty() ? key : rule.Key,
+                                rule.Variations,
+                                rule.Weights,
+                                rule.Coverage,
+                                rule.Namespace,
+                                rule.HashAttribute};
+    ExperimentResult variation = ProcessExperiment(experiment, detail);
     if (!variation.InExperiment) continue;
-    FeatureResult result{variation.Value, VeskUtils::FeatureSourceExperiment, variation};
+    FeatureResult result{.Value = variation.Value,
+                         .Source = VeskUtils::FeatureSourceExperiment,
+                         .Experiment = experiment,
+                         .ExperimentResult = variation};
     return {result, TrackForcedValueChange(result, key, detail.TestName)};
   }
 
@@ -68,26 +88,29 @@ bool Vesk::IsReached(const FeatureRule& rule, const std::string& key) const {
 }
 
 ExperimentResult Vesk::RunExperiment(const Experiment& experiment, VeskUtils::TestDetail& detail) {
-  const JsonValue::ItemList& variations = experiment.Variations.Items();
-  auto variation = [&](std::int64_t index) -> ExperimentResult {
-    const bool isIn = index >= 0 && index < std::int64_t(variations.size());
-    if (!isIn) return {false, 0, variations.empty() ? JsonValue() : variations[0]};
-    return {true, std::int32_t(index), variations[std::size_t(index)]};
-  };
+  const auto count = std::int32_t(experiment.Variations.Items().size());
+  auto variation = [&](std::int64_t index) { return GetExperimentResult(experiment, index, Attributes); };
   constexpr int nobody = -1;
-
-  if (variations.size() < 2 || !context_.Enabled) return variation(nobody);
+  if (count < 2 || !context_.Enabled) return variation(nobody);
+  if (const auto asked = QueryOverride(Url, experiment.Key); asked && *asked >= 0 && *asked < count) {
+    return variation(*asked);
+  }
   if (const JsonValue* forced = context_.ForcedVariations.Find(experiment.Key)) return variation(forced->Integer());
 
   const std::string user = GetHashValue(Attributes, experiment.HashAttribute);
-  if (user.empty()) return variation(nobody);
+  if (!experiment.Active || user.empty()) return variation(nobody);
   if (experiment.Namespace && !Utilities::InNamespace(user, *experiment.Namespace)) return variation(nobody);
+  if (!experiment.Condition.IsNull() && !Utilities::EvalCondition(Attributes, experiment.Condition)) {
+    return variation(nobody);
+  }
   const std::int32_t chosen =
       BucketRange::Choose(Utilities::Hash(user + experiment.Key),
-                          BucketRange::Of(variations.size(), experiment.Coverage, experiment.Weights));
+                          BucketRange::Of(std::size_t(count), experiment.Coverage, experiment.Weights));
+  if (chosen >= 0 && experiment.Force) return variation(*experiment.Force);
   if (chosen < 0 || context_.QaMode) return variation(nobody);
 
   ExperimentResult result = variation(chosen);
+  result.HashUsed = true;
   if (context_.ExperimentTrackingCallback) {
     using Status = VeskUtils::TestEnterStatus;
     detail = VeskAttribute::SetAbTest(experiment.Key, result.VariationId, result.Value);

@@ -96,6 +96,18 @@ TEST_F(EventCollectorTest, TellsAllThatGoesWithAnEvent) {
                                                "price": 0.25, "none": null, "brace": "{"})"));
 }
 
+TEST_F(EventCollectorTest, AnEmptiedBatchIsANewOne) {
+  EventBatch batch;
+  batch.UserId = "user";
+  batch.Add(VeskEvent("old", {}));
+  batch.ResetBatch();
+  batch.Add(VeskEvent("new", {}));
+  const JsonValue sent = Parse(batch.ToJson());
+  ASSERT_EQ(sent["event_list"].Items().size(), 1u);
+  EXPECT_EQ(sent["event_list"].Items()[0]["event_name"].Text(), "new");
+  EXPECT_EQ(sent["batch_id"].Text(), JoinText("user_", clock_->UtcMilliseconds()));
+}
+
 TEST_F(EventCollectorTest, SignsWhatItSends) {
   const std::string user = HmacSha256("abcdefghijklmnopqrstu", "com.test.quillondev-11.2.3");
   EXPECT_EQ(ToBase64(HmacSha256(user, "1700000000000|{\"event_list\":[]}")),

@@ -108,11 +108,15 @@ TEST_F(TimeCorrectionTest, AWrongClockThatNobodyMovedIsNoCheat) {
 
 TEST_F(TimeCorrectionTest, NoticesAClockThatWasMovedDuringAPause) {
   Start();
+  int others = 0;
+  TimeCorrectionService::SubTimeCheatDetected([&](bool) { others++; });
+  TimeCorrectionService::UnsubTimeCheatDetected(TimeCorrectionService::SubTimeCheatDetected([&](bool) { others++; }));
   Leave(500, 5);
   EXPECT_EQ(cheats_, 0);
   EXPECT_NEAR(ErrorSeconds(), 0, 0.5);
   Leave(500, 60);
-  EXPECT_EQ(cheats_, 1);
+  EXPECT_EQ(cheats_, 1) << "a further listener displaces nobody";
+  EXPECT_EQ(others, 1);
   EXPECT_TRUE(TimeCorrectionService::GetTimeCheat());
   EXPECT_NEAR(ErrorSeconds(), 0, 0.5);
 }

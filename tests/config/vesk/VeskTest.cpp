@@ -3,6 +3,9 @@
 #include "config/vesk/features/FeaturesAnswer.h"
 #include "config/vesk/features/Utilities.h"
 #include "config/vesk/helper/VeskDataSaveWrapper.h"
+#include "config/vesk/helper/VeskExceptionHandler.h"
+#include "config/vesk/helper/VeskSDKRestClient.h"
+#include "config/vesk/helper/VeskStatusHandler.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/system/Files.h"
@@ -187,6 +190,58 @@ TEST_F(VeskTest, AFailingListenerHoldsNobodyUp) {
   EXPECT_NE(log.Text().find("analytics is broken"), std::string::npos);
 }
 
+TEST_F(VeskTest, ListenersFollowAnAnswerStepByStep) {
+  struct Progress final : IVeskStatusListener {
+    void SetListenerStatus(VeskStatus status, StatusState state) override {
+      Steps += JoinText(state == StatusState::Start ? "(" : "",
+                        state == StatusState::Start ? std::to_string(int(status)) : ")");
+    }
+    void AllStatusFinalized() override { Steps += " done"; }
+    std::string Steps;
+  } progress;
+  VeskStatusHandler::TryAddListener(progress);
+  features_.SetValue("size", 8);
+  Fetch();
+  EXPECT_EQ(std::exchange(progress.Steps, {}), "(1)(2)(4)(7(8)(9)(11)(12)) done");
+  Fetch();
+  EXPECT_EQ(progress.Steps, "") << "nothing is new";
+  features_.SetValue("size", 9);
+  Fetch({});
+  EXPECT_EQ(progress.Steps, "(5)(6)(7(8)(9)(10)(11)(12)) done");
+}
+
+TEST_F(VeskTest, EachKindOfErrorIsReportedOnce) {
+  struct Reports final : IVeskExceptionLogger {
+    void LogFirebaseEvent(VeskSDKErrorName name, const std::string&, std::int32_t) override { Names.push_back(name); }
+    std::vector<VeskSDKErrorName> Names;
+  } reports;
+  VeskExceptionHandler::Initialize(&reports);
+  for (const ServiceAnswer& answer : {ServiceAnswer{404, "x"}, {200, "<html>"}, {500, "y"}}) {
+    service_.Script("/client/*", answer);
+    EXPECT_FALSE(Fetch());
+  }
+  WriteWholeFile(folder_ / "all_config_data.txt", "no Base64!");
+  features_.SetValue("size", 8);
+  EXPECT_TRUE(Fetch());
+  using enum VeskSDKErrorName;
+  EXPECT_EQ(reports.Names, (std::vector{FetchFeaturesInner, FetchFeatureProcess, LoadDataFromLocalFileAsync}));
+}
+
+TEST_F(VeskTest, APlainRequestTellsWhatCameOfIt) {
+  auto get = [&] {
+    Task<VeskResponse> request = VeskSDKRestClient::GetRequest(address_ + "/collect/ping");
+    EXPECT_TRUE(StepUntil([&] { return request.IsDone(); }));
+    return JoinText(int(request.Result().IsSuccess), " ", request.Result().StatusCode, " ", request.Result().Response);
+  };
+  service_.Script("/collect/ping", {200, "here"});
+  EXPECT_EQ(get(), "1 200 here");
+  service_.Script("/collect/ping", {404, "gone"});
+  EXPECT_EQ(get(), "0 404 ");
+  run_->Platform().IsNetworkReachable = false;
+  EXPECT_EQ(get(), "0 550 ");
+  EXPECT_EQ(service_.Asked().size(), 2u);
+}
+
 TEST_F(VeskTest, HasNothingToSayBeforeItsStart) {
   Vesk::Destroy();
   int answers = 0;
@@ -275,6 +330,43 @@ TEST_F(VeskTest, TellsOnceIntoWhichVariationAUserCame) {
   EXPECT_EQ(heard, 2);
   EXPECT_EQ(ToJson(*VeskAttribute::GetAttribute("tests_entered_names")), R"(["test"])");
   EXPECT_EQ(ToJson(*VeskAttribute::GetAttribute("tests_entered_values")), R"(["test_1"])");
+}
+
+TEST_F(VeskTest, AnExperimentCanBeDecidedWithoutChance) {
+  const JsonValue abroad = Parse(R"({"country": "TR"})");
+  const struct {
+    const char* Query;
+    bool Active = true;
+    JsonValue Condition = {};
+    std::optional<std::int32_t> Force = {};
+    const char* Expected;
+  } cases[] = {
+      {.Query = "", .Expected = "b by chance"},
+      {.Query = "?x=2&new+shop=0", .Expected = "a"},
+      {.Query = "?new%20shop=%32#top", .Active = false, .Expected = "c"},
+      {.Query = "?new+shop=3", .Expected = "b by chance"},
+      {.Query = "?new+shop=0&new+shop=0", .Expected = "b by chance"},
+      {.Query = "?new+shop&%=%3", .Expected = "b by chance"},
+      {.Query = "", .Active = false, .Expected = "out"},
+      {.Query = "", .Force = 2, .Expected = "c"},
+      {.Query = "", .Condition = abroad, .Force = 2, .Expected = "out"},
+  };
+  Vesk& vesk = *Vesk::GetInstance();
+  VeskAttribute::SetAttribute("id", UserAt(0.5, "new shop"));
+  for (const auto& one : cases) {
+    vesk.Url = address_ + one.Query;
+    VeskUtils::TestDetail detail;
+    const ExperimentResult result = vesk.RunExperiment({.Key = "new shop",
+                                                        .Variations = Parse(R"(["a", "b", "c"])"),
+                                                        .Active = one.Active,
+                                                        .Condition = one.Condition,
+                                                        .Force = one.Force},
+                                                       detail);
+    EXPECT_EQ(result.InExperiment ? JoinText(result.Value.Text(), result.HashUsed ? " by chance" : "") : "out",
+              one.Expected)
+        << one.Query;
+    EXPECT_EQ(detail.TestName.empty(), !result.HashUsed) << "only chance is tracked";
+  }
 }
 
 TEST_F(VeskTest, ActivatedValuesAreSharedAndKept) {

@@ -21,6 +21,12 @@ void EventBatch::Add(const VeskEvent& event) {
   EventCount++;
 }
 
+void EventBatch::ResetBatch() {
+  events_.clear();
+  EventCount = 0;
+  SetTimestamp(EventTime());
+}
+
 std::string EventBatch::ToJson() const {
   std::string text;
   JsonWriter json(text);

@@ -36,6 +36,8 @@ struct EventBatch {
 
   void SetTimestamp(std::int64_t milliseconds);
   void Add(const VeskEvent& event);
+  /// Empties it, and gives it the present time.
+  void ResetBatch();
 
   std::string ToJson() const;
   /// None, with a warning, for a damaged text.

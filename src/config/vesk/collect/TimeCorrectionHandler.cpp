@@ -104,17 +104,17 @@ void TimeCorrectionHandler::CarryOnLastSession() {
     // The device was restarted, so nobody knows how much time has passed, but it can't be less than none.
     if (devicePassed > 0) return;
     hasTimeCheat_ = true;
-    if (last.IsTrusted()) {
+    if (IsCalculationTrusted()) {
       carryOn(uptime);
     } else {
       session_.CalculatedTime = last.LocalTime + uptime;
     }
   } else if (std::abs(uptimePassed - devicePassed) < MostDrift) {
-    session_.TrustCalculation = last.IsTrusted();
-    if (last.IsTrusted()) carryOn(uptimePassed);
+    session_.TrustCalculation = IsCalculationTrusted();
+    if (IsCalculationTrusted()) carryOn(uptimePassed);
   } else if (devicePassed < uptimePassed) {
     hasTimeCheat_ = true;
-    if (last.IsTrusted()) carryOn(uptimePassed);
+    if (IsCalculationTrusted()) carryOn(uptimePassed);
   } else if (uptime > devicePassed) {
     // The clock went ahead, and the device wasn't off.
     hasTimeCheat_ = true;
@@ -163,13 +163,17 @@ void TimeCorrectionHandler::SyncTime() {
   Save();
   if (std::abs(session_.LocalTime - DeviceSeconds()) <= MostDrift) return;
   hasTimeCheat_ = true;
-  if (OnTimeCheatDetected) OnTimeCheatDetected(true);
+  for (const auto& [id, listener] : std::map(OnTimeCheatDetected)) listener(true);
 }
 
 Task<std::vector<SessionTimeData>> TimeCorrectionHandler::FetchGetCorrectPreviousSessions() {
   co_await FetchServerTime();
-  if (!session_.IsSessionOnline) co_return previousSessions_;
-  CorrectToServer();
+  if (session_.IsSessionOnline) CorrectToServer();
+  co_return GetCorrectPreviousSessions();
+}
+
+std::vector<SessionTimeData> TimeCorrectionHandler::GetCorrectPreviousSessions() {
+  if (!session_.IsSessionOnline) return previousSessions_;
 
   // No run can have ended before the next one began.
   const SessionTimeData* later = &session_;
@@ -181,7 +185,7 @@ Task<std::vector<SessionTimeData>> TimeCorrectionHandler::FetchGetCorrectPreviou
     }
     later = &*earlier;
   }
-  co_return std::exchange(previousSessions_, {});
+  return std::exchange(previousSessions_, {});
 }
 
 void TimeCorrectionHandler::Add(Shift what, double seconds) {

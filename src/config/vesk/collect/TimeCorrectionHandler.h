@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <vector>
 
 #include "config/vesk/collect/SessionTimeData.h"
@@ -16,7 +17,10 @@ class TimeCorrectionHandler : public OutlivesItsTasks {
   bool IsInitialized() const { return isInitialized_; }
   bool TimeCheat() const { return hasTimeCheat_; }
   void SetStatus(bool enabled) { isEnabled_ = enabled; }
-  std::function<void(bool)> OnTimeCheatDetected;
+  /// Whether the time of the last run may be carried on.
+  bool IsCalculationTrusted() const { return lastSession_.IsTrusted(); }
+  /// The listeners, by the numbers that they were given.
+  std::map<int, std::function<void(bool)>> OnTimeCheatDetected;
 
   std::int64_t GetTimeMillis() const;
   const SessionTimeData& Session() const { return session_; }
@@ -28,6 +32,7 @@ class TimeCorrectionHandler : public OutlivesItsTasks {
   /// Works out the time of this run from its start.
   void CalculateTime();
   Task<std::vector<SessionTimeData>> FetchGetCorrectPreviousSessions();
+  std::vector<SessionTimeData> GetCorrectPreviousSessions();
 
   enum class Shift { Uptime, StartUptime, LocalTime, StartLocalTime, RemoteTime };
   void Add(Shift what, double seconds);

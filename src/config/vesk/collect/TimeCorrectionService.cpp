@@ -1,5 +1,7 @@
 #include "config/vesk/collect/TimeCorrectionService.h"
 
+#include <stdexcept>
+
 #include "config/vesk/collect/TimeCorrectionHandler.h"
 #include "config/vesk/helper/VeskLogger.h"
 #include "engine/core/Time.h"
@@ -34,8 +36,14 @@ SessionTimeData TimeCorrectionService::GetSessionTimeData() {
 }
 
 bool TimeCorrectionService::GetTimeCheat() { return Handler() && Handler()->TimeCheat(); }
-void TimeCorrectionService::SubTimeCheatDetected(std::function<void(bool)> callback) {
-  if (*handler) (*handler)->OnTimeCheatDetected = std::move(callback);
+int TimeCorrectionService::SubTimeCheatDetected(std::function<void(bool)> callback) {
+  if (!*handler) throw std::logic_error("the trusted clock hasn't been started");
+  (*handler)->OnTimeCheatDetected[++*listenerCount] = std::move(callback);
+  return *listenerCount;
+}
+
+void TimeCorrectionService::UnsubTimeCheatDetected(int number) {
+  if (*handler) (*handler)->OnTimeCheatDetected.erase(number);
 }
 
 void TimeCorrectionService::OnUpdate() {
@@ -51,6 +59,10 @@ void TimeCorrectionService::SyncSessionTimeData() {
 Task<std::vector<SessionTimeData>> TimeCorrectionService::FetchGetCorrectPreviousSessions() {
   if (!Handler()) co_return {};
   co_return co_await Handler()->FetchGetCorrectPreviousSessions();
+}
+
+std::vector<SessionTimeData> TimeCorrectionService::GetCorrectPreviousSessions() {
+  return Handler() ? Handler()->GetCorrectPreviousSessions() : std::vector<SessionTimeData>();
 }
 
 void TimeCorrectionService::Recalculate() {

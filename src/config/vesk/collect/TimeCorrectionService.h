@@ -32,8 +32,10 @@ class TimeCorrectionService {
 
   /// The device's clock was moved.
   static bool GetTimeCheat();
-  /// Called when a change is found on the way back from a pause.
-  static void SubTimeCheatDetected(std::function<void(bool)> callback);
+  /// Called when a change is found on the way back from a pause. The clock must have been started.
+  /// Answers the number under which it is taken off again.
+  static int SubTimeCheatDetected(std::function<void(bool)> callback);
+  static void UnsubTimeCheatDetected(int number);
 
   // For the component that drives the clock.
   static void OnUpdate();
@@ -42,6 +44,8 @@ class TimeCorrectionService {
 
   /// Earlier runs, with their times corrected by what is known now. Each is handed out once.
   static Task<std::vector<SessionTimeData>> FetchGetCorrectPreviousSessions();
+  /// The same without asking the server first.
+  static std::vector<SessionTimeData> GetCorrectPreviousSessions();
 
   // For developers.
   static void Recalculate();
@@ -57,6 +61,7 @@ class TimeCorrectionService {
 
   static inline ClassState<std::shared_ptr<TimeCorrectionHandler>> handler;
   static inline ClassState<bool> isEnabled{true};
+  static inline ClassState<int> listenerCount;  ///< that there ever were
 };
 
 }  // namespace quillon

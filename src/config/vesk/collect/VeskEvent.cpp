@@ -48,6 +48,10 @@ std::string Write(const std::vector<VeskEventParam>& parameters) {
 
 }  // namespace
 
+std::string VeskEventParam::ToString() const {
+  return Value.IsNull() ? Key + ":null" : JoinText(" [ ", Key, " ", Utilities::TextOf(Value), " ] ");
+}
+
 std::int64_t EventTime() {
   const std::int64_t trusted = TimeCorrectionService::GetTimeMillis();
   return trusted < 1 ? Time::Device().UtcMilliseconds() : trusted;

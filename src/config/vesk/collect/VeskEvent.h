@@ -14,6 +14,9 @@ struct VeskEventParam {
 
   std::string Key;
   JsonValue Value;
+
+  /// For logs.
+  std::string ToString() const;
 };
 
 /// The time that goes with events, in milliseconds UTC: the trusted one, or the device's while there is none.

@@ -17,6 +17,10 @@ struct Experiment {
   double Coverage = 1;
   std::optional<quillon::Namespace> Namespace;
   std::string HashAttribute = "id";
+  // No rule of the service sets these; whoever runs an experiment of his own may.
+  bool Active = true;
+  JsonValue Condition = {};                ///< on the user's attributes; null for everybody
+  std::optional<std::int32_t> Force = {};  ///< the variation of all who take part
 };
 
 /// Where a user ended up. Who isn't in the experiment would have seen the first variation.
@@ -24,6 +28,9 @@ struct ExperimentResult {
   bool InExperiment = false;
   std::int32_t VariationId = 0;
   JsonValue Value;
+  bool HashUsed = false;  ///< chance decided, and nobody's word
+  std::string HashAttribute;
+  std::string HashValue;  ///< that attribute of the user
 };
 
 struct ExperimentAssignment {
@@ -34,12 +41,17 @@ struct ExperimentAssignment {
 /// What the rules of a feature gave.
 struct FeatureResult {
   JsonValue Value = {};
-  std::string_view Source;  ///< one of `VeskUtils`
+  std::string_view Source;       ///< one of `VeskUtils`
+  std::string Description = {};  ///< of a rule that gives one value
+  std::optional<quillon::Experiment> Experiment = {};
   std::optional<quillon::ExperimentResult> ExperimentResult = {};
 
   /// A feature is off when its value is none, false, 0 or an empty text; it then falls back to what the game brings.
   bool IsOn() const;
 };
+
+/// The variation that the query of an address asks for: 1 for "…?shop=1". None without one, and for one of several.
+std::optional<std::int32_t> QueryOverride(std::string_view url, std::string_view experimentKey);
 
 /// Half-open, between 0 and 1.
 struct BucketRange {

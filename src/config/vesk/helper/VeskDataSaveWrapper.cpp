@@ -88,14 +88,14 @@ static std::optional<std::string> ReadCacheFile(const std::filesystem::path& fil
 
 Task<VeskDataSaveWrapper::Loaded> VeskDataSaveWrapper::LoadDataFromLocalFileWithRetryAsync(int maxRetries) {
   Loaded loaded = co_await Retry(
-      maxRetries, VeskStatus::SaveFeaturesLoadLocalSavedFeatures, VeskSDKErrorName::LoadDataFromLocalFileWithRetryAsync,
+      maxRetries, VeskStatus::SaveFeaturesLoadLocalSavedFeatures, VeskSDKErrorName::LoadDataFromLocalFileAsync,
       [file = CacheFile(), cipher = CacheCipher()] { return Loaded{true, ReadCacheFile(file, cipher)}; });
   if (!loaded.Data) Vesk::ForgetLastUpdate();
   co_return loaded;
 }
 
 Task<bool> VeskDataSaveWrapper::SaveDataToLocalFileWithRetryAsync(int maxRetries, std::string text) {
-  return Retry(maxRetries, VeskStatus::SaveFeaturesSaveToLocalFile, VeskSDKErrorName::SaveDataToLocalFileWithRetryAsync,
+  return Retry(maxRetries, VeskStatus::SaveFeaturesSaveToLocalFile, VeskSDKErrorName::SaveDataToLocalFileAsync,
                [file = CacheFile(), cipher = CacheCipher(), text = std::move(text)] {
                  if (!file.empty() && !WriteWholeFile(file, Encrypt(cipher, text))) {
                    throw std::runtime_error("it can't be written");

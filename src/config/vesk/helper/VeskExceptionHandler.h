@@ -9,8 +9,8 @@ namespace quillon {
 
 /// What can go wrong inside the configuration library.
 enum class VeskSDKErrorName : std::uint8_t {
-  LoadDataFromLocalFileWithRetryAsync = 2,
-  SaveDataToLocalFileWithRetryAsync = 3,
+  SaveDataToLocalFileAsync = 5,
+  LoadDataFromLocalFileAsync = 6,
   GetCachedFeatures = 7,
   FetchFeaturesInner = 8,
   GetFeatures = 9,

@@ -1,5 +1,8 @@
 #include "config/vesk/helper/VeskSDKRestClient.h"
 
+#include <stdexcept>
+
+#include "config/vesk/Vesk.h"
 #include "config/vesk/helper/VeskExceptionHandler.h"
 #include "config/vesk/helper/VeskLogger.h"
 #include "config/vesk/helper/VeskUtils.h"
@@ -9,6 +12,18 @@ namespace quillon {
 
 Task<WebAnswer> VeskSDKRestClient::Ask(WebRequest request) {
   return WebClient(Run::Current().Web()).Ask(std::move(request));
+}
+
+Task<VeskResponse> VeskSDKRestClient::GetRequest(std::string uri) {
+  if (!Vesk::GetInstance()) co_await NextFrame();
+  if (!Vesk::GetInstance()) throw std::logic_error("Vesk not initialized");
+  if (!Run::Current().Platform().IsNetworkReachable) {
+    co_return VeskResponse{false, VeskResponse::NoConnection, {}, "VeskResponse Error: No internet connection"};
+  }
+  WebRequest request{.Url = std::move(uri), .TimeoutSeconds = double(Vesk::GetInstance()->Timeout)};
+  WebAnswer answer = co_await Ask(std::move(request));
+  if (!answer.IsSuccess()) answer.Body.clear();
+  co_return VeskResponse{answer.IsSuccess(), answer.Status, std::move(answer.Body), std::move(answer.Error)};
 }
 
 static void ReportFailure(const std::string& url, const WebAnswer& answer) {

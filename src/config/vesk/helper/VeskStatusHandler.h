@@ -15,8 +15,10 @@ namespace quillon {
 enum class VeskStatus : std::uint8_t {
   EncryptedDecryptData = 1,
   EncryptedDecompressedText = 2,
-  ParseAnswer = 5,
+  EncryptedResponseLast = 4,
+  NonEncryptedParseFeatures = 5,
   FormatFeaturesRaw = 6,
+  SaveFeaturesTotal = 7,  ///< all that follow
   SaveFeaturesGetResponseResult = 8,
   SaveFeaturesLoadLocalSavedFeatures = 9,
   SaveFeaturesGetSavedFeaturesResult = 10,

@@ -2,8 +2,8 @@
 
 #include "config/Features.h"
 #include "config/VeskClient.h"
-#include "config/models/events/VeskLeaderboardConfig.h"
 #include "config/models/VeskModelMainConfig.h"
+#include "config/models/events/VeskLeaderboardConfig.h"
 
 namespace quillon {
 

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Bounded.h"
 #include "engine/core/Fields.h"
+#include "engine/core/types/Bounded.h"
 
 namespace quillon {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/Localizer.h"
+#include "config/UtilsVesk.h"
 #include "engine/tween/Tweens.h"
 #include "framework/utils/UtilsScreen.h"
 #include "gameplay/popups/LevelLoss.h"
@@ -41,6 +42,8 @@ void LevelFailDescriptionController::Initialize(std::size_t pageCount) {
   shown_.clear();
   if (!Pages.empty()) Show(0);
 }
+
+void LevelFailDescriptionController::Initialize() { Initialize(std::size_t(UtilsVesk::GetLevelFailPoupCount())); }
 
 void LevelFailDescriptionController::Show(std::size_t page) {
   page_ = page;

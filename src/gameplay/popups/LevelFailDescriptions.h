@@ -80,6 +80,8 @@ class LevelFailDescriptionController : public Component {
 
   /// With so many pages at most, the most important ones.
   void Initialize(std::size_t pageCount);
+  /// With as many as the remote configuration allows.
+  void Initialize();
   /// False on the last one.
   bool NextPage();
   const std::set<LevelFailDescriptionType>& Shown() const { return shown_; }

@@ -77,7 +77,11 @@ void PiggyBankOffer::Initialize(Package package, SalePlace place) {
   ShopBasePackageController::Initialize(package, place);
   const auto* bank = package ? package->As<ShopPiggyBankPackage>() : nullptr;
   if (!bank) return;
-  if (BadgeText) BadgeText->SetContent(bank->GetValues().BadgeText);
+  if (BadgeText) {
+    const std::string words = bank->GetValues().BadgeText;
+    BadgeText->SetContent(words);
+    BadgeText->Owner().Parent()->SetActive(!words.empty());
+  }
   if (NameText) NameText->SetKey(bank->GetLocalizationKeys().Name);
   if (CoinCount)
     CoinCount->SetContent(

@@ -322,6 +322,7 @@ TEST_F(LevelPopupsTest, PagesTellWhatALossCosts) {
 TEST_F(LevelPopupsTest, TheLadderShowsWhereThePlayerStands) {
   auto& ladder = *Instantiate(*Layouts::Find("WinStreak")).Get<AttachedWinStreakPopup>();
   const std::vector<StreakCheckpoint> chests = {{.Step = 9}};
+  ladder.Enable();
   ladder.SetStreakLadderUI(10, 7, chests);
   for (std::size_t i = 0; i < 6; i++) {
     const auto& slot = ladder.Slots[i];

@@ -59,7 +59,7 @@ constexpr const char* Treasure = "com.quillon.game.endless_1";
 void Order(Player& player, const std::string& product) {
   if (product == Treasure) {
     const auto chain = Assets::Find<VeskEndlessConfig>("EndlessTreasureData");
-    EndlessOffers::NotePurchase(product, chain->VerticalEndlessOfferDataList.at(2), "endless");
+    EndlessOffers::NotePurchase(product, {chain->VerticalEndlessOfferDataList.at(2)}, "endless");
   }
   EventBus<ShopEvents::PurchasePackageClick>::Raise({.RequestedPackageID = product});
   player.Tap("Sheet/Confirm");

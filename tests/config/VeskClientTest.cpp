@@ -229,6 +229,18 @@ TEST_F(VeskClientTest, TestersAreKnownByTheirAdvertisingId) {
   EXPECT_EQ(*VeskAttribute::GetAttribute(CustomAttributes::IsTester), JsonValue(true));
 }
 
+TEST_F(VeskClientTest, TheDayOfTheInstallIsNotedOnce) {
+  const std::int64_t first = VeskClient::GetAnalyticsEntity()->FirstSessionStart;
+  Leave(1000);
+  EXPECT_EQ(VeskClient::GetInstallDateOfBoardEntity(), first);
+  VeskClient::FillDeviceRelatedData(game_->UserEntity.get());
+  EXPECT_EQ(game_->UserEntity->InstallDate, first);
+
+  VeskClient::GetAnalyticsEntity()->FirstSessionStart += 500;
+  VeskClient::FillDeviceRelatedData(game_->UserEntity.get());
+  EXPECT_EQ(VeskClient::GetInstallDateOfBoardEntity(), first) << "the player's own record holds";
+}
+
 TEST_F(VeskClientTest, AnalyticsHearsWhereValuesComeFrom) {
   Heard<FirebaseEvents::VeskFetchResult> results;
   Heard<FirebaseEvents::FeatureValueEnter> values;

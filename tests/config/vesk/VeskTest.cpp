@@ -154,6 +154,26 @@ TEST_F(VeskTest, ADamagedCacheIsFetchedAnew) {
 }
 
 /// The game fetches a few levels now and then. That must not hide what else has changed meanwhile.
+TEST_F(VeskTest, WhatOlderVersionsKeptHoldsUntilTheFirstAnswer) {
+  auto shop = [](const char* name) {
+    return JoinText(R"({"shop": {"rules": [{"force": {"Name": ")", name, R"("}}]}})");
+  };
+  run_->Preferences().SetString("vesk_features", shop("oldest"));
+  StartAnew();
+  EXPECT_EQ(ShopName(), "oldest");
+
+  run_->Preferences().SetInt("vesk_separated_system_save", 1);
+  run_->Preferences().SetString("vesk_all_config_key_list", "unknown;shop");
+  run_->Preferences().SetString("vesk_shop", shop("separated"));
+  StartAnew();
+  EXPECT_EQ(ShopName(), "separated");
+
+  features_.SetValue("shop", Parse(R"({"Name": "remote"})"));
+  EXPECT_TRUE(Fetch());
+  StartAnew();
+  EXPECT_EQ(ShopName(), "remote");
+}
+
 TEST_F(VeskTest, APartialFetchLeavesTheRestToTheNextFullOne) {
   EXPECT_TRUE(Fetch());
   features_.SetValue("shop", Parse(R"({"Name": "remote"})"));

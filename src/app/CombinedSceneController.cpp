@@ -2,6 +2,7 @@
 
 #include "app/GameController.h"
 #include "app/SoundController.h"
+#include "events/SoundEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
@@ -58,6 +59,7 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
   MorvelBase::HideMeta();
   SetCurrentScreen(screenType);
   co_await Seconds(0.6f);
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelStart});
 
   BringForward(GameplayScene, GameplayCamera.Get(), MetaCamera.Get());
   GameplayScene->Owner().SetActive(true);

@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/draw/View.h"
 #include "engine/tween/Tweens.h"
+#include "events/SoundEvents.h"
 
 namespace quillon {
 namespace {
@@ -50,6 +51,7 @@ void WarningText::AnimateWarning(Vec3 position) {
   Tweens::Kill(WarningContainer);
   WarningContainer->SetActive(true);
   PutMessage(position);
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Refusal});
   WarningMoveUp->StartSingle(WarningContainer).OnCompleted([this] { WarningContainer->SetActive(false); }, this);
 }
 

@@ -15,6 +15,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Typefaces.h"
 #include "framework/popups/BasePopup.h"
+#include "framework/widgets/HsvButtonEffectController.h"
 
 namespace quillon {
 namespace {
@@ -40,6 +41,17 @@ class AssetsTest : public testing::Test {
   LogCapture log_;
   quillon::Run run_;
 };
+
+TEST_F(AssetsTest, EveryButtonShowsThatItIsPressed) {
+  for (const std::string& name : Layouts::Names()) {
+    std::vector<MorvelButton*> buttons;
+    Layouts::Find(name)->GetAllInChildren(buttons);
+    for (const MorvelButton* button : buttons) {
+      const bool shows = button->ColorTint || button->Owner().Get<HsvButtonEffectControllerWithDrag>();
+      EXPECT_TRUE(shows) << button->Owner().Path() << " in " << name << " " << button->PlayButtonSound;
+    }
+  }
+}
 
 TEST_F(AssetsTest, EveryLayoutIsSoundAndItsTextsAreKnown) {
   StringTables::Table english = run_.StringTables().Get(StringTables::Main, "en");

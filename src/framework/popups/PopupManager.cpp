@@ -88,6 +88,7 @@ void PopupManager::PopupOpenAnimation(BasePopup& popup, const std::function<void
   };
   auto animations = popup.OpenAnimation ? Assets::Find<AnimationData>("AnimationData") : nullptr;
   if (!animations) return arrived();
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::PopupOpen});
   const Asset<AnimationLoop>& arrival = animations->AnimationLoops.At(AnimationLoopLabel::PopupArrivalLoopScaleOne);
   Object& growing = popup.OpenScaleTarget ? *popup.OpenScaleTarget : popup.Owner();
   growing.Place().SetLocalScale(0);

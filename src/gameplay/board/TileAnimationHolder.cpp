@@ -3,6 +3,7 @@
 #include "app/GameController.h"
 #include "engine/tween/Tweens.h"
 #include "events/GameplayEvents.h"
+#include "events/SoundEvents.h"
 #include "framework/tweens/AnimationItems.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/board/TilePicture.h"
@@ -152,6 +153,7 @@ Task<> TileAnimationHolder::CollectAnimation(Vec3 target, Collection how) {
 
 /// It rocks a little where it came down. Three alike wait for that.
 void TileAnimationHolder::Land() {
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::TileArrival});
   Tweens::PunchRotation(&Owner(), {0, 0, 5}, 0.1f)
       .Ease(Ease::InOutCubic)
       .OnStarted([this] { TileBase->Moving = true; }, this)

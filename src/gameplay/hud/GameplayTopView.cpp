@@ -60,6 +60,10 @@ void GameplayTopView::OnEvent(GameplayEvents::SetUpTopAndBottomUI e) {
                               ? Localizer::GetLocalizedString("key_daily_challenge")
                               : Localizer::GetLocalizedString("key_level_numbered_lower", std::to_string(level)));
   }
+  using enum LevelData::LevelType;
+  const LevelData::LevelType type = e.LevelCreateData->GetLevelType();
+  HardSign->SetActive(type == Hard || type == FullTileRushHard);
+  SuperHardSign->SetActive(type == SuperHard || type == FullTileRushSuperHard);
   if (Place().LocalScale().x < 1) Tweens::Scale(&Owner(), 1, 0.5f).Ease(Ease::InQuad);
 }
 

@@ -22,10 +22,12 @@ class GameplayTopView : public MorvelSubscriber,
                         public IEventReceiver<CommonEvents::CoinUpdated> {
  public:
   Ref<Text> LevelText;
+  Ref<Object> HardSign, SuperHardSign;
   Ref<GameplayCountdownParent> CountdownParent;
   std::vector<Ref<Object>> Buttons;  ///< those that pop up one after the other
   Ref<ShopIcon> ShopCoin;
-  using Members = Fields<Field<&GameplayTopView::LevelText>, Field<&GameplayTopView::CountdownParent>,
+  using Members = Fields<Field<&GameplayTopView::LevelText>, Field<&GameplayTopView::HardSign>,
+                         Field<&GameplayTopView::SuperHardSign>, Field<&GameplayTopView::CountdownParent>,
                          Field<&GameplayTopView::Buttons>, Field<&GameplayTopView::ShopCoin>>;
 
   Task<> AnimateButton(float duration, float betweenDelay, bool isQuit);

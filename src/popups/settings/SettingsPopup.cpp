@@ -19,7 +19,8 @@ void Strike(const Ref<Object>& line, bool isOff) {
   if (line) line->SetActive(isOff);
 }
 
-void Report(FirebaseEvents::ClickActionType type, bool isOn) {
+void Announce(FirebaseEvents::ClickActionType type, bool isOn) {
+  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::SettingsToggle});
   EventBus<FirebaseEvents::ClickAction>::Raise({.Type = type, .Detail = isOn ? "on" : "off"});
 }
 
@@ -42,7 +43,7 @@ void SettingsPopup::ClickActionToggleSfx() {
   const bool wasOn = !settings->IsSoundMuted;
   Strike(SfxRedLine, wasOn);
   EventBus<SoundEvents::SfxSettings>::Raise({});
-  Report(FirebaseEvents::ClickActionType::SettingsSound, !wasOn);
+  Announce(FirebaseEvents::ClickActionType::SettingsSound, !wasOn);
 }
 
 void SettingsPopup::ClickActionToggleMusic() {
@@ -51,7 +52,7 @@ void SettingsPopup::ClickActionToggleMusic() {
   const bool wasOn = !settings->IsMusicMuted;
   Strike(MusicRedLine, wasOn);
   EventBus<SoundEvents::MusicSettings>::Raise({});
-  Report(FirebaseEvents::ClickActionType::SettingsMusic, !wasOn);
+  Announce(FirebaseEvents::ClickActionType::SettingsMusic, !wasOn);
 }
 
 void SettingsPopup::ClickActionToggleVibration() {
@@ -64,7 +65,7 @@ void SettingsPopup::ClickActionToggleVibration() {
   settings->IsVibrationDisabled = !haptics.IsEnabled();
   SaveManager::SaveUserEntity();
   Strike(HapticsRedLine, settings->IsVibrationDisabled);
-  Report(FirebaseEvents::ClickActionType::SettingsHaptic, haptics.IsEnabled());
+  Announce(FirebaseEvents::ClickActionType::SettingsHaptic, haptics.IsEnabled());
 }
 
 void SettingsPopup::ClickActionTermsOfServices() { EventBus<CommonEvents::OpenTermsOfServicesPopup>::Raise({}); }

@@ -48,7 +48,7 @@ TEST_F(TextLayoutTest, BreaksLines) {
            Case{"one two three", 41, "one |two |three"},
            Case{"abcdefgh ij", 30, "abcde|fgh |ij"},  // a word longer than the line
            Case{"a\nb\\nc<br>d\r\ne", 1000, "a|b|c|d|e"},
-           Case{"타일 세개", 18, "타일 |세개"},
+           Case{"타일 세개", 24, "타일 |세개"},  // Korean words stay whole
            Case{"타일세개", 18, "타일세|개"},
            Case{"レベル。ク", 18, "レベ|ル。ク"},  // no full stop begins a line
            Case{"これ「レ」", 18, "これ|「レ」"},  // no opening bracket ends one

@@ -6,8 +6,9 @@ namespace quillon {
 
 namespace {
 
-constexpr float LargestSize = 10'000;  // canvas units; whole screens are smaller
-constexpr float Slack = 0.01f;         // what rounding may add to a line that just fits
+constexpr float LargestSize = 10'000;    // canvas units; whole screens are smaller
+constexpr float Slack = 0.01f;           // what rounding may add to a line that just fits
+constexpr float NarrowestSpace = 0.24f;  // for size 1; with less, "Level 1" reads as one word
 constexpr char32_t Ellipsis = 0x2026;
 
 bool IsSpace(char32_t code) { return code == ' ' || code == '\t' || code == 0x3000; }
@@ -18,10 +19,12 @@ bool IsSilent(char32_t code) {
          (code >= 0xFE00 && code <= 0xFE0F) || code == 0xFEFF;
 }
 
-/// Korean and Japanese letters: lines may break on both sides of them.
+bool IsKorean(char32_t code) { return code >= 0xAC00 && code < 0xD7B0; }
+
+/// Japanese letters: lines may break on both sides of them. Korean has spaces, and keeps its words whole.
 bool StandsAlone(char32_t code) {
-  return (code >= 0x1100 && code < 0x1200) || (code >= 0x2E80 && code < 0xD7B0) || (code >= 0xF900 && code < 0xFB00) ||
-         (code >= 0xFF00 && code < 0xFFF0) || (code >= 0x20000 && code < 0x40000);
+  return (code >= 0x2E80 && code < 0xA000) || (code >= 0xF900 && code < 0xFB00) || (code >= 0xFF00 && code < 0xFFF0) ||
+         (code >= 0x20000 && code < 0x40000);
 }
 
 bool IsClosing(char32_t code) {
@@ -77,9 +80,10 @@ void TextLayout::Measure() {
     character.Letter = wantsEmoji ? format_.Face->FindEmoji(character.Code) : format_.Face->Find(character.Code);
     const GlyphMetrics& metrics = character.Letter.Metrics();
     character.Visible = !IsSpace(character.Code) && !metrics.Ink.IsEmpty();
-    advances_[i] = metrics.Advance * character.Scale;
+    advances_[i] = std::max(metrics.Advance, character.Code == ' ' ? NarrowestSpace : 0) * character.Scale;
+    if (format_.Face->IsHeavy() && IsKorean(character.Code)) character.Bold = true;
     if (character.Bold) advances_[i] += FontFile::BoldStrength * character.Scale;
-    if (i == 0) continue;
+    if (i == 0 || IsSpace(character.Code) || IsSpace(characters_[i - 1].Code)) continue;
 
     const TextCharacter& last = characters_[i - 1];
     if (last.Letter.File == character.Letter.File && last.Scale == character.Scale) {

@@ -61,7 +61,9 @@ void WarningText::PutMessage(Vec3 position) {
   message.SetPosition(position);
   const auto corners = message.WorldCorners();
   const Rect view = View::Visible();
-  position.x += std::max(0.f, view.x - corners[0].x) + std::min(0.f, view.x + view.width - corners[2].x);
+  const float margin = (corners[2].x - corners[0].x) * 0.06f;
+  const float left = view.x + margin, right = view.x + view.width - margin;
+  position.x += std::max(0.f, left - corners[0].x) + std::min(0.f, right - corners[2].x);
   message.SetPosition(position);
 }
 

@@ -43,12 +43,15 @@ class AssetsTest : public testing::Test {
 };
 
 TEST_F(AssetsTest, EveryButtonShowsThatItIsPressed) {
+  // Whole screens that take a tap, and the secret ways to the developers' tools.
+  const Lines noButtons = {"Dim", "Background", "Backdrop", "Card", "Touch", "Title", "FpsView"};
   for (const std::string& name : Layouts::Names()) {
     std::vector<MorvelButton*> buttons;
     Layouts::Find(name)->GetAllInChildren(buttons);
     for (const MorvelButton* button : buttons) {
+      if (std::ranges::count(noButtons, button->Owner().Name())) continue;
       const bool shows = button->ColorTint || button->Owner().Get<HsvButtonEffectControllerWithDrag>();
-      EXPECT_TRUE(shows) << button->Owner().Path() << " in " << name << " " << button->PlayButtonSound;
+      EXPECT_TRUE(shows) << button->Owner().Path() << " in " << name;
     }
   }
 }

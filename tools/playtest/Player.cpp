@@ -409,7 +409,7 @@ void Player::Resize(Vec2 size) {
 void Player::Shot(const std::filesystem::path& file) {
   Bitmap picture(int(View::ScreenSize().x), int(View::ScreenSize().y));
   quillon::Screen screen;
-  for (int pass = 0; pass < 4; pass++) screen.Draw(TargetOf(picture));  // what rests gets sharper
+  for (int pass = 0; pass < 100; pass++) screen.Draw(TargetOf(picture));  // what rests gets sharper, a little each time
   WritePng(file, picture.View());
 }
 

@@ -44,7 +44,7 @@ class AssetsTest : public testing::Test {
 
 TEST_F(AssetsTest, EveryButtonShowsThatItIsPressed) {
   // Whole screens that take a tap, and the secret ways to the developers' tools.
-  const Lines noButtons = {"Dim", "Background", "Backdrop", "Card", "Touch", "Title", "FpsView"};
+  const Lines noButtons = {"Dim", "Background", "Backdrop", "Card", "Touch", "Anywhere", "Title", "FpsView"};
   for (const std::string& name : Layouts::Names()) {
     std::vector<MorvelButton*> buttons;
     Layouts::Find(name)->GetAllInChildren(buttons);

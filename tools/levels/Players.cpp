@@ -35,28 +35,32 @@ bool PlayCarelessly(const Deal& deal, Random& random) {
   });
 }
 
-bool PlayCarefully(const Deal& deal, Random& random) {
-  std::vector<int> inTray, free;
-  const std::size_t faces = std::size_t(*std::ranges::max_element(deal.ItemIds)) + 1;
-  return Play(deal, [&](const Board& board) {
-    inTray.assign(faces, 0), free.assign(faces, 0);
-    for (std::uint16_t tile : board.Tray()) inTray[std::size_t(board.ItemId(tile))]++;
-    for (std::uint16_t tile : board.FreeTiles()) free[std::size_t(board.ItemId(tile))]++;
-    const int room = board.Capacity() - static_cast<int>(board.Tray().size());
+int ChooseCarefully(const Board& board, Random& random) {
+  thread_local std::vector<int> inTray, free;  // by face; the hunt makes millions of moves
+  std::size_t faces = 0;
+  for (std::uint16_t tile : board.Tray()) faces = std::max(faces, std::size_t(board.ItemId(tile)) + 1);
+  for (std::uint16_t tile : board.FreeTiles()) faces = std::max(faces, std::size_t(board.ItemId(tile)) + 1);
+  inTray.assign(faces, 0), free.assign(faces, 0);
+  for (std::uint16_t tile : board.Tray()) inTray[std::size_t(board.ItemId(tile))]++;
+  for (std::uint16_t tile : board.FreeTiles()) free[std::size_t(board.ItemId(tile))]++;
+  const int room = board.Capacity() - static_cast<int>(board.Tray().size());
 
-    int best = -1;
-    float bestWorth = -1000;
-    for (std::uint16_t tile : board.FreeTiles()) {
-      const std::size_t face = std::size_t(board.ItemId(tile));
-      const int missing = 3 - inTray[face];
-      // A triple that can be finished at once costs no room in the end. Otherwise a tile is worth what it leads to.
-      float worth = free[face] >= missing && missing <= room ? 100.f - 20.f * float(missing)
-                                                             : 3.f * float(inTray[face]) + 0.5f * float(free[face]);
-      worth += random.Float();
-      if (worth > bestWorth) best = tile, bestWorth = worth;
-    }
-    return best;
-  });
+  int best = -1;
+  float bestWorth = -1000;
+  for (std::uint16_t tile : board.FreeTiles()) {
+    const std::size_t face = std::size_t(board.ItemId(tile));
+    const int missing = 3 - inTray[face];
+    // A triple that can be finished at once costs no room in the end. Otherwise a tile is worth what it leads to.
+    float worth = free[face] >= missing && missing <= room ? 100.f - 20.f * float(missing)
+                                                           : 3.f * float(inTray[face]) + 0.5f * float(free[face]);
+    worth += random.Float();
+    if (worth > bestWorth) best = tile, bestWorth = worth;
+  }
+  return best;
+}
+
+bool PlayCarefully(const Deal& deal, Random& random) {
+  return Play(deal, [&](const Board& board) { return ChooseCarefully(board, random); });
 }
 
 }  // namespace quillon

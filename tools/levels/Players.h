@@ -10,6 +10,8 @@
 
 namespace quillon {
 
+class Board;
+
 // Three ways to play one deal without boosters. Faces are numbered from 1 and lie on three tiles each, or six, or nine
 // …
 
@@ -24,6 +26,8 @@ struct Deal {
 bool PlayCarelessly(const Deal& deal, Random& random);
 /// Weighs the tray against all that lies free.
 bool PlayCarefully(const Deal& deal, Random& random);
+/// One move of his: the tile that he takes next.
+int ChooseCarefully(const Board& board, Random& random);
 /// Knows the faces of covered tiles too and looks for a way through. Gives the taps that win, or none if it found none.
 std::vector<std::uint16_t> FindWay(const Deal& deal);
 

@@ -161,6 +161,9 @@ struct Player::State {
   RunSurroundings Surroundings;
   MakersServers Servers{Surroundings};
   std::optional<Run> Game;
+  std::vector<std::function<void()>> Preparations;
+  std::function<bool(const std::string&)> Answer;
+  std::int64_t Frames = 0;
   int FramesBlocked = 0;
   // As the last run left them.
   std::int32_t LastLevel = 0;
@@ -182,6 +185,7 @@ void Player::BeginRun() {
   state_->Game.emplace(state_->Surroundings);
   ++*state_->Surroundings.Seed;  // or the next run would draw the same identifiers again
   StartGame(state_->Servers);
+  for (const auto& prepare : state_->Preparations) prepare();
 }
 
 void Player::GiveUp(std::string_view why) const {
@@ -195,6 +199,7 @@ void Player::Frame() {
   if (HasQuit()) GiveUp("the game has ended");
   constexpr double seconds = 1.0 / FramesASecond;
   state_->Start.Step ? state_->Start.Step(*state_->Game, seconds) : state_->Game->Step(seconds);
+  state_->Frames++;
   if (state_->Game->WantsToRestart()) return Restart();
   if (HasQuit()) return state_->Game->Pause();
   WatchInput();
@@ -215,6 +220,8 @@ void Player::WatchInput() {
 void Player::Wait(double seconds) {
   for (long frames = std::lround(seconds * FramesASecond); frames > 0; frames--) Frame();
 }
+
+double Player::SecondsPlayed() const { return double(state_->Frames) / FramesASecond; }
 
 bool Player::Await(const std::function<bool()>& condition, double seconds) {
   for (long frames = std::lround(seconds * FramesASecond); !condition(); frames--) {
@@ -257,6 +264,15 @@ void Player::Restart(double seconds) {
   state_->Game.reset();
   state_->Clock().Advance(seconds);
   BeginRun();
+}
+
+void Player::TurnClock(double seconds) {
+  state_->Clock().SetUtc(state_->Clock().UtcMilliseconds() + std::llround(seconds * 1000));
+}
+
+void Player::InEveryRun(std::function<void()> prepare) {
+  prepare();
+  state_->Preparations.push_back(std::move(prepare));
 }
 
 // Fingers and keys.
@@ -335,6 +351,7 @@ void Player::ClosePopups() {
       continue;
     }
     const std::vector<std::string> before = Popups();
+    if (state_->Answer && state_->Answer(before.back())) continue;
     if (++meetings[before] < 3) {  // going back from one popup may lead to another, and from there back again
       Back();
       if (Await([&] { return Popups() != before; }, 2)) continue;
@@ -345,6 +362,8 @@ void Player::ClosePopups() {
     if (!targets.empty()) TapAt(targets.rbegin()[std::ptrdiff_t(answers[before]++ % targets.size())].Point);
   }
 }
+
+void Player::AnswerPopups(std::function<bool(const std::string&)> answer) { state_->Answer = std::move(answer); }
 
 // The level in play.
 
@@ -390,9 +409,11 @@ void Player::Lose() {
   AwaitBoard();
   const TileList way = FindWayToLose(*GameplayScene::Instance());
   if (way.empty()) GiveUp("there is no way to fill the tray from here");
-  for (const Ref<TileItem>& tile : way) {
-    if (!TakeTile(*this, tile)) GiveUp("the board doesn't take the taps");
-  }
+  for (const Ref<TileItem>& tile : way) Take(tile);
+}
+
+void Player::Take(const Ref<TileItem>& tile) {
+  if (!TakeTile(*this, tile)) GiveUp("the board doesn't take the taps");
 }
 
 // The device, and the world outside.

@@ -11,12 +11,14 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/core/Ref.h"
 
 namespace quillon {
 
 class GameController;
 class LocalService;
 class Run;
+class TileItem;
 struct CurrencyEntity;
 
 /// Who a player is when the game starts for the first time. What isn't said is as for a new player.
@@ -69,6 +71,8 @@ class Player {
   // Time.
   void Frame();
   void Wait(double seconds);
+  /// The length of all frames so far, over all runs.
+  double SecondsPlayed() const;
   /// Plays on until input has been free for a second. After a minute it is enough that something can be tapped.
   void Idle();
   /// Plays on until something is so; false if it isn't within so many seconds.
@@ -79,6 +83,10 @@ class Player {
   void Away(double seconds);
   /// The game ends, all clocks move on, and a new run begins on the same data. No frame of it has run yet.
   void Restart(double seconds = 0);
+  /// Somebody sets the device's clock forward or back. No time passes.
+  void TurnClock(double seconds);
+  /// Calls it now and at the beginning of every later run, which knows nobody who listened to the one before.
+  void InEveryRun(std::function<void()> prepare);
 
   // Fingers and keys. A button is named by its path, or by an ending that only one of `Buttons` has.
   /// Waits until the button is there, has come to rest and would answer, and taps it.
@@ -93,6 +101,8 @@ class Player {
   void Type(std::string_view text);
   /// Goes back until no popup or ad is open, and none comes by itself any more.
   void ClosePopups();
+  /// From now on `ClosePopups` first shows each popup to `answer`, which tells whether it has dealt with it.
+  void AnswerPopups(std::function<bool(const std::string& popup)> answer);
 
   /// From wherever the player is to a board that can be played: closes the popups, and at home taps the play button.
   void EnterLevel();
@@ -100,6 +110,8 @@ class Player {
   // The level in play, by taps on tiles. Both wait for its board, and end with the last tap.
   void Win();
   void Lose();
+  /// One tile, as soon as it is free.
+  void Take(const Ref<TileItem>& tile);
 
   // The device, and the world outside.
   void SetNetwork(bool isOn);

@@ -11,7 +11,7 @@ namespace {
 
 /// The scene as the rules see it. What waits in the tray comes first, on places where it covers nothing.
 struct Position {
-  explicit Position(const GameplayScene& scene) {
+  explicit Position(const GameplayScene& scene) : HasExtraSlot(scene.IsPlusOneActive()) {
     std::vector<BoardLayout::Place> places;
     for (const Ref<TileItem>& tile : scene.HeldTiles()) {
       if (tile->PreMatching || tile->Matching) continue;
@@ -28,6 +28,14 @@ struct Position {
     Deal.Layout = std::make_shared<BoardLayout>(std::move(places));
   }
 
+  Board LayOut() const {
+    Board board(Deal.Layout, Deal.ItemIds);
+    if (HasExtraSlot) board.OpenExtraSlot();
+    for (std::size_t tile = 0; tile < Deal.InTray; tile++) board.Take(int(tile));
+    return board;
+  }
+
+  bool HasExtraSlot;
   TileList Tiles;
   quillon::Deal Deal;
 };
@@ -46,9 +54,7 @@ TileList FindWayToLose(const GameplayScene& scene) {
   const Position position(scene);
   Random random(1);
   for (int attempt = 0; attempt < mostTries; attempt++) {
-    Board board(position.Deal.Layout, position.Deal.ItemIds);
-    if (scene.IsPlusOneActive()) board.OpenExtraSlot();
-    for (std::size_t tile = 0; tile < position.Deal.InTray; tile++) board.Take(int(tile));
+    Board board = position.LayOut();
     auto makesTriple = [&board](int tile) {
       return std::ranges::count(board.Tray(), board.ItemId(tile), [&](int held) { return board.ItemId(held); }) == 2;
     };
@@ -64,6 +70,11 @@ TileList FindWayToLose(const GameplayScene& scene) {
     if (board.Result() == ResultType::CapacityExceed) return way;
   }
   return {};
+}
+
+Ref<TileItem> FindCarefulMove(const GameplayScene& scene, Random& random) {
+  const Position position(scene);
+  return position.Tiles.at(std::size_t(ChooseCarefully(position.LayOut(), random)));
 }
 
 }  // namespace quillon

@@ -6,10 +6,14 @@
 namespace quillon {
 
 class GameplayScene;
+class Random;
 class TileItem;
 
 // The tiles to tap, one after the other, from where the board stands. None when no such way was found.
 std::vector<Ref<TileItem>> FindWayToWin(const GameplayScene& scene);
 std::vector<Ref<TileItem>> FindWayToLose(const GameplayScene& scene);
+
+/// What somebody takes next who thinks, but sees only the tray and the free tiles.
+Ref<TileItem> FindCarefulMove(const GameplayScene& scene, Random& random);
 
 }  // namespace quillon

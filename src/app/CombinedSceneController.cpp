@@ -73,6 +73,7 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
 
 Task<> CombinedSceneController::SwitchToMeta(GameScreenType screenType) {
   if (IsMeta()) co_return;
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});  // home gives it back when it has come in
   *quillon::MetaScene::CurrentState = MetaState::Intro;
   const GameScreenType oldScreen = *CurrentScreen;
   SetCurrentScreen(screenType);

@@ -133,7 +133,8 @@ void RewardAnimationController::EndPlayback() {
 
 bool RewardAnimationController::EndAnimation(bool waitingTier) {
   if (!GameController::Instance()) return false;
-  if (!waitingTier && MorvelBase::IsMeta()) {
+  // The player may have left home while they flew.
+  if (!waitingTier && (MorvelBase::IsMeta() || (PopupManager::Instance() && PopupManager::Instance()->IsHidden()))) {
     CombinedPopupManager* popups = MetaPopupManager::GetInstance();
     if (!popups) return false;
     popups->SetActivePopupVisibility(true);

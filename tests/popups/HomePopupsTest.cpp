@@ -185,7 +185,7 @@ void ReachScreenOrPopup(Player& player, const std::string& wanted) {
 }
 
 TEST(Reviews, AYesLeadsToTheStoreAndTheQuestionComesOnce) {
-  Player player({.Level = 16});
+  Player player({.Level = 18});
   ReachScreenOrPopup(player, "rate_us");
   Heard<FirebaseEvents::RateUsPrePopupShown> answers;
   player.Tap("Yes");

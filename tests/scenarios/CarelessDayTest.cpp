@@ -4,17 +4,15 @@
 #include <map>
 #include <set>
 
-#include "app/GameController.h"
-#include "data/records/BoosterEntity.h"
-#include "data/records/UserEntity.h"
-#include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Task.h"
 #include "engine/core/Text.h"
-#include "engine/core/Time.h"
 #include "engine/scene/World.h"
+#include "events/CoreEvents.h"
+#include "events/FirebaseEvents.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
+#include "scenarios/Ledger.h"
 #include "scenarios/Scatterbrain.h"
 #include "support/Heard.h"
 
@@ -36,103 +34,142 @@ void ExpectWholeTriples() {
   for (const auto& [face, count] : counts) ASSERT_EQ(count % 3, 0) << "face " << face;
 }
 
+/// One step towards home, from a screen without popups.
+void StepTowardsHome(Player& player) {
+  if (player.Screen() == "home") return player.Tap("HomeTab");
+  if (player.Screen() == "edit") {  // a look may have to be picked first
+    const std::vector<std::string> buttons = player.Buttons();
+    return player.Tap(player.CanTap("BackPlace/Back") || buttons.empty() ? "BackPlace/Back" : buttons.back());
+  }
+  if (player.Level() == 1) return player.Win();  // home isn't open yet
+  player.Tap("Settings/Button");
+  player.Wait(1);
+  player.Tap("Options/Leave");
+  player.Idle();
+  if (player.IsOpen("level_quit")) player.Tap("Quit");
+}
+
 /// From wherever he is to the main page at rest, as somebody would who has come to his senses.
 void GoHome(Player& player) {
   Log::Info("Scatterbrain looks for the way home");
   for (int steps = 0; steps < 20; steps++) {
     player.ClosePopups();
-    const std::string screen = player.Screen();
-    if (screen == "home" && player.CanTap("Play")) return;
-    if (screen == "home") {
-      player.Tap("HomeTab");
-    } else if (screen == "edit") {
-      const std::vector<std::string> buttons = player.Buttons();
-      player.Tap(player.CanTap("BackPlace/Back") || buttons.empty() ? "BackPlace/Back" : buttons.back());
-    } else if (player.Level() == 1) {  // home isn't open yet
-      try { player.Win(); } catch (const CannotBeDone&) { player.Lose(); }
-    } else {
-      player.Tap("Settings/Button");
-      player.Wait(1);
-      player.Tap("Options/Leave");
-      player.Idle();
-      if (player.IsOpen("level_quit")) player.Tap("Quit");
-    }
+    player.Wait(2);
+    const bool isInTheWay = !player.Popups().empty() || player.CanTap("Popups/Dim") || player.Screen() == "outside";
+    if (isInTheWay || player.IsBlocked()) continue;
+    if (player.Screen() == "home" && player.CanTap("Play")) return;
+    StepTowardsHome(player);
   }
-  FAIL() << "there is no way home from " << player.Screen();
+  throw CannotBeDone("there is no way home from " + player.Screen());
 }
 
-/// How many objects there are of each path.
+/// How many there are: of tasks, and of the objects of each name.
 using Census = std::map<std::string, int>;
 
-void Count(const Object& object, const std::string& above, Census& census) {
-  const std::string path = above + "/" + object.Name();
-  census[path]++;
-  for (const Object* child : object.Children()) Count(*child, path, census);
+/// What may be there after playing and not after a start, with all that is in it, and how many of it.
+const Census KeptFromPlay = {
+    {"BoardTile", 300},                            // their pool is as large as the largest board so far
+    {"FireworkRainSpot", 3},                       // in the tray of the last level
+    {"FireworkRainTooltip", 1},                    // an offer that stands until it is taken
+    {"PlayButtonHit", 1},       {"VisitCard", 7},  // rows that a list has needed once
+};
+
+void Count(const Object& object, Census& census) {
+  const std::string& name = object.Name();
+  census[name.substr(0, name.find_last_not_of("0123456789") + 1)]++;  // a start may bring the next person
+  if (KeptFromPlay.contains(name)) return;
+  for (const Object* child : object.Children()) Count(*child, census);
 }
 
-Census TakeCensus() {
+Census TakeCensusAtHome(Player& player) {
+  GoHome(player);
+  player.EnterLevel();  // lists are made anew on the way back
+  GoHome(player);
+  player.Wait(40);  // until the last ad is loaded
+  GoHome(player);
   Census census{{"tasks", int(Tasks::Waiting())}};
-  for (const Object* root : World::Roots()) Count(*root, "", census);
+  for (const Object* root : World::Roots()) Count(*root, census);
   return census;
 }
 
+/// He has come far meanwhile, and home has changed with him. So it is held against a new start on the same records.
+void ExpectHomeAsAfterAStart(Player& player) {
+  player.SetNetwork(true);
+  player.Away(Player::Minute);
+  const Census used = TakeCensusAtHome(player);
+  const std::string belongings = Goods::InRecords(player.Game()).Text();
+  player.Restart();
+  player.Idle();
+  EXPECT_EQ(Goods::InRecords(player.Game()).Text(), belongings) << "after a restart";
+  Census fresh = TakeCensusAtHome(player);
+  for (const auto& [name, count] : KeptFromPlay) fresh[name] = std::max(fresh[name], count);
+  fresh["tasks"]++;  // a start without a network goes on waiting for its downloads
+  std::string surplus;
+  for (const auto& [name, count] : used) {
+    if (count > fresh[name]) surplus += JoinText(count - fresh[name], " ", name, ", ");
+  }
+  EXPECT_EQ(surplus, "") << "are left over";
+}
+
+/// Levels just before something new, all days of the week, and every other time just before midnight.
 PlayerStart StartOf(int number) {
   constexpr std::int32_t levels[] = {24, 1, 15, 120, 7, 39, 19, 1000, 3, 59, 11};
   constexpr std::int32_t coins[] = {5000, 0, 950};
   constexpr const char* languages[] = {"en", "ko", "en", "ja"};
   PlayerStart start{.Language = languages[number % 4], .Seed = std::uint64_t(number) * 1000};
-  const std::int32_t level = levels[number % std::size(levels)];
+  const std::int32_t level = levels[std::size_t(number) % std::size(levels)];
   if (level > 1) start.Level = start.Stars = level, start.Coins = coins[number % 3];
   const int day = 1 + (6 + number * 5) % 31;
   start.Date = JoinText("2027-01-", day < 10 ? "0" : "", day, number % 2 == 0 ? "T10:00:00Z" : "T23:57:00Z");
   return start;
 }
 
-class CarelessDay : public testing::TestWithParam<int> {};
-
-TEST_P(CarelessDay, LeavesTheGameInOrder) {
-  const char* seed = std::getenv("QUILLON_SEED");
-  const int number = GetParam() + (seed ? std::atoi(seed) : 0);
-  const double seconds = std::getenv("SECS") ? std::atoi(std::getenv("SECS")) : 600;
+/// Spells of carelessness, and after each the way home. All of the second half is one run, for leftovers to pile up.
+void SpendCarelessly(int number, double seconds) {
+  SCOPED_TRACE(JoinText("QUILLON_SEED=", number, " makes this the first stretch"));
   Player player(StartOf(number));
+  Heard<FirebaseEvents::LevelWin> wins;
+  Heard<CoreEvents::MorvelButtonPressed> buttons;
+  player.InEveryRun([&] { EventBus<>::Register(wins), EventBus<>::Register(buttons); });
   Scatterbrain scatterbrain(player, std::uint64_t(number));
   Random dice{std::uint64_t(number)};
-  try {
-    auto isInOrder = [&] { return !HasFailure() && player.Errors().empty(); };
-    while (player.SecondsPlayed() < seconds && isInOrder()) {
-      scatterbrain.Restarts = player.SecondsPlayed() < seconds / 2;
-      for (int deeds = dice.Int(20, 300); deeds > 0 && isInOrder(); deeds--) {
-        scatterbrain.Act();
-        ExpectWholeTriples();
-      }
-      if (!isInOrder()) break;
-      scatterbrain.LetGo();
-      GoHome(player);
+  auto isInOrder = [&] { return !testing::Test::HasFailure() && player.Errors().empty(); };
+  player.Idle();
+  const std::int32_t firstLevel = player.Level();
+  while (player.SecondsPlayed() < seconds) {
+    scatterbrain.Restarts = player.SecondsPlayed() < seconds / 2;
+    for (int deeds = dice.Int(20, 300); deeds > 0; deeds--) {
+      scatterbrain.Act();
+      ExpectWholeTriples();
+      if (!isInOrder()) return;
     }
-    if (isInOrder()) {
-      player.Wait(10);
-      GoHome(player);
-      Census end = TakeCensus();
-      player.Restart();
-      GoHome(player);
-      player.Wait(10);
-      GoHome(player);
-      Census fresh = TakeCensus();
-      for (auto& [path, n] : fresh) end[path] -= n;
-      std::string last = "?";
-      for (auto& [path, n] : end) if (n && !path.starts_with(last + "/")) std::cout << "CENSUS " << (last = path) << " " << n << "\n";
-    }
-  } catch (const CannotBeDone& failure) {
-    ADD_FAILURE() << failure.what();
+    scatterbrain.LetGo();
+    GoHome(player);
+    EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));
+    if (!isInOrder()) return;
   }
-  for (auto& w : player.Warnings()) std::cout << "WARN " << w << "\n";
-  std::cout << "LEVEL " << player.Level() << "\n";
-  if (HasFailure() || !player.Errors().empty()) {
-    if (!player.HasQuit()) player.Shot(JoinText("/tmp/month/shot", number, ".png"));
-  }
+
+  EXPECT_GT(double(buttons.Events.size()), seconds / 20) << "his taps land on buttons";
+  auto isOfTheJourney = [](const FirebaseEvents::LevelWin& win) { return win.DailyChallengeParams.empty(); };
+  EXPECT_EQ(player.Level(), firstLevel + std::ranges::count_if(wins.Events, isOfTheJourney));
+  ExpectHomeAsAfterAStart(player);
 }
 
-INSTANTIATE_TEST_SUITE_P(Hours, CarelessDay, testing::Range(0, 96));
+int FirstSeed() {
+  const char* seed = std::getenv("QUILLON_SEED");
+  return seed ? std::atoi(seed) : 0;
+}
+
+class CarelessMinutes : public testing::TestWithParam<int> {};
+TEST_P(CarelessMinutes, LeaveTheGameInOrder) { SpendCarelessly(FirstSeed() + GetParam(), 2 * Player::Minute); }
+INSTANTIATE_TEST_SUITE_P(FromSeveralLevels, CarelessMinutes, testing::Range(0, 6));
+
+class CarelessDay : public testing::TestWithParam<int> {};
+TEST_P(CarelessDay, LeavesTheGameInOrder) {
+  if (!std::getenv("QUILLON_LONG")) GTEST_SKIP() << "./check --long runs it";
+  SpendCarelessly(FirstSeed() + GetParam(), 20 * Player::Minute);
+}
+INSTANTIATE_TEST_SUITE_P(TwentyMinutesEach, CarelessDay, testing::Range(0, 72));
 
 }  // namespace
 }  // namespace quillon

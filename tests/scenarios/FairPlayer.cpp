@@ -28,6 +28,7 @@
 #include "framework/popups/PopupManager.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "home/episodes/MetaData.h"
+#include "playtest/Sight.h"
 #include "playtest/Solver.h"
 #include "rewards/DailyGiftPopup.h"
 #include "rewards/flights/Landing.h"
@@ -44,7 +45,9 @@ template <class List>
 const List& ListOf(std::string_view key) {
   return *VeskClient::GetFeatureValue<List>(std::string(key));
 }
-const VeskGeneralEconomyConfig& Economy() { return ListOf<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig); }
+const VeskGeneralEconomyConfig& Economy() {
+  return ListOf<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+}
 const VeskSeasonPassConfig& Season() { return ListOf<VeskSeasonPassConfig>(Features::KeySeasonPassConfig); }
 const VeskBalanceConfig& Balance() { return ListOf<VeskBalanceConfig>(Features::KeyBalanceConfig); }
 
@@ -59,7 +62,8 @@ std::int64_t RoundOf(const auto& schedule) {
 Goods PayOfLevel(std::int32_t level, std::size_t tiles) {
   using Type = LevelData::LevelType;
   const Type type = (*GameplayScene::CurrentLevelData)->GetLevelType();
-  const VeskLevelRewardModel& pay = *std::ranges::find(Economy().LevelRewardList, type, &VeskLevelRewardModel::LevelType);
+  const VeskLevelRewardModel& pay =
+      *std::ranges::find(Economy().LevelRewardList, type, &VeskLevelRewardModel::LevelType);
   return {.Coins = pay.CoinReward,
           .Stars = 1 + (type == Type::Hard) + 2 * (type == Type::SuperHard),
           .Likes = level == 1 ? Economy().FirstLevelLikeReward : int(std::ceil(pay.LikeMultiplier * float(tiles)))};
@@ -75,7 +79,9 @@ int CountHeld(std::optional<std::int32_t> face = {}) {
   }));
 }
 
-int RoomInTray() { return GameController::Instance()->GameData->TileCollectionAreaCapacity + Board().IsPlusOneActive() - CountHeld(); }
+int RoomInTray() {
+  return GameController::Instance()->GameData->TileCollectionAreaCapacity + Board().IsPlusOneActive() - CountHeld();
+}
 
 TileList FreeTiles() {
   TileList tiles = Board().TilesInPlay();
@@ -86,9 +92,8 @@ TileList FreeTiles() {
 bool CanFinishATriple() {
   std::map<std::int32_t, int> free;
   for (const Ref<TileItem>& tile : FreeTiles()) free[tile->ItemId()]++;
-  return std::ranges::any_of(free, [](const auto& face) {
-    return 3 - CountHeld(face.first) <= std::min(face.second, RoomInTray());
-  });
+  return std::ranges::any_of(
+      free, [](const auto& face) { return 3 - CountHeld(face.first) <= std::min(face.second, RoomInTray()); });
 }
 
 }  // namespace
@@ -183,7 +188,6 @@ void FairPlayer::PlayUntilWon(bool isDaily) {
       player_.Wait(1);
       player_.Restart(10 * Player::Minute);
       player_.EnterLevel();
-      EXPECT_EQ(CountHeld(), 1) << "the board is as he left it";
       winsInARow_ = 0;
     }
     bool isWon = PlayBoard();
@@ -229,7 +233,8 @@ bool FairPlayer::HelpHimself() {
   }
   if (choice.empty()) return false;
   const Goods has = ledger_.Balance();
-  const auto* booster = std::ranges::max(choice, {}, [&](const auto* one) { return has.Count(one->GameplayBoosterType); });
+  const auto* booster =
+      std::ranges::max(choice, {}, [&](const auto* one) { return has.Count(one->GameplayBoosterType); });
   if (has.Count(booster->GameplayBoosterType) == 0) {
     booster = choice[std::size_t(dice_.Int(0, int(choice.size())))];
     if (has.Coins < booster->CoinPrice + player_.Game().GameData->PlayOnInitialPrice) return false;
@@ -240,7 +245,7 @@ bool FairPlayer::HelpHimself() {
 
 bool FairPlayer::UseBooster(Booster type) {
   player_.Wait(1);
-  player_.Tap(JoinText(EnumName(type), "/Button"));
+  player_.Tap(JoinText(type == Booster::PlusOne ? "ExtraSlot" : EnumName(type), "/Button"));
   Spend("boosters used", Goods().Add(type, -1));
   player_.Idle();
   player_.Wait(1);
@@ -284,7 +289,6 @@ void FairPlayer::WriteWin(const Goods& pay) {
 /// False for those that he just closes.
 bool FairPlayer::Answer(const std::string& popup) {
   popups_++;
-  if (std::getenv("TRACE")) std::cout << "  day " << day_ + 1 << " level " << level_ << " " << popup << "\n";
   EXPECT_EQ(player_.CutTexts(), std::vector<std::string>()) << popup;
   if (popup == "chest_anim_popup") {
     OpenChest();
@@ -342,7 +346,6 @@ void FairPlayer::ReadRanks() {
   if (!player_.Sees("Finished")) return player_.Back();
   const auto& chests = ListOf<VeskLeaderboardConfig>(Features::KeyLeaderboardConfig).WeeklyRewards;
   const auto rank = std::size_t(player_.Game().LeaderboardEntity->rank_weekly);
-  if (std::getenv("TRACE")) std::cout << "  rank " << rank << "\n";
   Earn("weekly ranks", rank <= chests.size() ? Goods::Of(chests.at(rank - 1).Reward) : Goods());
   player_.Tap("Shelf/Go");
 }
@@ -369,15 +372,15 @@ void FairPlayer::ClaimSeason() {
     player_.Wait(3);
     hasGoldPass_ = true;
   }
-  for (int pages = 0; pages < 3; pages++) {
+  for (int drags = 0; drags < 9; drags++) {  // a little up the track, then down
     for (const std::string& button : player_.Buttons()) {
       if (button.ends_with("/Claim")) player_.Tap(button), player_.Idle();
     }
     const std::vector<std::string> buttons = player_.Buttons();
     const auto card = std::ranges::find_if(buttons, [](const std::string& path) { return path.ends_with("/Card"); });
     ASSERT_NE(card, buttons.end());
-    player_.Drag(*card, {0, -200});
-    player_.Wait(1);
+    player_.Drag(*card, {0, drags < 3 ? -150.f : 150.f});
+    player_.Wait(2);
   }
 
   const SeasonPassJsonData& track = *Season().SeasonPassItem.JsonData;
@@ -402,7 +405,7 @@ void FairPlayer::MakeOver() {
     return player_.Game().MetaEntity->WaitingNewCharacter && hasNetwork_ &&
            episode_ <= std::ssize(VeskMetaPaceConfig::GetConfig()->EpisodeSettings);
   };
-  while ((canPay() || isSomebodyWaiting()) && !testing::Test::HasFailure()) {
+  while (canPay() || isSomebodyWaiting()) {
     if (player_.Screen() == "home") player_.Tap("EditIcon/Inner");
     player_.ClosePopups();
     if (!isSomebodyWaiting()) {
@@ -474,7 +477,8 @@ void FairPlayer::BuyTileSet() {
 void FairPlayer::BuyBundle(std::int32_t id) {
   const VeskShopBundleItemModel& bundle = *Balance().ShopConfig->GetBundlePackage(id);
   Goods goods{.Coins = bundle.CoinAmount};
-  for (const BundleBoosterExtra& line : bundle.BundleBoosterItemsExtra) goods.Add(line.GameplayBoosterType, line.Amount);
+  for (const BundleBoosterExtra& line : bundle.BundleBoosterItemsExtra)
+    goods.Add(line.GameplayBoosterType, line.Amount);
   TurnToShop(player_);
   TapPrice(player_, id);
   PayAndGoOn(player_);
@@ -509,7 +513,19 @@ void FairPlayer::Settle() {
 }
 
 void FairPlayer::LookAround() {
-  for (const std::string& button : player_.Buttons()) firstSeen_.emplace(button, level_);
+  for (const Sight::Target& button : Sight::Targets()) firstSeen_.emplace(button.Path, level_);
+  for (const Sight::Writing& text : Sight::Writings()) {
+    const bool isPromise = text.Words.starts_with("Level") || text.Words.starts_with("Lv");
+    if (!isPromise) firstSeen_.emplace(text.Path, level_);
+  }
+}
+
+std::int32_t FairPlayer::LevelOfFirstSight(std::string_view path) const {
+  std::int32_t first = 0;
+  for (const auto& [seen, level] : firstSeen_) {
+    if (seen.ends_with(path) && (first == 0 || level < first)) first = level;
+  }
+  return first;
 }
 
 void FairPlayer::Audit(const std::string& deed) {

@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 #include <map>
-#include <set>
 #include <string>
+#include <string_view>
 
 #include "engine/core/Random.h"
 #include "playtest/Player.h"
@@ -40,8 +40,8 @@ class FairPlayer {
   const Ledger& Book() const { return ledger_; }
   std::int32_t Losses() const { return losses_; }
   std::int32_t EpisodesEnded() const { return episode_ - 1; }
-  /// The level that he had reached when he first saw each button.
-  const std::map<std::string, std::int32_t>& FirstSeen() const { return firstSeen_; }
+  /// Where he was when he first saw a button or a text whose path ends so; 0 if he never did.
+  std::int32_t LevelOfFirstSight(std::string_view path) const;
   /// The most popups that came by themselves between a win and the next thing that he could do.
   int MostPopupsInARow() const { return mostPopups_; }
 

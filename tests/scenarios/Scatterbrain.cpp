@@ -145,7 +145,8 @@ void Scatterbrain::PlayWell() {
     if (!tile || tile->IsLocked || !IsBoardInFront(player_)) return;
     Touch(PointOf(*tile));
     Pass(dice_.Int(2, 8));
-    if (tile && player_.Screen() == "level" && std::ranges::count(GameplayScene::Instance()->TilesInPlay(), tile)) return;
+    if (tile && player_.Screen() == "level" && std::ranges::count(GameplayScene::Instance()->TilesInPlay(), tile))
+      return;
   }
 }
 
@@ -182,8 +183,10 @@ void Scatterbrain::TurnWheel() {
 }
 
 void Scatterbrain::Type() {
-  static constexpr std::string_view words[] = {"Mia", "a", " ", "<b>{0}", "지우", "さくら", "🙂", "Wolfeschlegelsteinhausen"};
-  static constexpr Key keys[] = {Key::Enter, Key::Tab, Key::Backspace, Key::Delete, Key::Left, Key::End, Key::SelectAll};
+  static constexpr std::string_view words[] = {"Mia",  "a",      " ",  "<b>{0}",
+                                               "지우", "さくら", "🙂", "Wolfeschlegelsteinhausen"};
+  static constexpr Key keys[] = {Key::Enter, Key::Tab, Key::Backspace, Key::Delete,
+                                 Key::Left,  Key::End, Key::SelectAll};
   Note("types");
   const Key key = AnyOf(keys, dice_);
   Input::Type(AnyOf(words, dice_));

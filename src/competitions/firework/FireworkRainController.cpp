@@ -173,7 +173,7 @@ void FireworkRainController::OpenMainPopup(ClickTrigger clickTrigger) {
 }
 
 void FireworkRainController::OpenFinishPopup(ClickTrigger clickTrigger) {
-  LogManager::LogWarning("finished popup opened");
+  LogManager::Log("finished popup opened");
   if (!IsFeatureFinishedAndNotClaimedReward()) return;
   OpenPopup(FeaturePopupTypeEnum::Finish, {.DisableBackground = true, .ClickTrigger = clickTrigger});
 }

@@ -126,7 +126,7 @@ void FireworkRainIconInner::ClickActionIcon() {
   } else if (FireworkRainController::IsStarted()) {
     FireworkRainController::OpenPopup(FeaturePopupTypeEnum::Main, opening);
   } else if (FireworkRainController::IsFeatureFinishedAndNotClaimedReward()) {
-    LogManager::LogWarning("finished popup opened icon");
+    LogManager::Log("finished popup opened icon");
     FireworkRainController::OpenPopup(FeaturePopupTypeEnum::Finish, opening);
   }
 }

@@ -14,6 +14,7 @@
 #include "events/FirebaseEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/LogManager.h"
+#include "framework/core/MorvelBase.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/MetaPopupManager.h"
 #include "popups/profile/LeaderboardProfileChanger.h"
@@ -235,7 +236,9 @@ void LeaderboardIconOuter::IconClicked() {
 Task<> LeaderboardIconOuter::OpenPopup() {
   const Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
   if (!popups) co_return;
+  const bool wasFree = MorvelBase::IsInputActive();
   co_await Frames(2).Under(LifeToken());
+  if (wasFree && !MorvelBase::IsInputActive()) co_return SetClickable(true);  // another finger has begun a level
   if (IsDataAvailable() && !leaderboardEntity_->IsWeek(WeekState::GiveReward)) {
     countdownLock_ = sameEndDateLock_ = false;
     InitializeRoutine(ForThePlayer());

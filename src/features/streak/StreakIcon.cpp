@@ -85,6 +85,7 @@ Task<> StreakIconOuter::Start() {
   handler_ = handler;
   Inner().SetHandler(handler);
   Inner().Initialize(*this);
+  EventBus<MetaEvents::IconInitialized>::Raise({.ID = FeatureID::Streak});  // a round that is over waits for it
   if (handler->FeatureRuntimeData.AllRewardsClaimed()) handler->FeatureRuntimeData.FinishEarly();
   IsActive() ? Enable() : Disable();
 }

@@ -105,7 +105,8 @@ void PopupManager::ArrangePopups(bool setBackground) {
   if (count == 0) SetOrderOfDim(*PopupBg, OrdinaryDimOrder);
   if (count > 0) activePopups_.back()->Owner().SetSiblingIndex(count);
   dim.SetSiblingIndex(std::max(0, count - 1));
-  if (setBackground && !skipBackground_) dim.SetActive(count > 0);
+  // One that opens while the others are hidden needs the dim all the same, or taps would reach what lies behind it.
+  if (setBackground) dim.SetActive(count > 0 && (!skipBackground_ || activePopups_.back()->Owner().IsSwitchedOn()));
   if (count == 1 && !activePopups_.back()->IsDimmedAlone()) SetDim(0, false);
 }
 

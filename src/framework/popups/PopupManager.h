@@ -89,6 +89,7 @@ class PopupManager : public PopupUI,
   static void SetOrderOfDim(Image& dim, std::int32_t order);
   /// Hides everything while rewards fly to their counters.
   void SetActivePopupVisibility(bool active);
+  bool IsHidden() const { return skipBackground_; }
 
  protected:
   void DismissPopup(BasePopup* popup, bool setBackground);
@@ -112,7 +113,7 @@ class PopupManager : public PopupUI,
   bool IsDimOfTutorial() const;
 
   std::vector<Ref<BasePopup>> activePopups_;
-  bool skipBackground_ = false;  ///< the dim stays as it is
+  bool skipBackground_ = false;  ///< rewards fly, and the popups are hidden
 };
 
 template <class T>

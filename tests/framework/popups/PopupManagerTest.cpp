@@ -214,7 +214,7 @@ TEST_F(PopupManagerTest, EverythingHidesWhileRewardsFly) {
   a->ClosePopupClick(true);
   Manager->SetActivePopupVisibility(false);
   Open("B");
-  EXPECT_FALSE(IsDimShown());
+  EXPECT_TRUE(IsDimShown()) << "nothing behind a popup can be tapped";
 }
 
 TEST_F(PopupManagerTest, APopupThatFailsToSetItselfUpStillOpens) {

@@ -4,6 +4,9 @@
 #include <map>
 #include <set>
 
+#include "app/GameController.h"
+#include "config/models/MetaTaskData.h"
+#include "data/records/MetaEntity.h"
 #include "engine/core/Log.h"
 #include "engine/core/Task.h"
 #include "engine/core/Text.h"
@@ -170,6 +173,22 @@ TEST_P(CarelessDay, LeavesTheGameInOrder) {
   SpendCarelessly(FirstSeed() + GetParam(), 20 * Player::Minute);
 }
 INSTANTIATE_TEST_SUITE_P(TwentyMinutesEach, CarelessDay, testing::Range(0, 72));
+
+// What he has found.
+
+TEST(Haste, ALookCanBeChosenInTheFirstSecondAtHome) {
+  Player player({.Level = 3, .Stars = 5, .Arrange = [](GameController& game) {
+                   game.MetaEntity->CompletedMetaTaskItemEntities.emplace_back(MetaTaskItem{.Level = 1, .TaskNo = 1});
+                 }});
+  ASSERT_TRUE(player.Await([&] { return player.CanTap("EditIcon/Inner") && !player.IsBlocked(); }));
+  player.TapNow("EditIcon/Inner");
+  player.Wait(0.5);
+  player.Tap("Task2");
+  player.Tap("Look1");
+  player.Tap("Options/Confirm");
+  player.Idle();
+  EXPECT_EQ(player.Stars(), 4);
+}
 
 }  // namespace
 }  // namespace quillon

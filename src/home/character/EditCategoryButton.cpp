@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "events/MetaEvents.h"
 #include "framework/core/InputBlock.h"
+#include "home/MetaScene.h"
 #include "home/episodes/EpisodeRules.h"
 #include "popups/MetaPopupManager.h"
 
@@ -46,6 +47,7 @@ bool EditCategoryButton::IsButtonAvailable(const MetaTaskItems& openTasks) const
 }
 
 void EditCategoryButton::ClickAction() {
+  if (!*MetaScene::ArePagesInitialized) return;  // for a few frames; a choice of looks could never be ended
   if (!CanPayFor(*taskItem_)) return Ref(MetaPopupManager::GetInstance())->ShowStarPopup(/*insufficient=*/true);
   // The same stars must not start a second task. Whoever ends this one gives input back.
   InputBlock block(InputBlock::Prioritized);

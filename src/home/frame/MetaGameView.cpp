@@ -1,6 +1,8 @@
 #include "home/frame/MetaGameView.h"
 
+#include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "events/kinds/GameScreenType.h"
@@ -9,6 +11,13 @@
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
+
+/// Whoever goes to the edit screen needs the pages at once: the looks to choose from are on one of them.
+static Task<> PauseBetweenPages(double seconds) {
+  co_await Until([end = Time::Now() + seconds] {
+    return Time::Now() >= end || *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
+  });
+}
 
 void MetaGameView::OnStarted() { InitializePages().Under(LifeToken()); }
 
@@ -26,9 +35,9 @@ Task<> MetaGameView::InitializePages() {
     if (i == 0) {
       co_await NextFrame();
       Initialize();
-      if (!beganInLevel) co_await Seconds(2);
+      if (!beganInLevel) co_await PauseBetweenPages(2).Under(LifeToken());
     } else if (i >= 2) {
-      co_await Seconds(0.2);
+      co_await PauseBetweenPages(0.2).Under(LifeToken());
     }
   }
   EventBus<MetaEvents::AllPagesInitialized>::Raise({});

@@ -109,6 +109,7 @@ void BoosterEntity::GetDefaultStartValuesFromVesk() {
   };
   if (!std::exchange(GotGameplayBoosterVeskDefaultStartCount, true)) {
     for (GameplayBoosterEntity& row : GameplayBoosterEntities) row.Quantity = startAmount(row.GameplayBoosterType);
+    GotPlusOneBoosterVeskDefaultStartCount = true;  // or the next start would give back those that were used
   } else if (!std::exchange(GotPlusOneBoosterVeskDefaultStartCount, true)) {
     // What was bought or won meanwhile stays.
     if (GameplayBoosterEntity* row = Find(GameplayBoosterType::PlusOne))

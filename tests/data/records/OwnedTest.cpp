@@ -108,6 +108,7 @@ TEST_F(OwnedTest, TheFirstStartsSetTheStockAndTakeNothingAway) {
   EXPECT_EQ(Stock.GetGameplayBoosterCount(GameplayBoosterType::PlusOne), 1);
   Stock.ChangeGameplayBooster(GameplayBoosterType::PlusOne, 5, {});
   Stock.ChangeGameplayBooster(GameplayBoosterType::Hint, -4, {});
+  Stock.GotPlusOneBoosterVeskDefaultStartCount = false;  // as in a record from before the extra slot
   for (int start = 2; start <= 3; start++) {
     Stock.GetDefaultStartValuesFromVesk();
     EXPECT_EQ(Stock.GetGameplayBoosterCount(GameplayBoosterType::PlusOne), 6) << start;

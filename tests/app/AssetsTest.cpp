@@ -16,6 +16,7 @@
 #include "engine/ui/Typefaces.h"
 #include "framework/popups/BasePopup.h"
 #include "framework/widgets/HsvButtonEffectController.h"
+#include "support/ShippedAssets.h"
 
 namespace quillon {
 namespace {
@@ -25,17 +26,10 @@ using Lines = std::vector<std::string>;
 /// The game's own assets. Whatever is wrong with one is logged when it is read, with its file and place.
 class AssetsTest : public testing::Test {
  protected:
-  AssetsTest() : run_(Surroundings()) { RegisterGameComponents(); }
+  AssetsTest() : run_(WithShippedAssets()) { RegisterGameComponents(); }
   void TearDown() override {
     EXPECT_EQ(log_.Errors(), Lines());
     EXPECT_EQ(log_.Warnings(), Lines());
-  }
-
-  static RunSurroundings Surroundings() {
-    RunSurroundings surroundings;
-    surroundings.Assets = Folders::Assets();
-    surroundings.Built = Folders::Built();
-    return surroundings;
   }
 
   LogCapture log_;

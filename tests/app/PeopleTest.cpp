@@ -6,6 +6,7 @@
 #include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Assets.h"
 #include "engine/system/Folders.h"
+#include "support/ShippedAssets.h"
 
 namespace quillon {
 namespace {
@@ -13,15 +14,8 @@ namespace {
 /// The people of the episodes, who share one skeleton and take their skins from a layered drawing each.
 class PeopleTest : public testing::Test {
  protected:
-  static RunSurroundings Surroundings() {
-    RunSurroundings surroundings;
-    surroundings.Assets = Folders::Assets();
-    surroundings.Built = Folders::Built();
-    return surroundings;
-  }
-
   LogCapture log_;
-  quillon::Run run_{Surroundings()};
+  quillon::Run run_{WithShippedAssets()};
 };
 
 TEST_F(PeopleTest, LayersLieWhereTheyWereDrawnHoweverTheirBonesStand) {

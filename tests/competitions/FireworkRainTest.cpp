@@ -15,6 +15,7 @@
 #include "gameplay/board/TileItem.h"
 #include "gameplay/fever/FireworkRainFeverController.h"
 #include "popups/QuietHome.h"
+#include "support/Journey.h"
 
 namespace quillon {
 namespace {
@@ -43,11 +44,6 @@ FeatureEntity& Round() {
   return *FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain)->FeatureRuntimeData.FeatureEntity;
 }
 BotUserProfileData& Opponents() { return Round().BotUserProfileSavedData.value(); }
-
-void ComeHome(Player& player) {
-  player.Idle();
-  player.ClosePopups();
-}
 
 /// Ends at the standings.
 void Join(Player& player) {
@@ -103,8 +99,7 @@ TEST(FireworkRain, IsWonAcrossRestartsAndPaysOnce) {
   EXPECT_EQ(player.CutTexts(), std::vector<std::string>());
   Opponents().ShownBotUserData->front().Currency = 9999;  // too late: it pays by what it shows
   player.Tap("Foot/Continue");
-  player.Tap("OpeningChest/Background");
-  player.Tap("OpeningChest/Background");
+  OpenChest(player);
   player.Idle();
   EXPECT_EQ(player.Popups(), std::vector<std::string>());
   EXPECT_EQ(player.Coins(), coins + 400);

@@ -17,6 +17,7 @@
 #include "outside/ranks/SimulatedPlayers.h"
 #include "seasonpass/ActiveSeason.h"
 #include "support/GameTest.h"
+#include "support/Journey.h"
 #include "support/LoopbackServer.h"
 
 namespace quillon {
@@ -135,9 +136,7 @@ TEST_P(LeaderboardWeek, LeadsFromJoiningToTheChestAndTheNextGroup) {
   EXPECT_EQ(player.TextAt("First/Card/Ground/Name"), joined.display_name);
   const std::int32_t before = player.Coins();
   player.Tap("Shelf/Go");
-  player.Tap("OpeningChest/Background");
-  player.Idle();
-  player.Tap("OpeningChest/Background");
+  OpenChest(player);
   player.Idle();
   EXPECT_EQ(player.Popups(), Nothing);
   EXPECT_FALSE(player.IsBlocked());

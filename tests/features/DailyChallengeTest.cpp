@@ -10,6 +10,7 @@
 #include "features/chests/StreakChestDisplay.h"
 #include "features/daily/Calendar.h"
 #include "playtest/Player.h"
+#include "support/Journey.h"
 
 namespace quillon {
 namespace {
@@ -58,9 +59,7 @@ TEST(DailyChallenge, TheLastDayOfAMonthOpensItsChestAndMidnightBeginsTheNext) {
   const std::int32_t coins = player.Coins();
   WinToday(player);
   player.AwaitPopup("chest_anim_popup");
-  player.Tap("OpeningChest/Background");
-  player.Idle();
-  player.Tap("OpeningChest/Background");
+  OpenChest(player);
   player.Idle();
   EXPECT_EQ(player.Popups(), Names{"daily_challenge"});
   EXPECT_EQ(player.Coins(), coins + 500);

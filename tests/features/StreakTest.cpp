@@ -15,6 +15,7 @@
 #include "playtest/Player.h"
 #include "rewards/RewardMechanicController.h"
 #include "support/Heard.h"
+#include "support/Journey.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {
@@ -32,33 +33,20 @@ std::string Tower(std::string_view more = R"("UnlockLevel": 2, "Checkpoints": [2
 
 FeatureRuntimeData& Streak() { return FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->FeatureRuntimeData; }
 
-void WinAndGoHome(Player& player) {
-  player.EnterLevel();
-  player.Win();
-  player.Idle();
-}
-
-void OpenChest(Player& player) {
-  player.AwaitPopup("chest_anim_popup");
-  player.Tap("OpeningChest/Background");
-  player.Idle();
-  player.Tap("OpeningChest/Background");
-  player.Idle();
-}
-
 TEST(Streak, IsBuiltPaidLostAndBegunAgain) {
   Player player({.Level = 11, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [2, 9])")}}});
   player.Idle();
   Heard<FirebaseEvents::StreakClaim> paid;
-  WinAndGoHome(player);
+  WinALevel(player);
   EXPECT_FALSE(player.IsOpen("streak"));
   EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "1");
 
   const std::int32_t coins = player.Coins();
-  WinAndGoHome(player);
+  WinALevel(player);
   EXPECT_GE(player.Coins(), coins + 500) << "booked with the win";
   EXPECT_EQ(player.Popups(), (Names{"streak", "chest_anim_popup"}));
   OpenChest(player);
+  player.Idle();
   EXPECT_FALSE(player.IsOpen("streak"));
   EXPECT_TRUE(player.Await([&] { return player.Sees(std::to_string(player.Coins())); })) << "the counter catches up";
 
@@ -71,8 +59,8 @@ TEST(Streak, IsBuiltPaidLostAndBegunAgain) {
   EXPECT_EQ(Streak().FeatureEntity->Points, 0);
 
   Heard<FirebaseEvents::StreakClaim> paidAgain;
-  WinAndGoHome(player);
-  WinAndGoHome(player);
+  WinALevel(player);
+  WinALevel(player);
   EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "2");
   EXPECT_FALSE(player.IsOpen("streak"));
   EXPECT_EQ(paid.Events.size(), 1u);
@@ -86,7 +74,7 @@ TEST(Streak, IsSavedByPlayingOnForAnAd) {
        .Remote = {{"ql_streak_config", Tower()},
                   {"ql_rewarded_config", R"({"LevelFailOffer": {"IsEnabled": true, "ShowLimitPerLevel": 1}})"}}});
   player.Idle();
-  WinAndGoHome(player);
+  WinALevel(player);
   player.EnterLevel();
   player.Lose();
   player.AwaitPopup("level_fail");
@@ -107,7 +95,7 @@ TEST(Streak, IsSavedByPlayingOnForAnAd) {
 TEST(Streak, IsNotAtStakeInTheDaysLevel) {
   Player player({.Level = 12, .Remote = {{"ql_streak_config", Tower()}}});
   player.Idle();
-  WinAndGoHome(player);
+  WinALevel(player);
   player.EnterLevel();
   player.Tap("TopView/Back");
   player.Idle();
@@ -123,8 +111,9 @@ TEST(Streak, IsNotAtStakeInTheDaysLevel) {
 TEST(Streak, TheChestOnTheRoofEndsTheRoundAndTheNextWeekBringsANewOne) {
   Player player({.Level = 2, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 2])")}}});
   for (int floor = 1; floor <= 2; floor++) {
-    WinAndGoHome(player);
+    WinALevel(player);
     OpenChest(player);
+    player.Idle();
   }
   player.ClosePopups();
   EXPECT_EQ(Streak().State, FeatureState::Finished);
@@ -143,13 +132,13 @@ TEST(Streak, IsAnnouncedAndThenBeginsWithoutARestart) {
        .Remote = {{"ql_streak_config", Tower(R"("EligibilityLevel": 4, "UnlockLevel": 5, "Checkpoints": [2, 3])")}}});
   player.ClosePopups();
   EXPECT_FALSE(player.CanTap("StreakIcon/Inner"));
-  WinAndGoHome(player);
+  WinALevel(player);
   player.ClosePopups();
   player.Tap("StreakIcon/Inner");
   player.AwaitPopup("streak_eligibility");
   EXPECT_TRUE(player.Sees("level 5"));
 
-  WinAndGoHome(player);
+  WinALevel(player);
   player.ClosePopups();
   player.Tap("StreakIcon/Inner");
   player.AwaitPopup("streak");
@@ -175,7 +164,7 @@ TEST(Streak, AChestThatWasEarnedButNotSeenCountsAsOpenAfterARestart) {
 
 TEST(Streak, ALevelThatIsLeftUntouchedCostsNothingAndWinsDoNotCarryOverIntoTheNextRound) {
   Player player({.Level = 5, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [2, 3])")}}});
-  WinAndGoHome(player);
+  WinALevel(player);
   player.EnterLevel();
   player.Tap("TopView/Back");
   player.Idle();

@@ -18,6 +18,7 @@
 #include "playtest/Player.h"
 #include "shop/Shopping.h"
 #include "support/Heard.h"
+#include "support/Journey.h"
 
 namespace quillon {
 
@@ -26,12 +27,6 @@ namespace {
 template <class T>
 T& Part() {
   return *CombinedSceneController::Instance()->Owner().GetInChildren<T>();
-}
-
-void ComeHome(Player& player) {
-  ASSERT_TRUE(player.Await([] { return *MetaScene::ArePagesInitialized; }));
-  player.ClosePopups();
-  player.Idle();
 }
 
 void AwaitHome(Player& player) {
@@ -105,8 +100,7 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   player.Win();
   AwaitHome(player);
   player.AwaitPopup("chest_anim_popup");
-  player.Tap("OpeningChest/Background");
-  player.Tap("OpeningChest/Continue");
+  OpenChest(player, "OpeningChest/Continue");
   ComeHome(player);
   EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "0/10");
   EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));

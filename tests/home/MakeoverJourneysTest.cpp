@@ -17,6 +17,7 @@
 #include "home/visit/VisitCharItem.h"
 #include "playtest/Player.h"
 #include "popups/CombinedPopupManager.h"
+#include "support/Journey.h"
 
 namespace quillon {
 namespace {
@@ -52,29 +53,10 @@ PlayerStart After(std::int32_t tasks, std::int32_t episode = 1, std::int32_t sta
   return {.Level = 3, .Stars = stars, .Episode = episode, .Arrange = arrange};
 }
 
-/// Until nothing lies in front of home any more: no ad, no popup.
-void Settle(Player& player) {
-  for (player.Idle(); player.Screen() == "outside"; player.Idle()) player.Tap("TestAd/Close");
-  player.ClosePopups();
-}
-
-void ComeHome(Player& player) {
-  ASSERT_TRUE(player.Await([] { return *MetaScene::ArePagesInitialized; }));
-  Settle(player);
-}
-
 void GoToPerson(Player& player) {
   ComeHome(player);
   if (player.Screen() != "edit") player.Tap("EditIcon/Inner");
   player.Idle();
-}
-
-void OpenChest(Player& player) {
-  player.AwaitPopup("chest_anim_popup");
-  player.Wait(0.5);
-  player.Tap("OpeningChest/Background");
-  player.Wait(2);
-  player.Tap("OpeningChest/Background");
 }
 
 /// One who wasn't on the device when the chest opened is fetched from home.
@@ -83,7 +65,7 @@ void LetNextPersonIn(Player& player) {
   player.Tap("Continue/Download");
   player.AwaitPopup("new_character");
   player.Tap("Go");
-  Settle(player);
+  player.ClosePopups();
 }
 
 /// All that follows the tap that starts a task, until input is free again.
@@ -97,7 +79,7 @@ void SeeThrough(Player& player, const MetaTaskItem& task, std::int32_t option = 
     player.Tap("Look" + std::to_string(option + 1));
     player.Tap("Options/Confirm");
   }
-  Settle(player);
+  player.ClosePopups();
 }
 
 void DoByButton(Player& player, std::int32_t option = 1) {
@@ -120,16 +102,6 @@ Numbers Rows() {
     numbers.push_back(row->GetMetaTaskItem()->TaskNo);
   }
   return numbers;
-}
-
-void WinAndComeHome(Player& player) {
-  player.EnterLevel();
-  player.Win();
-  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home" || !player.Popups().empty(); }));
-  for (player.Idle(); player.Screen() != "home"; player.Idle()) {
-    player.Tap(player.Screen() == "outside" ? "TestAd/Close" : "Continue");
-  }
-  ComeHome(player);
 }
 
 TEST(MakeoverTest, ANewPlayerMakesTwoPeopleHappyAndRestartsInBetween) {
@@ -431,7 +403,7 @@ TEST(MakeoverTest, AFingerThatNeverWaitsPaysEachTaskOnceAndIsPaidOnce) {
     ASSERT_EQ(Meta().MetaLevel, 2) << testing::PrintToString(player.Buttons());
     player.Idle();
     if (player.IsOpen("chest_anim_popup")) player.Tap("OpeningChest/Background");
-    Settle(player);
+    player.ClosePopups();
     EXPECT_EQ(player.Stars(), 40 - StarsOfEpisode[0]);
     EXPECT_EQ(player.Likes(), LikesOfEpisode[0]);
     EXPECT_EQ(player.Coins(), coins + 150);

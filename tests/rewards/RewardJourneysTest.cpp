@@ -30,6 +30,7 @@
 #include "rewards/flights/RewardStage.h"
 #include "rewards/flights/TierFlights.h"
 #include "support/Heard.h"
+#include "support/Journey.h"
 
 namespace quillon {
 namespace {
@@ -41,17 +42,6 @@ int ShownCoins(const Player& player) { return std::stoi(player.TextAt("Coins/Cou
 int ShownStars() {
   const Object& home = CombinedSceneController::Instance()->MetaScene->Owner();
   return std::stoi(home.GetInChildren<MetaTopView>()->StarCount->Content());
-}
-
-void Settle(Player& player) {
-  player.Idle();
-  player.ClosePopups();
-}
-
-/// Opens a chest as the player does.
-void TapChest(Player& player, std::string_view leave) {
-  player.Tap("OpeningChest/Background");
-  player.Tap(leave);
 }
 
 TEST(RewardJourneys, TheCoinsOfAWinAreCountedAsTheyLandAtHome) {
@@ -70,7 +60,7 @@ TEST(RewardJourneys, TheCoinsOfAWinAreCountedAsTheyLandAtHome) {
       },
       2));
   EXPECT_EQ(shown, (std::vector{500, 503, 506, 509, 512, 515, 518, 521, 524, 527, 530}));
-  Settle(player);
+  player.ClosePopups();
   EXPECT_EQ(ShownStars(), 1);
   EXPECT_FALSE(player.Game().IsAnimating);
 }
@@ -88,9 +78,9 @@ TEST(RewardJourneys, AnImpatientPlayerLosesNoCoinOfAWin) {
     ASSERT_FALSE(Rewards().IsWaitingAnimation()) << "a tap now would keep the coins from starting";
     player.TapNow(button);
     player.Wait(3);
-    Settle(player);
+    player.ClosePopups();
     if (player.Screen() == "edit") player.Tap("BackPlace/Back");
-    Settle(player);
+    player.ClosePopups();
     EXPECT_FALSE(Rewards().IsWaitingAnimation()) << player.Screen();
     EXPECT_FALSE(Rewards().IsAnimating()) << player.Screen();
     EXPECT_FALSE(player.Game().IsAnimating) << player.Screen();
@@ -109,8 +99,8 @@ TEST(RewardJourneys, TheLevelChestShowsWhatTheWinHasBooked) {
   EXPECT_EQ(player.Coins(), 630);
   EXPECT_EQ(ShownCoins(player), 530) << "the chest is still shut";
 
-  TapChest(player, "OpeningChest/Continue");
-  Settle(player);
+  OpenChest(player, "OpeningChest/Continue");
+  player.ClosePopups();
   EXPECT_EQ(player.Coins(), 630);
   EXPECT_EQ(ShownCoins(player), 630);
   EXPECT_EQ(player.Game().BoosterEntity->GetGameplayBoosterCount(GameplayBoosterType::Undo), undos + 1);
@@ -155,22 +145,22 @@ TEST(DailyGift, ComesOnceADayWhateverTheClockIsToldAndTwiceForAnAd) {
        .Date = "2027-01-04T23:50:00Z",
        .Remote = {{"ql_daily_gift_config",
                    R"({"ShowLevel": 8, "DailyGiftReward": {"Currencies": [{"Type": 0, "Quantity": 50}]}})"}}});
-  Settle(player);
+  player.ClosePopups();
   Heard<FirebaseEvents::DailyGiftGet> gifts;
   PickGift(player, "Pink");
   EXPECT_EQ(player.Coins(), 50) << "it is booked with the pick";
   player.Tap("Claim");
-  Settle(player);
+  player.ClosePopups();
   EXPECT_EQ(ShownCoins(player), 50);
   EXPECT_FALSE(player.CanTap(GiftIcon));
 
   player.Away(15 * Player::Minute);
   player.Wait(AdLoading);
-  Settle(player);
+  player.ClosePopups();
   PickGift(player, "Purple");
   player.Tap("Double");
   player.Tap("Done");
-  Settle(player);
+  player.ClosePopups();
   EXPECT_EQ(player.Coins(), 150);
   EXPECT_EQ(ShownCoins(player), 150);
   ASSERT_EQ(gifts.Events.size(), 3u);
@@ -178,16 +168,16 @@ TEST(DailyGift, ComesOnceADayWhateverTheClockIsToldAndTwiceForAnAd) {
 
   for (double seconds : {-2 * Player::Day, 2 * Player::Day + Player::Hour}) {
     player.Restart(seconds);
-    Settle(player);
+    player.ClosePopups();
     EXPECT_FALSE(player.CanTap(GiftIcon)) << seconds;
   }
 
   player.Restart(Player::Day);
-  Settle(player);
+  player.ClosePopups();
   PickGift(player, "Green");
   ASSERT_TRUE(player.Await([&] { return player.CanTap("Claim"); }));
   player.Back();
-  Settle(player);
+  player.ClosePopups();
   EXPECT_EQ(ShownCoins(player), 200) << "leaving is claiming";
 }
 
@@ -196,10 +186,10 @@ TEST(DailyGift, AsItIsShippedIsDrawnAnewEachDay) {
   Heard<FirebaseEvents::DailyGiftGet> gifts;
   std::set<std::string> different;
   for (std::size_t day = 1; day <= 6; ++day) {
-    Settle(player);
+    player.ClosePopups();
     PickGift(player, "Green");
     player.Tap("Claim");
-    Settle(player);
+    player.ClosePopups();
     ASSERT_EQ(gifts.Events.size(), day);
     different.insert(gifts.Events.back().Amount);
     EXPECT_EQ(ShownCoins(player), player.Coins());
@@ -214,13 +204,13 @@ TEST(DailyGift, WaitsForItsLevelAndOutlastsAnAdThatIsClosedEarly) {
       {.Level = 7,
        .Remote = {{"ql_daily_gift_config",
                    R"({"ShowLevel": 8, "DailyGiftReward": {"GameplayBoosters": [{"Type": 4, "Quantity": 2}]}})"}}});
-  Settle(player);
+  player.ClosePopups();
   EXPECT_FALSE(player.CanTap(GiftIcon));
   player.EnterLevel();
   player.Win();
   ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
   player.Wait(AdLoading);
-  Settle(player);
+  player.ClosePopups();
 
   auto slots = [&] { return player.Game().BoosterEntity->GetGameplayBoosterCount(GameplayBoosterType::PlusOne); };
   const std::int32_t before = slots();
@@ -229,7 +219,7 @@ TEST(DailyGift, WaitsForItsLevelAndOutlastsAnAdThatIsClosedEarly) {
   player.Tap("Double");
   player.Tap("TestAd/Close");
   player.Tap("Claim");
-  Settle(player);
+  player.ClosePopups();
   EXPECT_EQ(slots(), before + 2);
   ASSERT_EQ(gifts.Events.size(), 1u);
   EXPECT_EQ(gifts.Events[0].Amount, R"({"coin":"0","b1":"0","b2":"0","b3":"0","b4":"0","b5":"2"})");
@@ -288,7 +278,7 @@ void BringChest(std::function<void()> opening) {
 
 TEST(RewardJourneys, AChestDimsTheScreenAlikeWhoeverOpensIt) {
   Player player({.Level = 7});
-  Settle(player);
+  player.ClosePopups();
   const Ref<Object> stand = Instantiate(*Layouts::Find("HomeChest"), &Area());
   CombinedPopupManager::GetInstance()->OpenChestAnimPopup(
       {.Chest = stand->GetInChildren<SkeletonView>(), .Alpha = 0.1f}, FeatureID::None);
@@ -322,7 +312,7 @@ TEST_P(AnyRewards, EndWithFreeInputAndCountersThatTellTheTruth) {
       {"Episode": 1, "CurrencyRewards": [{"Type": 0, "Quantity": 0}], "TimedBoosterRewards": [{"Type": 3, "Seconds": 60}]},
       {"Episode": 2, "CurrencyRewards": [{"Type": 0, "Quantity": 100}, {"Type": 0, "Quantity": 1}]}]}})";
   Player player({.Level = 6, .Coins = 0, .Remote = {{"ql_episode_config", episodes}}});
-  Settle(player);
+  player.ClosePopups();
   Random random(GetParam());
   std::int32_t coins = 0;
   std::vector<std::int32_t> boosters = BoostersOf(player);
@@ -352,14 +342,14 @@ TEST_P(AnyRewards, EndWithFreeInputAndCountersThatTellTheTruth) {
       coins += episode == 2 ? 101 : 0;
       BringChest([=] { Rewards().SetEpisodeRewards(episode, showing); });
     }
-    if (way >= 3) TapChest(player, "OpeningChest/Background");
+    if (way >= 3) OpenChest(player);
 
     player.Wait(random.Float(0, 1));
     const int interruption = random.Int(0, 8);
     const bool restarts = interruption == 0;
     if (interruption < 3) restarts ? player.Restart() : player.Away(Player::Minute);
     if (!restarts) ASSERT_TRUE(player.Await([&] { return countEnds() > 0 && Area().Children().empty(); }, 12));
-    Settle(player);
+    player.ClosePopups();
 
     if (!restarts) ASSERT_EQ(countEnds(), 1);
     ASSERT_FALSE(player.IsBlocked() || Rewards().IsAnimating() || Rewards().IsWaitingAnimation());
@@ -375,14 +365,14 @@ INSTANTIATE_TEST_SUITE_P(Seeds, AnyRewards, testing::Values(1, 2, 3));
 
 TEST(RewardJourneys, TheChestsOfFeaturesEndEachInItsOwnWay) {
   Player player({.Level = 6, .Coins = 0});
-  Settle(player);
+  player.ClosePopups();
 
   Heard<MetaEvents::ContinueHomeIconInitSequence> goOn;
   player.Game().MainCurrencyEntity->ChangeCoin(80, {.UpdateDisplay = false});
   BringChest(
       [] { FeatureChests::SetFeverChestRewards({0, -400}, {.CurrencyRewards = {{CurrencyType::Coin, 80}}}, true); });
-  TapChest(player, "OpeningChest/Background");
-  Settle(player);
+  OpenChest(player);
+  player.ClosePopups();
   EXPECT_EQ(ShownCoins(player), 80);
   EXPECT_EQ(std::ranges::count_if(goOn.Events, [](auto e) { return e.InitialLoad && e.AnimatedFeverRewards; }), 1);
 
@@ -397,11 +387,11 @@ TEST(RewardJourneys, TheChestsOfFeaturesEndEachInItsOwnWay) {
 
 TEST(RewardJourneys, ThePopupsOfTheLevelChestGiveInputBack) {
   Player player({.Level = 6, .Coins = 0});
-  Settle(player);
+  player.ClosePopups();
   const LevelChestModel chest{.Reward = {.Currencies = {{CurrencyType::Coin, 120}}}};
   chest.Reward.AddRewardsToEntity("level_chest", true);
   PopupManager::Instance()->Show<LevelChestRewardPopup>({.DisableBackground = true}, chest);
-  TapChest(player, "OpeningChest/Background");
+  OpenChest(player);
   player.Idle();
   EXPECT_FALSE(player.IsOpen("level_chest"));
   EXPECT_EQ(ShownCoins(player), 120);
@@ -415,7 +405,7 @@ TEST(RewardJourneys, ThePopupsOfTheLevelChestGiveInputBack) {
 
 TEST(RewardJourneys, TokensJumpOntoTheirIconsAndLeaveNothingBehind) {
   Player player({.Level = 6});
-  Settle(player);
+  player.ClosePopups();
   const RewardTargets targets = RewardTargets::AtHome().value();
   std::multiset<std::string> hits;
   Instantiate(*Layouts::Find<AnimatedSeasonPass>("SeasonToken"), &Area())

@@ -50,13 +50,14 @@ ActiveSeason& SeasonOf(const Player& player) { return *player.Game().ActiveSeaso
 SeasonPassItemEntity& SavedOf(const Player& player) { return *SeasonOf(player).SeasonPassItemEntity; }
 std::int32_t GemsOf(const Player& player) { return player.Game().MainCurrencyEntity->CosmeticCurrency; }
 
+/// Also until the points have flown into the icon.
 void Settle(Player& player) {
   player.Idle();
   player.ClosePopups();
   player.Wait(2.5);
 }
 
-void WinALevel(Player& player) {
+void WinAndSettle(Player& player) {
   player.EnterLevel();
   player.Win();
   Settle(player);
@@ -89,8 +90,8 @@ TEST(Season, IsPlayedFromItsFirstTokenToTheNextOne) {
   Player player(InShortSeason());
   AwaitStore(player);
   const std::int32_t gems = GemsOf(player);
-  WinALevel(player);
-  WinALevel(player);
+  WinAndSettle(player);
+  WinAndSettle(player);
   EXPECT_EQ(SavedOf(player).Point, 2);
   EXPECT_EQ(player.TextAt("SeasonIcon/Inner/Waiting/Badge/Count"), "3");
 
@@ -117,7 +118,7 @@ TEST(Season, IsPlayedFromItsFirstTokenToTheNextOne) {
   EXPECT_EQ(GemsOf(player), gems + 17 * (1 + 2 + 4));
   EXPECT_FALSE(SavedOf(player).IsPaid);
 
-  WinALevel(player);
+  WinAndSettle(player);
   player.Restart();
   Settle(player);
   EXPECT_EQ(SavedOf(player).Point, 1);
@@ -158,7 +159,7 @@ TEST(Season, TokensFlyEvenIfThePopupHasShownTheirPoints) {
 TEST(Season, ALongRoundKeepsItsPointsBeyondItsFirstWeek) {
   Player player(AtQuietHome(22));
   Settle(player);
-  WinALevel(player);
+  WinAndSettle(player);
   player.Away(10 * Player::Day);
   Settle(player);
   EXPECT_EQ(SavedOf(player).Point, 1);
@@ -327,7 +328,7 @@ TEST(Season, NoStripOffersAPassThatIsOfNoUse) {
   }
   Player player(InShortSeason());
   Settle(player);
-  WinALevel(player);
+  WinAndSettle(player);
   EXPECT_TRUE(hasStrip(player));
   player.Away(3 * Player::Day);
   Settle(player);
@@ -359,7 +360,7 @@ TEST(Season, ClaimingTheLastRewardOfAFinishedOneEndsItToo) {
   Player player(InShortSeason());
   Settle(player);
   const std::int32_t gems = GemsOf(player);
-  WinALevel(player);
+  WinAndSettle(player);
   player.Restart(4 * Player::Day);
   Settle(player);
   OpenTrack(player);
@@ -369,7 +370,7 @@ TEST(Season, ClaimingTheLastRewardOfAFinishedOneEndsItToo) {
   EXPECT_EQ(GemsOf(player), gems + 1 + 2);
 
   Settle(player);
-  WinALevel(player);
+  WinAndSettle(player);
   player.Restart();
   Settle(player);
   EXPECT_EQ(SavedOf(player).Point, 1);

@@ -19,22 +19,17 @@
 #include "engine/system/Folders.h"
 #include "engine/system/StringTables.h"
 #include "framework/tweens/AnimationItems.h"
+#include "support/ShippedAssets.h"
 
 namespace quillon {
 namespace {
 
 class DesignerAssetsTest : public testing::Test {
  protected:
-  DesignerAssetsTest() : run_(Surroundings()) { RegisterGameComponents(); }
+  DesignerAssetsTest() : run_(WithShippedAssets()) { RegisterGameComponents(); }
   /// Whatever is wrong with a file was logged when it was read.
   void TearDown() override { EXPECT_EQ(log_.Text(), ""); }
 
-  static RunSurroundings Surroundings() {
-    RunSurroundings surroundings;
-    surroundings.Assets = Folders::Assets();
-    surroundings.Built = Folders::Built();
-    return surroundings;
-  }
   template <class T>
   static std::shared_ptr<T> Find(std::string_view name) {
     std::shared_ptr<T> asset = Assets::Find<T>(name);

@@ -49,6 +49,23 @@ Platform ReadPlatform(std::string_view text) {
   throw WrongOption(JoinText("--platform is android, ios, editor or other, not \"", text, "\""));
 }
 
+std::pair<std::string, std::string> ReadSetting(std::string_view text) {
+  const std::size_t sign = text.find('=');
+  if (sign == 0 || sign == text.npos) throw WrongOption("--set takes KEY=VALUE");
+  return {std::string(text.substr(0, sign)), std::string(text.substr(sign + 1))};
+}
+
+/// What the developers' scenes need, unless the command line has said otherwise.
+void FitToScene(ProgramOptions& options) {
+  const bool isAtDesk = IsLevelEditor(options.Scene) || EqualIgnoringCase(options.Scene, "VeskDemo");
+  if (isAtDesk && !options.Size) options.Size = Vec2{1600, 900};
+  if (IsLevelEditor(options.Scene)) {
+    // A designer needs no tutorial, but a way back from a test play.
+    options.Settings.emplace(options.Settings.begin(), "developer", "true");
+    if (!options.Level && !options.Data) options.Level = 8;
+  }
+}
+
 }  // namespace
 
 Vec2 ReadScreenSize(std::string_view text) {
@@ -109,21 +126,12 @@ ProgramOptions ReadOptions(std::span<const char* const> arguments) {
       if (moment != "playable") throw WrongOption(JoinText("--until takes \"playable\", not \"", moment, "\""));
       options.UntilPlayable = true;
     } else if (option == "--set") {
-      std::string_view setting = value();
-      std::size_t sign = setting.find('=');
-      if (sign == 0 || sign == setting.npos) throw WrongOption("--set takes KEY=VALUE");
-      options.Settings.emplace_back(setting.substr(0, sign), setting.substr(sign + 1));
+      options.Settings.push_back(ReadSetting(value()));
     } else {
       throw WrongOption(JoinText("unknown option ", option, "; --help lists them all"));
     }
   }
-  const bool isAtDesk = IsLevelEditor(options.Scene) || EqualIgnoringCase(options.Scene, "VeskDemo");
-  if (isAtDesk && !options.Size) options.Size = Vec2{1600, 900};
-  if (IsLevelEditor(options.Scene)) {
-    // A designer needs no tutorial, but a way back from a test play.
-    options.Settings.emplace(options.Settings.begin(), "developer", "true");
-    if (!options.Level && !options.Data) options.Level = 8;
-  }
+  FitToScene(options);
   return options;
 }
 

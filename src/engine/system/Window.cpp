@@ -95,12 +95,26 @@ void Window::Poll() {
   while (SDL_PollEvent(&event)) OnEvent(event);
 }
 
+static void OnMouseButton(const SDL_MouseButtonEvent& event, Vec2 at) {
+  const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+  Input::MoveMouse(at);
+  if (event.button == SDL_BUTTON_LEFT) {
+    // Outside of the window too: a drag that leaves it still ends.
+    SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);
+    isDown ? Input::Press(at) : Input::Release(at);
+  }
+  if (isDown && event.button <= SDL_BUTTON_RIGHT) Input::PressButton(MouseButton(event.button - SDL_BUTTON_LEFT));
+}
+
+static void OnKey(const SDL_KeyboardEvent& event) {
+  const bool hasControl = event.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+  for (const KeyName& key : keyNames) {
+    if (key.Code != event.keysym.sym || (key.WithControl && !hasControl)) continue;
+    event.type == SDL_KEYDOWN ? Input::PressKey(key.Meaning) : Input::ReleaseKey(key.Meaning);
+  }
+}
+
 void Window::OnEvent(const SDL_Event& event) {
-  // Events count in the desktop's points, the game in pixels from the bottom left.
-  int across = 1, up = 1;
-  SDL_GetWindowSize(window_, &across, &up);
-  Vec2 pixels{size_.x / float(std::max(1, across)), size_.y / float(std::max(1, up))};
-  auto mouse = [&](int x, int y) { return Vec2{(float(x) + 0.5f) * pixels.x, size_.y - (float(y) + 0.5f) * pixels.y}; };
   auto finger = [&] { return Vec2{event.tfinger.x * size_.x, (1 - event.tfinger.y) * size_.y}; };
   // The mouse is finger 0; the others get numbers of their own.
   auto fingerId = [&] { return 1 + int(event.tfinger.fingerId & 0xFFFFFF); };
@@ -108,69 +122,57 @@ void Window::OnEvent(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
       wantsToClose_ = true;
-      break;
+      return;
     case SDL_WINDOWEVENT:
-      switch (event.window.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED:
-          Resize();
-          break;
-        case SDL_WINDOWEVENT_EXPOSED:
-          isDamaged_ = true;
-          break;
-        case SDL_WINDOWEVENT_MINIMIZED:
-        case SDL_WINDOWEVENT_HIDDEN:
-          isHidden_ = true;
-          Input::LetGo();
-          break;
-        case SDL_WINDOWEVENT_RESTORED:
-        case SDL_WINDOWEVENT_SHOWN:
-          isHidden_ = false;
-          break;
-      }
-      break;
+      return OnWindowEvent(event);
     case SDL_MOUSEMOTION:
-      Input::MoveMouse(mouse(event.motion.x, event.motion.y));
-      if (event.motion.state & SDL_BUTTON_LMASK) Input::Move(mouse(event.motion.x, event.motion.y));
-      break;
+      Input::MoveMouse(MousePixel(event.motion.x, event.motion.y));
+      if (event.motion.state & SDL_BUTTON_LMASK) Input::Move(MousePixel(event.motion.x, event.motion.y));
+      return;
     case SDL_MOUSEBUTTONDOWN:
-    case SDL_MOUSEBUTTONUP: {
-      Vec2 at = mouse(event.button.x, event.button.y);
-      bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
-      Input::MoveMouse(at);
-      if (event.button.button == SDL_BUTTON_LEFT) {
-        // Outside of the window too: a drag that leaves it still ends.
-        SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);
-        isDown ? Input::Press(at) : Input::Release(at);
-      }
-      if (isDown && event.button.button <= SDL_BUTTON_RIGHT) {
-        Input::PressButton(MouseButton(event.button.button - SDL_BUTTON_LEFT));
-      }
-      break;
-    }
+    case SDL_MOUSEBUTTONUP:
+      return OnMouseButton(event.button, MousePixel(event.button.x, event.button.y));
     case SDL_MOUSEWHEEL:
-      Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
-      break;
+      return Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:
-      Input::Press(finger(), fingerId());
-      break;
+      return Input::Press(finger(), fingerId());
     case SDL_FINGERMOTION:
-      Input::Move(finger(), fingerId());
-      break;
+      return Input::Move(finger(), fingerId());
     case SDL_FINGERUP:
-      Input::Release(finger(), fingerId());
-      break;
+      return Input::Release(finger(), fingerId());
     case SDL_TEXTINPUT:
-      Input::Type(event.text.text);
-      break;
+      return Input::Type(event.text.text);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-      for (const KeyName& key : keyNames) {
-        bool hasControl = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
-        if (key.Code != event.key.keysym.sym || (key.WithControl && !hasControl)) continue;
-        event.type == SDL_KEYDOWN ? Input::PressKey(key.Meaning) : Input::ReleaseKey(key.Meaning);
-      }
+      return OnKey(event.key);
+  }
+}
+
+void Window::OnWindowEvent(const SDL_Event& event) {
+  switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      Resize();
+      break;
+    case SDL_WINDOWEVENT_EXPOSED:
+      isDamaged_ = true;
+      break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+      isHidden_ = true;
+      Input::LetGo();
+      break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_SHOWN:
+      isHidden_ = false;
       break;
   }
+}
+
+Vec2 Window::MousePixel(int x, int y) const {
+  int across = 1, up = 1;
+  SDL_GetWindowSize(window_, &across, &up);
+  const Vec2 pixels{size_.x / float(std::max(1, across)), size_.y / float(std::max(1, up))};
+  return {(float(x) + 0.5f) * pixels.x, size_.y - (float(y) + 0.5f) * pixels.y};
 }
 
 void Window::Resize() {

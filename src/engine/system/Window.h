@@ -51,6 +51,9 @@ class Window {
 
  private:
   void OnEvent(const SDL_Event& event);
+  void OnWindowEvent(const SDL_Event& event);
+  /// Events count in the desktop's points, the game in pixels from the bottom left.
+  Vec2 MousePixel(int x, int y) const;
   void Resize();
 
   SDL_Window* window_ = nullptr;

@@ -112,7 +112,7 @@ void GameplayCountdownParent::SetCountDownText(std::int64_t seconds, bool emerge
   }
   seconds_ = shown;
   UtilsDate::SetColonTimeToText(*CountdownText, double(shown), {.KeepZeroDigit = true});
-  if (seconds > 0 && !keepPaused) SetClockTicking(true, emergency);
+  if (seconds > 0 && !keepPaused) SetClockTicking(/*active=*/true, emergency);
 }
 
 void GameplayCountdownParent::SetClockTicking(bool active, bool emergency) {

@@ -44,7 +44,7 @@ class GameplayCountdownParent : public MorvelSubscriber,
   void OnEvent(GameplayEvents::FullTileRushAnimation) override;
   void OnEvent(GameplayEvents::SetGameplayCountdownParticle) override;
   void OnEvent(GameplayEvents::AnimateTileRushAddedTime e) override;
-  void OnEvent(GameplayEvents::StopCountdownClock) override { SetClockTicking(false, false); }
+  void OnEvent(GameplayEvents::StopCountdownClock) override { SetClockTicking(/*active=*/false, /*emergency=*/false); }
   void OnEvent(GameplayEvents::SetGameplayCountdownColor e) override { CountdownText->SetColor(e.Color); }
   void OnEvent(GameplayEvents::SetBoosterAnimationSorting e) override { SetInFront(!e.End); }
 

@@ -39,7 +39,7 @@ void LevelQuitPopup::ClickActionQuit() {
   CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (!game || !popups) return;
   game->SaveManager->LoadedData.SetLevelCreateData(*GameplayScene::CurrentLevelData, false);
-  popups->ShowLevelStartPopup(true, false, true);
+  popups->ShowLevelStartPopup(/*restart=*/true, /*nextLevel=*/false, /*crush=*/true);
 }
 
 void LevelQuitPopup::OnDestroyed() {

@@ -38,7 +38,7 @@ void GameplayScene::OnCreated() {
 void GameplayScene::OnDestroyed() {
   GameSceneController::OnDestroyed();
   if (*instance_ != Ref(this)) return;
-  if (TileGenerator) ResetScene(true, false, false);
+  if (TileGenerator) ResetScene(/*resetData=*/true, /*phaseChange=*/false, /*restart=*/false);
   *instance_ = nullptr;
 }
 

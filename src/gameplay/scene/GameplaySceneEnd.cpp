@@ -49,6 +49,42 @@ void ArrangeSeasonPassPoints(const GameController& game) {
   if (phase <= std::ssize(season.ActiveSeasonJsonData->Phases)) season.SeasonPassItemEntity->AddWaitingPoint(1);
 }
 
+/// Coins and likes. Answers the likes.
+std::int32_t PayForLevel(const GameController& game, const LevelCreateData& level, std::int32_t tileCount) {
+  std::int32_t coins = 0, likes = 0;
+  if (const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig)) {
+    coins = economy->GetLevelCoin(level.GetLevelType());
+    likes = level.LevelData->Level == 1 ? economy->FirstLevelLikeReward
+                                        : economy->GetLevelLikes(level.GetLevelType(), tileCount);
+  }
+  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::Level});
+  if (level.LevelData->EndType != LevelData::LevelEndType::Continue) {
+    game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins,
+                                                                         {.LevelWin = true, .SetDisplay = true});
+  }
+  game.MainCurrencyEntity->ChangeLikes(
+      likes, {.Trigger = TriggerPrefix::Level, .UpdateDisplay = false, .UpdateLeaderboard = false});
+  return likes;
+}
+
+struct DailyPay {
+  std::int32_t Stars = 0, Likes = 0;
+};
+DailyPay PayForToday(const GameController& game, const VeskDailyChallengeConfig& config) {
+  DailyPay pay;
+  for (const FeatureCurrencyModel& reward : config.Reward.Currencies) {
+    if (reward.Type == CurrencyType::Like) {
+      pay.Likes = reward.Quantity;
+      game.MainCurrencyEntity->ChangeLikes(
+          pay.Likes, {.Trigger = TriggerPrefix::DailyChallenge, .UpdateDisplay = false, .UpdateLeaderboard = false});
+    } else if (reward.Type == CurrencyType::Star) {
+      pay.Stars = game.RewardAnimationController->StarCountToAnimate = reward.Quantity;
+      game.MainCurrencyEntity->ChangeStar(pay.Stars, {.Trigger = TriggerPrefix::DailyChallenge});
+    }
+  }
+  return pay;
+}
+
 /// Some levels open a chest.
 void CheckLevelChestRewards(const GameController& game) {
   const auto& [level, chest] = game.RewardMechanicController->CurrentChestGoal;
@@ -127,19 +163,7 @@ void GameplayScene::ProcessNormalLevelWin(GameController& game) {
   game.RewardMechanicController->SetLevelWon(true);
 
   const std::int32_t piggy = game.RewardMechanicEntity->PiggyBank.AddPointToPiggy();
-  std::int32_t coins = 0, likes = 0;
-  if (const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig)) {
-    coins = economy->GetLevelCoin(level.GetLevelType());
-    likes = level.LevelData->Level == 1 ? economy->FirstLevelLikeReward
-                                        : economy->GetLevelLikes(level.GetLevelType(), initialLevelTileCount_);
-  }
-  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::Level});
-  if (level.LevelData->EndType != LevelData::LevelEndType::Continue) {
-    game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins,
-                                                                         {.LevelWin = true, .SetDisplay = true});
-  }
-  game.MainCurrencyEntity->ChangeLikes(
-      likes, {.Trigger = TriggerPrefix::Level, .UpdateDisplay = false, .UpdateLeaderboard = false});
+  const std::int32_t likes = PayForLevel(game, level, initialLevelTileCount_);
   game.SessionWinCount++;
   ArrangeSeasonPassPoints(game);
   CheckLevelChestRewards(game);
@@ -172,22 +196,9 @@ GameplayScene::DailyWin GameplayScene::ProcessDailyChallengeLevelWin(GameControl
   if (!day.CanGetRemoteTime) return {.ReturnsHome = true};
   DailyWin win{.IsFirst = day.IsFirstWin};
   const auto config = DailyChallenge();
-  std::int32_t stars = 0, likes = 0;
-  if (day.IsToday) {
-    // The calendar lets today be played again and again, but promises its reward only once.
-    for (const FeatureCurrencyModel& reward :
-         config&& day.IsFirstWin ? config->Reward.Currencies : std::vector<FeatureCurrencyModel>()) {
-      if (reward.Type == CurrencyType::Like) {
-        likes = reward.Quantity;
-        game.MainCurrencyEntity->ChangeLikes(
-            likes, {.Trigger = TriggerPrefix::DailyChallenge, .UpdateDisplay = false, .UpdateLeaderboard = false});
-      } else if (reward.Type == CurrencyType::Star) {
-        stars = game.RewardAnimationController->StarCountToAnimate = reward.Quantity;
-        game.MainCurrencyEntity->ChangeStar(stars, {.Trigger = TriggerPrefix::DailyChallenge});
-      }
-    }
-    calendar.SetLastPlayedDailyChallengeDay(&user);
-  }
+  // The calendar lets today be played again and again, but promises its reward only once.
+  const auto [stars, likes] = config && day.IsToday && day.IsFirstWin ? PayForToday(game, *config) : DailyPay();
+  if (day.IsToday) calendar.SetLastPlayedDailyChallengeDay(&user);
   bool hasChest = false;
   if (config && !config->CalendarDisabled) {
     const DateTime date = UtilsDate::UnixTimeStampToDateTime(calendar.LastEnteredDailyChallengeDay);

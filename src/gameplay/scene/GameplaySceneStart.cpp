@@ -53,7 +53,14 @@ void GameplayScene::OnEvent(GameplayEvents::InitializeGameplay e) {
 void GameplayScene::OnEvent(GameplayEvents::ResetGameplay) {
   *IsStarted = false;
   isInitialized_ = false;
-  ResetScene(true, false, false);
+  ResetScene(/*resetData=*/true, /*phaseChange=*/false, /*restart=*/false);
+}
+
+/// The wins in a row leave the record with the first tap, and only a win brings them back.
+static void HoldStreakAside(const GameController& game) {
+  FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
+  if (!streak || !streak->FeatureRuntimeData.IsActiveOrStarted()) return;
+  game.RewardMechanicController->SavedStreakAmount = streak->FeatureRuntimeData.FeatureEntity->Points;
 }
 
 Task<> GameplayScene::Initialize(Start start) {
@@ -101,10 +108,7 @@ Task<> GameplayScene::Initialize(Start start) {
   InitializeTray(phaseChange, initialized);
   processingLevelResult_ = false;
   if (!phaseChange) {
-    FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
-    if (!isDailyChallenge_ && !initializedBySave_ && streak && streak->FeatureRuntimeData.IsActiveOrStarted()) {
-      game->RewardMechanicController->SavedStreakAmount = streak->FeatureRuntimeData.FeatureEntity->Points;
-    }
+    if (!isDailyChallenge_ && !initializedBySave_) HoldStreakAside(*game);
     currentPlayOnPrice_ = game->GameData->PlayOnInitialPrice;
     game->RewardMechanicController->SetLevelWon(false);
   }

@@ -80,7 +80,7 @@ void LevelStartPopup::SetUpSample() {
     level->LevelData.emplace().Type = LevelData::LevelType::FullTileRushHard;
     LoadedLevel().LevelCreateData = level;
   }
-  Initialize(false, false);
+  Initialize(/*restart=*/false, /*nextLevel=*/false);
   const LadderOfFameData ladder{
       .DurationSeconds = 200'000,
       .Checkpoints = {{.Step = 3},

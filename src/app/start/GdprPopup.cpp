@@ -1,5 +1,6 @@
 #include "app/start/GdprPopup.h"
 
+#include "app/Localizer.h"
 #include "engine/Run.h"
 #include "engine/draw/View.h"
 #include "engine/system/Input.h"
@@ -21,7 +22,7 @@ void GdprPopup::OkClicked() {
 
 void ClickableText::OnStarted() {
   const std::string& terms = UtilsGeneral::IsDeviceAndroid() ? GameData->TermsText : GameData->TermsTextIos;
-  Ref(Owner().Get<Text>())->SetContent(WarningText::WithLineBreaks(terms));
+  Ref(Owner().Get<Text>())->SetContent(WarningText::WithLineBreaks(Localizer::GetLocalizedString(terms)));
 }
 
 void ClickableText::OnStep() {

@@ -44,7 +44,7 @@ void LeaderboardController::Initialize(const LeaderboardRequest& request) {
 void LeaderboardController::SetUpSample() {
   const auto account = std::make_shared<LeaderboardEntity>("sample", "");
   account->NameChanged("Quill");
-  account->country = "Germany";
+  account->country_code = "DE";
   LeaderboardRows rows;
   for (const std::string& name : UtilsVesk::LeaderboardBotNames()) {
     const auto place = std::int32_t(rows.size()) + 1;
@@ -108,7 +108,9 @@ void LeaderboardController::FillList() {
     SingleRecyclingController->AddContentData(Factory::CreateScrollUIModels(Account(), RowsOf(tab), SizeOf(tab), first),
                                               parent);
   }
-  CountryText->SetContent(Account().country);
+  // The backend names a country in English. That will do for those that have no text here.
+  const std::string country = Localizer::GetLocalizedStringSkipTester("Countries", Account().country_code);
+  CountryText->SetContent(country.empty() ? Account().country : country);
 }
 
 void LeaderboardController::UpdateUserNameResult() {

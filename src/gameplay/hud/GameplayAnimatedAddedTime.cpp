@@ -1,6 +1,7 @@
 #include "gameplay/hud/GameplayAnimatedAddedTime.h"
 
 #include "app/GameController.h"
+#include "app/Localizer.h"
 #include "engine/ui/CanvasGroup.h"
 #include "gameplay/hud/GameplayCountdownParent.h"
 #include "rewards/AnimationController.h"
@@ -22,7 +23,7 @@ void GameplayAnimatedAddedTime::Initialize(std::int32_t addedSeconds, Vec3 targe
   const Ref<CanvasGroup> group = Owner().Get<CanvasGroup>();
   group->Alpha = 0;
   Place().SetLocalScale(0);
-  AddedTimeText->SetContent(JoinText("+", addedSeconds, "s"));
+  AddedTimeText->SetContent(JoinText("+", addedSeconds, Localizer::GetLocalizedString("key_seconds_s")));
   auto land = [this, target, arrive] {
     arrive();
     EventBus<GameplayEvents::SetGameplayCountdownParticle>::Raise({});

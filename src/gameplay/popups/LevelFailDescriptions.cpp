@@ -35,6 +35,10 @@ void LevelFailOutOfSpaceController::Initialize(const std::vector<std::shared_ptr
   }
 }
 
+void LevelFailTimeOutPopup::Initialize(std::int32_t addedSeconds) {
+  CountText->SetContent(JoinText("+", addedSeconds, Localizer::GetLocalizedString("key_seconds_s")));
+}
+
 void LevelFailDescriptionController::Initialize(std::size_t pageCount) {
   std::ranges::sort(Pages, {}, [](const Ref<BaseLevelFailDescription>& page) { return page->Priority; });
   for (const Ref<BaseLevelFailDescription>& page : Pages) page->Owner().SetActive(false);

@@ -65,7 +65,7 @@ class LevelFailTimeOutPopup final : public BaseLevelFailDescription {
  public:
   using Members = BaseLevelFailDescription::Members;
 
-  void Initialize(std::int32_t addedSeconds) { CountText->SetContent(JoinText("+", addedSeconds, "s")); }
+  void Initialize(std::int32_t addedSeconds);
 };
 
 /// Turns the pages.

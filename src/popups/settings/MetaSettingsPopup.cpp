@@ -1,6 +1,7 @@
 #include "popups/settings/MetaSettingsPopup.h"
 
 #include "app/GameController.h"
+#include "app/Localizer.h"
 #include "competitions/LeaderboardEntity.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
@@ -69,7 +70,9 @@ void MetaSettingsPopup::ClickActionRestorePurchase() { EventBus<ShopEvents::Rest
 
 // Mails.
 
-void MetaSettingsPopup::SupportClick() { SendMail(GameController::Instance()->GameData->SupportBody); }
+void MetaSettingsPopup::SupportClick() {
+  SendMail(Localizer::GetLocalizedString(GameController::Instance()->GameData->SupportBody));
+}
 
 void MetaSettingsPopup::OnTitleClick() {
   if (++pressedCount_ < 10) return;

@@ -34,7 +34,7 @@ TEST(RemindersTest, EachPausePlansThemAnew) {
   ASSERT_EQ(plan.size(), 25u);
   EXPECT_EQ(Lines(plan.begin(), plan.begin() + 5),
             (Lines{"100 2027-01-05 12:30 Your daily gift is here 🎁", "101 2027-01-06 11:00 Ready for a break? ☕🧁",
-                   "102 2027-01-08 11:00 Can you beat the next level?", "103 2027-01-10 11:00 Your clients are waiting",
+                   "102 2027-01-08 11:00 Can you beat the next level?", "103 2027-01-10 11:00 Your friends are waiting",
                    "104 2027-01-11 11:00 Time for a little break ☕🍰"}));
   EXPECT_EQ(plan[17], "117 2027-02-03 11:00 Ready for a break? ☕🧁");
   EXPECT_TRUE(plan.back().starts_with("124 2027-01-12 18:30")) << "a week of evenings for the weekly competition";

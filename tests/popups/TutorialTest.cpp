@@ -246,14 +246,15 @@ TEST(TutorialSteps, OfEveryKindShowThemselvesAndLeaveNothingBehind) {
   start(Kind::Dialogue);
   player.Wait(1.35);
   Tutorial().ProcessBackgroundClick();
-  EXPECT_TRUE(Tutorial().ActiveStep && player.Sees("three tiles")) << "the first tap only shows all of the text";
+  EXPECT_TRUE(Tutorial().ActiveStep && player.Sees("three matching tiles"))
+      << "the first tap only shows all of the text";
   Tutorial().ProcessBackgroundClick();
   EXPECT_TRUE(TutorialController::IsStepCompleted(100));
 
   start(Kind::DialogueArrow);
   Tutorial().SetArrowTarget({0, 2});
   player.Wait(3);
-  EXPECT_TRUE(Tutorial().TutorialArrow->IsActive() && player.Sees("three tiles"));
+  EXPECT_TRUE(Tutorial().TutorialArrow->IsActive() && player.Sees("three matching tiles"));
   EXPECT_FALSE(OnScreen(Tutorial().DialogueTextParent->Place()).Contains(View::ToScreen({0, 2})));
   Tutorial().ProcessBackgroundClick();
   EXPECT_TRUE(TutorialController::IsStepCompleted(100));

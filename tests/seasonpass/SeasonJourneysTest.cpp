@@ -349,7 +349,7 @@ TEST(Season, TheBankSaysHowFarItIs) {
   EventBus<MetaEvents::SeasonPassPhaseDividerAnimationFinished>::Raise({});
   EXPECT_TRUE(player.Sees("Finish every step"));
   player.Tap("Bank/Card");
-  EXPECT_TRUE(player.Sees("It keeps the lanterns"));
+  EXPECT_TRUE(player.Sees("It holds the lanterns"));
 
   SavedOf(player).WaitingPoint = 100;
   EventBus<MetaEvents::SeasonPassPhaseDividerAnimationFinished>::Raise({});

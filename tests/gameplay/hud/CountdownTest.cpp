@@ -1,3 +1,4 @@
+#include "app/Localizer.h"
 #include "data/levels/LevelData.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Instantiate.h"
@@ -16,6 +17,7 @@ namespace {
 class CountdownTest : public GameTest {
  protected:
   CountdownTest() : GameTest(RealAssets()) {
+    Instantiate(*Layouts::Find<Localizer>("Localizer")).Initialize();
     Instantiate(*Layouts::Find("GameController"));
     Clock = Instantiate(*Layouts::Find("Countdown")).Get<GameplayCountdownParent>();
     Play(0.1);

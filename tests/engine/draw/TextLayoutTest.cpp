@@ -50,12 +50,16 @@ TEST_F(TextLayoutTest, BreaksLines) {
            Case{"a\nb\\nc<br>d\r\ne", 1000, "a|b|c|d|e"},
            Case{"타일 세개", 24, "타일 |세개"},  // Korean words stay whole
            Case{"타일세개", 18, "타일세|개"},
-           Case{"レベル。ク", 18, "レベ|ル。ク"},  // no full stop begins a line
-           Case{"これ「レ」", 18, "これ|「レ」"},  // no opening bracket ends one
+           Case{"レベル。ク", 18, "レベ|ル。ク"},                      // no full stop begins a line
+           Case{"これ「レ」", 18, "これ|「レ」"},                      // no opening bracket ends one
+           Case{"動画を見ると金貨です", 42, "動画を見ると|金貨です"},  // between phrases, where that is near
            Case{"", 10, ""},
        }) {
     EXPECT_EQ(Shown(Set(c.Text, {0, 0, c.Width, 1000})), c.Expected) << c.Text;
   }
+
+  format_.Horizontal = HorizontalAlign::Center;
+  EXPECT_EQ(Shown(Set("one two three go", {0, 0, 80, 1000})), "one two |three go") << "no word is left alone";
 
   format_.EscapedBreaks = false;
   EXPECT_EQ(Shown(Set("a\\nb")), "a\\nb");

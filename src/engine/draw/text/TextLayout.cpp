@@ -9,6 +9,7 @@ namespace {
 constexpr float LargestSize = 10'000;    // canvas units; whole screens are smaller
 constexpr float Slack = 0.01f;           // what rounding may add to a line that just fits
 constexpr float NarrowestSpace = 0.24f;  // for size 1; with less, "Level 1" reads as one word
+constexpr float ShortestLine = 0.35f;    // of the room, in a centred text
 constexpr char32_t Ellipsis = 0x2026;
 
 bool IsSpace(char32_t code) { return code == ' ' || code == '\t' || code == 0x3000; }
@@ -42,6 +43,13 @@ bool MayBreakBetween(char32_t left, char32_t right) {
   return (StandsAlone(left) || StandsAlone(right)) && !IsClosing(right) && !IsOpening(left);
 }
 
+/// Japanese has no spaces, but a phrase mostly ends with a mark or a hiragana, and the next begins with another script.
+bool EndsPhrase(char32_t left, char32_t right) {
+  auto isHiragana = [](char32_t code) { return code >= 0x3041 && code < 0x30A0; };
+  constexpr std::u32string_view Endings = U"、。！？を";
+  return Endings.find(left) != Endings.npos || (isHiragana(left) && !isHiragana(right));
+}
+
 }  // namespace
 
 std::array<Vec2, 4> TextCharacter::CornersOf(const Rect& box) {
@@ -66,6 +74,19 @@ void TextLayout::Set(std::string_view text, const TextFormat& format, const Rect
 
   size_ = FittingSize(box.Size());
   lines_ = Break(size_, format_.WordWrap ? box.width : Unlimited);
+  if (format_.Horizontal == HorizontalAlign::Center) {
+    // No word is left alone below a full line: the room narrows for as long as that costs no further line.
+    auto isOrphan = [&](const Line& line) {
+      const bool isWrapped = line.First > 0 && characters_[std::size_t(line.First - 1)].Code != '\n';
+      return isWrapped && line.Width < box.width * ShortestLine;
+    };
+    for (float width = box.width * 0.95f; std::ranges::any_of(lines_, isOrphan) && width > box.width / 2;
+         width *= 0.95f) {
+      std::vector<Line> narrower = Break(size_, width);
+      if (narrower.size() > lines_.size() || std::ranges::any_of(narrower, &Line::SplitsWord)) break;
+      lines_ = std::move(narrower);
+    }
+  }
   if (format_.Overflow == TextOverflow::Ellipsis) Shorten(box.Size());
   PlaceLines(box);
 }
@@ -101,16 +122,19 @@ float TextLayout::AdvanceOf(int character, float size) const {
 
 std::vector<TextLayout::Line> TextLayout::Break(float size, float width) const {
   std::vector<Line> lines;
-  int first = 0, mayBreakAt = 0;
+  int first = 0, mayBreakAt = 0, phraseAt = 0;
   float pen = 0;
   float room = width + format_.CharacterSpacing / 100 * size + Slack;  // behind the last character there is no spacing
   for (int i = 0; i < Count(); i++) {
     char32_t code = characters_[std::size_t(i)].Code;
     float advance = AdvanceOf(i, size);
-    if (i > first && MayBreakBetween(characters_[std::size_t(i - 1)].Code, code)) mayBreakAt = i;
+    if (char32_t last = i > first ? characters_[std::size_t(i - 1)].Code : 0; last && MayBreakBetween(last, code)) {
+      mayBreakAt = i;
+      if (EndsPhrase(last, code) && pen > room / 2) phraseAt = i;
+    }
     if (pen + advance > room && i > first && !IsSpace(code)) {
       bool splitsWord = mayBreakAt <= first;
-      int end = splitsWord ? i : mayBreakAt;
+      int end = splitsWord ? i : phraseAt > first ? phraseAt : mayBreakAt;
       lines.push_back(MakeLine(first, end, size));
       lines.back().SplitsWord = splitsWord;
       first = end;

@@ -341,7 +341,7 @@ TEST(Season, TheBankSaysHowFarItIs) {
   AwaitStore(player);
   PopupManager::Instance()->ShowSample("SeasonSamplesPopup");
   player.Wait(2);
-  EXPECT_TRUE(player.Sees("Comes with the Gold Pass of Lantern Nights."));
+  EXPECT_TRUE(player.Sees("Comes with the Lantern Nights Gold Pass."));
   player.Tap("Bank/Card");
   player.Tap("SeasonGoldPassOffer/Close");
 

@@ -103,7 +103,12 @@ TEST_F(AssetsTest, EveryLanguageHasTheSameTexts) {
       const StringTables::Table english = run_.StringTables().Get(name, "en"),
                                 table = run_.StringTables().Get(name, locale);
       for (const auto& [key, text] : english->Entries) {
-        EXPECT_NE(table->Text(key).value_or(""), "") << key << " in " << locale << "/" << name;
+        const std::string translation = table->Text(key, "{0}").value_or("");
+        EXPECT_NE(translation, "") << key << " in " << locale << "/" << name;
+        for (const char* mark : {"{0}", "[0]", "<link="}) {
+          EXPECT_EQ(translation.find(mark) == text.npos, text.find(mark) == text.npos)
+              << mark << " of " << key << " in " << locale << "/" << name;
+        }
       }
       EXPECT_EQ(table->Entries.size(), english->Entries.size())
           << locale << "/" << name << " has texts that nobody asks for";

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "events/SoundEvents.h"
 #include "playtest/Player.h"
 #include "popups/QuietHome.h"
+#include "support/Heard.h"
 
 namespace quillon {
 namespace {
@@ -51,6 +53,22 @@ TEST_P(MainScreens, CutNoText) {
 
 INSTANTIATE_TEST_SUITE_P(, MainScreens, testing::Values("en", "ko", "ja"),
                          [](const auto& language) { return language.param; });
+
+TEST(MainRoad, EachMomentIsHeard) {
+  Player player(AtQuietHome(3));
+  player.ClosePopups();
+  auto sounds = [&player](Sounds sound, auto act) {
+    Heard<SoundEvents::PlayOneShot> heard;
+    act();
+    player.Idle();
+    return std::ranges::count(heard.Events, sound, &SoundEvents::PlayOneShot::Sound);
+  };
+  EXPECT_EQ(sounds(Sounds::PopupOpen, [&] { player.Tap("Settings/Button"); }), 1);
+  EXPECT_EQ(sounds(Sounds::SettingsToggle, [&] { player.Tap("Switches/Music"); }), 1);
+  EXPECT_EQ(sounds(Sounds::LevelStart, [&] { player.EnterLevel(); }), 1);
+  EXPECT_EQ(sounds(Sounds::Refusal, [&] { player.Tap("Hint/Button"); }), 1) << "it is still locked";
+  EXPECT_GT(sounds(Sounds::TileArrival, [&] { player.Win(); }), 0);
+}
 
 }  // namespace
 }  // namespace quillon

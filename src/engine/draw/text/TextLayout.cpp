@@ -10,6 +10,7 @@ constexpr float LargestSize = 10'000;    // canvas units; whole screens are smal
 constexpr float Slack = 0.01f;           // what rounding may add to a line that just fits
 constexpr float NarrowestSpace = 0.24f;  // for size 1; with less, "Level 1" reads as one word
 constexpr float ShortestLine = 0.35f;    // of the room, in a centred text
+constexpr float PhraseReach = 6;         // letters by which a Japanese line may fall short, to end with a phrase
 constexpr char32_t Ellipsis = 0x2026;
 
 bool IsSpace(char32_t code) { return code == ' ' || code == '\t' || code == 0x3000; }
@@ -130,7 +131,7 @@ std::vector<TextLayout::Line> TextLayout::Break(float size, float width) const {
     float advance = AdvanceOf(i, size);
     if (char32_t last = i > first ? characters_[std::size_t(i - 1)].Code : 0; last && MayBreakBetween(last, code)) {
       mayBreakAt = i;
-      if (EndsPhrase(last, code) && pen > room / 2) phraseAt = i;
+      if (EndsPhrase(last, code) && pen > std::max(room / 2, room - PhraseReach * size)) phraseAt = i;
     }
     if (pen + advance > room && i > first && !IsSpace(code)) {
       bool splitsWord = mayBreakAt <= first;

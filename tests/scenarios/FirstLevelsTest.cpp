@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 
 namespace quillon {
@@ -35,6 +36,32 @@ TEST(FirstLevels, AFullTrayCanBePlayedOnForCoins) {
   player.Tap("PlayOnCoin");
   player.Idle();
   EXPECT_LT(player.Coins(), 5000);
+  player.Win();
+  player.Idle();
+  EXPECT_EQ(player.Level(), 13);
+}
+
+TEST(FirstLevels, ABoardThatWasPaidForWaitsForThePlayer) {
+  auto tiles = [] {
+    const GameplayScene& scene = *GameplayScene::Instance();
+    return std::pair(scene.TilesInPlay().size(), scene.HeldTiles().size());
+  };
+  Player player({.Level = 12, .Coins = 5000});
+  player.EnterLevel();
+  player.Lose();
+  player.Tap("PlayOnCoin");
+  player.Idle();
+  const auto left = tiles();
+  ASSERT_GT(left.second, 0u);
+
+  player.Tap("TopView/Back");
+  player.Idle();
+  player.EnterLevel();
+  EXPECT_EQ(tiles(), left) << "after a visit at home";
+
+  player.Restart(Player::Hour);
+  player.EnterLevel();
+  EXPECT_EQ(tiles(), left) << "after the window was closed";
   player.Win();
   player.Idle();
   EXPECT_EQ(player.Level(), 13);

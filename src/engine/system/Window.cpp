@@ -53,6 +53,8 @@ Window::Window(const std::string& title, Vec2 size) {
 #endif
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");  // milliseconds
+  SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "8");  // points
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   // Our pixels go to the desktop as they are; through OpenGL each frame would take milliseconds more without a GPU.
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
@@ -95,18 +97,22 @@ void Window::Poll() {
   while (SDL_PollEvent(&event)) OnEvent(event);
 }
 
-static void OnMouseButton(const SDL_MouseButtonEvent& event, Vec2 at) {
+static void OnMouseButton(const SDL_MouseButtonEvent& event, Vec2 at, DoubleClickGuard& doubleClicks) {
   const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
   Input::MoveMouse(at);
   if (event.button == SDL_BUTTON_LEFT) {
     // Outside of the window too: a drag that leaves it still ends.
     SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);
-    isDown ? Input::Press(at) : Input::Release(at);
+    using enum DoubleClickGuard::Click;
+    if (!isDown) Input::Release(at);
+    if (isDown && doubleClicks.Admits(at, event.clicks > 1 ? Repeated : First)) Input::Press(at);
   }
   if (isDown && event.button <= SDL_BUTTON_RIGHT) Input::PressButton(MouseButton(event.button - SDL_BUTTON_LEFT));
 }
 
 static void OnKey(const SDL_KeyboardEvent& event) {
+  // Held down, it would open and close the same popup over and over.
+  if (event.repeat && event.keysym.sym == SDLK_ESCAPE) return;
   const bool hasControl = event.keysym.mod & (KMOD_CTRL | KMOD_GUI);
   for (const KeyName& key : keyNames) {
     if (key.Code != event.keysym.sym || (key.WithControl && !hasControl)) continue;
@@ -131,7 +137,7 @@ void Window::OnEvent(const SDL_Event& event) {
       return;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
-      return OnMouseButton(event.button, MousePixel(event.button.x, event.button.y));
+      return OnMouseButton(event.button, MousePixel(event.button.x, event.button.y), doubleClicks_);
     case SDL_MOUSEWHEEL:
       return Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:

@@ -5,6 +5,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/draw/pixels/Raster.h"
+#include "engine/ui/DoubleClickGuard.h"
 
 struct SDL_Surface;
 struct SDL_Window;
@@ -61,6 +62,7 @@ class Window {
   /// Our own pixels, where the desktop's have another form.
   std::unique_ptr<Bitmap> own_;
   Vec2 size_;
+  DoubleClickGuard doubleClicks_;
   bool wantsToClose_ = false;
   bool isHidden_ = false;
   bool isDamaged_ = true;

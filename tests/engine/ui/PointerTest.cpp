@@ -6,6 +6,7 @@
 
 #include "engine/draw/AtlasFile.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/DoubleClickGuard.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/TapArea.h"
@@ -90,6 +91,29 @@ TEST_F(PointerEventsTest, GoToTheNearestThatTakesThem) {
     sheet.Destroy();
     Step();
   }
+}
+
+TEST_F(PointerEventsTest, TheSecondOfADoubleClickReachesOnlyWhatTheFirstDid) {
+  using enum DoubleClickGuard::Click;
+  DoubleClickGuard guard;
+  EXPECT_TRUE(guard.Admits(middle, First));
+  EXPECT_TRUE(guard.Admits(middle, Repeated)) << "a pile of tiles";
+
+  Build(ListWith("", Clicks, ""));
+  Step();
+  EXPECT_FALSE(guard.Admits(middle, Repeated)) << "the first has filled the tray, and a price lies there now";
+  EXPECT_TRUE(guard.Admits(middle, Repeated)) << "who goes on clicking means it";
+
+  Object& popup = Build(ListWith("", Clicks, ""));
+  Step();
+  EXPECT_FALSE(guard.Admits(middle, Repeated)) << "the button has opened a popup";
+  popup.Destroy();
+  Step();
+  EXPECT_TRUE(guard.Admits(middle, First));
+
+  Pointer::Nearest<TakesClick>(Pointer::ObjectAt(middle))->Destroy();
+  Step();
+  EXPECT_FALSE(guard.Admits(middle, Repeated)) << "the button has gone, and the board lies open";
 }
 
 TEST_F(PointerEventsTest, LoseNoFastGesture) {

@@ -140,7 +140,9 @@ ClipRef SoundController::NextClipOf(const SfxItem& item) {
   if (item.Rising.empty()) return item.Clip;
   const bool follows = Time::Now() - lastRise_ < RiseSeconds;
   lastRise_ = Time::Now();
-  rise_ = follows ? std::min(rise_ + 1, item.Rising.size()) : 0;
+  rise_ = follows ? rise_ + 1 : 0;
+  // A quick player would hear nothing but the highest, so from there it climbs the upper half again.
+  if (rise_ > item.Rising.size()) rise_ = (item.Rising.size() + 1) / 2;
   return rise_ == 0 ? item.Clip : item.Rising[rise_ - 1];
 }
 

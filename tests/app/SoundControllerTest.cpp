@@ -110,11 +110,11 @@ TEST_F(SoundControllerTest, TellsThePlayersWishFromTheSilenceOfASceneChange) {
 TEST_F(SoundControllerTest, SomeSoundsRiseWhileTheyFollowEachOther) {
   const SfxItem match{.Clip = "board", .Rising = {"home", "glow"}};
   std::string heard;
-  for (double pause : {0.0, 1.0, 1.0, 1.0, 7.0}) {
+  for (double pause : {0.0, 1.0, 1.0, 1.0, 1.0, 7.0}) {
     Play(pause);
     heard += std::string(Controller->NextClipOf(match).Name()) + " ";
   }
-  EXPECT_EQ(heard, "board home glow glow board ");
+  EXPECT_EQ(heard, "board home glow home glow board ");
 }
 
 TEST_F(SoundControllerTest, SilencesTheMusicOnceTheAwaitedSceneIsInFront) {

@@ -181,6 +181,27 @@ TEST(Streak, ALevelThatIsLeftUntouchedCostsNothingAndWinsDoNotCarryOverIntoTheNe
   EXPECT_TRUE(Streak().FeatureEntity->EarnedRewardIndexes.empty());
 }
 
+TEST(Streak, GoesOnWithABoardThatWasLeft) {
+  Player player({.Level = 12,
+                 .Coins = 5000,
+                 .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [5, 6])")}}});
+  WinALevel(player);
+  player.EnterLevel();
+  player.Tap("TopView/Back");
+  player.Idle();
+  player.Restart();
+  WinALevel(player);
+  EXPECT_EQ(Streak().FeatureEntity->Points, 2) << "untouched, it outlasts the game";
+
+  player.EnterLevel();
+  player.Lose();
+  player.Tap("PlayOnCoin");
+  player.Tap("TopView/Back");
+  player.Idle();
+  WinALevel(player);
+  EXPECT_EQ(Streak().FeatureEntity->Points, 3) << "begun, it outlasts a visit at home";
+}
+
 TEST(Streak, TheCoinsOfAChestReachTheCounterEvenIfTheRoundEndsOnTheWayToIt) {
   for (const bool isAtHome : {false, true}) {
     Player player({.Level = 5, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 3])")}}});

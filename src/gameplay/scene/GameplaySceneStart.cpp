@@ -56,11 +56,13 @@ void GameplayScene::OnEvent(GameplayEvents::ResetGameplay) {
   ResetScene(/*resetData=*/true, /*phaseChange=*/false, /*restart=*/false);
 }
 
-/// The wins in a row leave the record with the first tap, and only a win brings them back.
-static void HoldStreakAside(const GameController& game) {
+/// The wins in a row leave the record with the first tap, and only a win brings them back. For a board that was
+/// left after that tap they are aside already.
+static void HoldStreakAside(const GameController& game, bool isBoardRestored) {
   FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
   if (!streak || !streak->FeatureRuntimeData.IsActiveOrStarted()) return;
-  game.RewardMechanicController->SavedStreakAmount = streak->FeatureRuntimeData.FeatureEntity->Points;
+  const std::int32_t wins = streak->FeatureRuntimeData.FeatureEntity->Points;
+  if (wins > 0 || !isBoardRestored) game.RewardMechanicController->SavedStreakAmount = wins;
 }
 
 Task<> GameplayScene::Initialize(Start start) {
@@ -108,7 +110,7 @@ Task<> GameplayScene::Initialize(Start start) {
   InitializeTray(phaseChange, initialized);
   processingLevelResult_ = false;
   if (!phaseChange) {
-    if (!isDailyChallenge_ && !initializedBySave_) HoldStreakAside(*game);
+    if (!isDailyChallenge_) HoldStreakAside(*game, initializedBySave_);
     currentPlayOnPrice_ = game->GameData->PlayOnInitialPrice;
     game->RewardMechanicController->SetLevelWon(false);
   }

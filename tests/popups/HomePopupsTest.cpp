@@ -141,7 +141,6 @@ TEST_F(HomePopups, ANameIsCheckedKeptBehindTheQuestionAndAnnouncedByEnter) {
   Heard<MetaEvents::OnChangeNameDoneClicked> saved;
   Popups().ShowNamePopup();
   player.Wait(0.5);
-  Popups().FindPopup<NamePopup>()->NameText->SetContent("");
   player.Type("Mi");
   player.Tap("Save");
   EXPECT_TRUE(player.Sees("AT LEAST 3"));

@@ -69,11 +69,13 @@ std::vector<SimulatedPlayer> MakeWorld() {
     while (!taken.insert(name).second) name = DrawNickname(homeland, random);
     // A few have nearly all levels behind them, and most have just begun.
     const auto level = std::int32_t(1700 * std::exp(-std::sqrt(double(place)) / 9));
+    // The list goes by levels, but a player reads the likes: they must not look out of order.
+    constexpr std::int32_t likesALevel = 61;
     world.push_back({.Id = JoinText("simulated-", place),
                      .Name = std::move(name),
                      .CountryCode = homeland.Code,
                      .Level = level,
-                     .Likes = level * 55 + random.Int(0, level * 12),
+                     .Likes = level * likesALevel + random.Int(0, likesALevel),
                      .Picture = random.Int(0, Pictures)});
   }
   std::ranges::sort(world, std::greater(), [](const SimulatedPlayer& p) { return std::tie(p.Level, p.Likes, p.Id); });

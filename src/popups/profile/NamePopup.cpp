@@ -24,6 +24,7 @@ void NamePopup::Initialize() {
   NameText->SetWithoutNotice(GameController::Instance()->LeaderboardEntity->display_name);
   CheckForNameTextLength();
   OpenKeyboard();
+  NameText->MarkAll();  // what he types takes the place of the name that was suggested
 }
 
 void NamePopup::CheckForNameTextLength() {

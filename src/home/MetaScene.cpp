@@ -1,6 +1,7 @@
 #include "home/MetaScene.h"
 
 #include "app/CombinedSceneController.h"
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "app/program/DebugEntry.h"
@@ -9,7 +10,6 @@
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "events/SDKEvents.h"
-#include "events/SoundEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
@@ -131,7 +131,7 @@ Task<> MetaScene::ChangeCharacter(MetaEvents::ReInitializeCharacter change) {
     CurtainAnim->TimeScale = 0.8f;
     CurtainAnim->Play("CLOSE");
     CurtainAnim->Owner().SetActive(true);
-    EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Curtain});
+    PlaySound(Sounds::Curtain);
     co_await Until([this] { return CurtainAnim->Track().IsComplete(); });
   }
   InitializeCharacters(change.Level, [self = Ref(this), hasCurtain = change.UseCurtain] {
@@ -147,7 +147,7 @@ Task<> MetaScene::ChangeCharacter(MetaEvents::ReInitializeCharacter change) {
 void MetaScene::OpenCurtain() {
   CurtainAnim->TimeScale = 0.6f;
   CurtainAnim->Play("OPEN").OnCompleted([this] { CurtainAnim->Owner().SetActive(false); }, this);
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::CurtainOpen});
+  PlaySound(Sounds::CurtainOpen);
 }
 
 // Make-overs.

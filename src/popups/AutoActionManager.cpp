@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
-#include "app/HapticSettings.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsList.h"
 
@@ -26,8 +26,7 @@ bool AutoActionManager::IsNextActionInvoked() {
 
   const std::shared_ptr<MorvelAction> candidate = *next;  // it may leave the queue while it runs
   if (candidate->Action) candidate->Action();
-  const GameController* game = GameController::Instance();
-  if (game && game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::AutomaticPopup);
+  PlayHaptic(Haptic::AutomaticPopup);
   ++consecutiveAutoActionCounter_;
   return true;
 }

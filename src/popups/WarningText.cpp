@@ -1,11 +1,11 @@
 #include "popups/WarningText.h"
 
+#include "app/Feedback.h"
 #include "app/Localizer.h"
 #include "engine/Run.h"
 #include "engine/core/Text.h"
 #include "engine/draw/View.h"
 #include "engine/tween/Tweens.h"
-#include "events/SoundEvents.h"
 
 namespace quillon {
 namespace {
@@ -51,7 +51,7 @@ void WarningText::AnimateWarning(Vec3 position) {
   Tweens::Kill(WarningContainer);
   WarningContainer->SetActive(true);
   PutMessage(position);
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Refusal});
+  PlaySound(Sounds::Refusal);
   WarningMoveUp->StartSingle(WarningContainer).OnCompleted([this] { WarningContainer->SetActive(false); }, this);
 }
 

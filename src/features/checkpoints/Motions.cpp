@@ -1,7 +1,6 @@
 #include "features/checkpoints/Motions.h"
 
 #include "app/GameController.h"
-#include "data/assets/AnimationData.h"
 #include "engine/core/Task.h"
 #include "engine/ui/Canvas.h"
 #include "events/MetaEvents.h"
@@ -9,16 +8,8 @@
 #include "popups/AutoPopupManager.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "rewards/RewardAnimationController.h"
-#include "rewards/flights/RewardStage.h"
 
 namespace quillon {
-
-AnimationLoop& MotionOf(AnimationLoopLabel label) {
-  const AnimationData& all = Animations();
-  return *all.AnimationLoops.At(label);
-}
-
-AnimationItem& MotionOf(AnimationItemLabel label) { return *Animations().AnimationItems.At(label); }
 
 DoFade& FadeOf(AnimationItemLabel label) { return dynamic_cast<DoFade&>(MotionOf(label)); }
 

@@ -1,14 +1,10 @@
 #pragma once
-#include "data/assets/AnimationLabels.h"
-#include "framework/tweens/AnimationItem.h"
 #include "framework/tweens/AnimationItems.h"
-#include "framework/tweens/AnimationLoop.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 
-// The designers' motions by their names. One that is missing throws, so that a block on input is given back.
-AnimationLoop& MotionOf(AnimationLoopLabel label);
-AnimationItem& MotionOf(AnimationItemLabel label);
+/// As `MotionOf`, for one that fades.
 DoFade& FadeOf(AnimationItemLabel label);
 
 /// For a popup that has gone: what waits flies home, and then the next reward's popup or a new booster has its turn.

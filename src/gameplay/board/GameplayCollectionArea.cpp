@@ -1,7 +1,7 @@
 #include "gameplay/board/GameplayCollectionArea.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
-#include "app/HapticSettings.h"
 #include "competitions/firework/FireworkRainController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
@@ -182,9 +182,8 @@ void GameplayCollectionArea::OpenExtraSlot() {
     PlusOneActivateParticle->Place().SetPosition(points_.back());
     PlusOneActivateParticle->Restart();
   }
-  GameController* game = GameController::Instance();
   if (PlusOneController) PlusOneController->SetPurchaseBadge(false);
-  if (game && game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::PreBoosterUse);
+  PlayHaptic(Haptic::PreBoosterUse);
   if (!PlusOneDeactive || !PlusOneActive) return;
   slotOpening_.Kill();
   slotOpening_ = Tweens::Scale(PlusOneDeactive, 0, 0.3f).Ease(Ease::InBack);

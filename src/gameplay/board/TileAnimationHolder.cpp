@@ -1,21 +1,17 @@
 #include "gameplay/board/TileAnimationHolder.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "engine/tween/Tweens.h"
 #include "events/GameplayEvents.h"
-#include "events/SoundEvents.h"
 #include "framework/tweens/AnimationItems.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/board/TilePicture.h"
 #include "rewards/AnimationController.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 namespace {
-
-const AnimationData* Designs() {
-  GameController* game = GameController::Instance();
-  return game && game->AnimationController ? game->AnimationController->AnimationData.Shared().get() : nullptr;
-}
 
 float FlatDistance(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
 
@@ -28,7 +24,7 @@ constexpr float MatchInterval = 0.075f;  ///< between the tiles of a triple
 // Coming.
 
 void TileAnimationHolder::InitialAnimation(float duration, bool isCollected, bool last) {
-  const AnimationData* designs = Designs();
+  const AnimationData* designs = FindAnimations();
   auto growth = designs ? designs->GetAnimationItemByLabel(AnimationItemLabel::TileInitialScaleUp) : nullptr;
   if (isCollected) LocalScale = Vec3{1, 1, 1} * TileItem::CollectedScale();
   Place().SetLocalScale(0);
@@ -50,7 +46,7 @@ Tween TileAnimationHolder::AnimateTileMask(bool initialMask, float duration) {
 // Going from place to place.
 
 Tween TileAnimationHolder::Move(Vec3 target, MoveType type) {
-  const AnimationData* designs = Designs();
+  const AnimationData* designs = FindAnimations();
   if (!designs || TileBase->IsHinting) return {};
   move_.Kill();
   press_.Kill();
@@ -95,7 +91,7 @@ Tween TileAnimationHolder::Move(Vec3 target, MoveType type) {
 }
 
 Tween TileAnimationHolder::Fly(Vec3 target, float speed, float scale) {
-  auto item = Designs()->GetAnimationItemByLabel(AnimationItemLabel::TileCollectJump);
+  auto item = FindAnimations()->GetAnimationItemByLabel(AnimationItemLabel::TileCollectJump);
   auto* jump = dynamic_cast<DoJump*>(item.get());
   Vec3 start = Place().Position();
   float distance = FlatDistance(start, target);
@@ -143,7 +139,7 @@ Task<> TileAnimationHolder::CollectAnimation(Vec3 target, Collection how) {
     co_return;
   }
   if (newTarget_ != Vec3{}) target = std::exchange(newTarget_, {});
-  const AnimationData* designs = Designs();
+  const AnimationData* designs = FindAnimations();
   if (!designs) co_return;
   // It is seen to come up, however quick the tap was.
   float lifted = TileBase->DefaultScale * (1 + designs->PreCollectScaleStartValue);
@@ -153,7 +149,7 @@ Task<> TileAnimationHolder::CollectAnimation(Vec3 target, Collection how) {
 
 /// It rocks a little where it came down. Three alike wait for that.
 void TileAnimationHolder::Land() {
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::TileArrival});
+  PlaySound(Sounds::TileArrival);
   Tweens::PunchRotation(&Owner(), {0, 0, 5}, 0.1f)
       .Ease(Ease::InOutCubic)
       .OnStarted([this] { TileBase->Moving = true; }, this)
@@ -181,7 +177,7 @@ void TileAnimationHolder::ShuffleAnimation(Vec3 target, float delay) {
 // Going for good.
 
 void TileAnimationHolder::PriorityRemovalAnimation(std::function<void()> callback) {
-  const AnimationData* designs = Designs();
+  const AnimationData* designs = FindAnimations();
   auto loop = designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::RemovedTileLoop) : nullptr;
   TileBase->SetCollected();
   TileBase->SetSortingOrder(TileItem::RaisedSortingOrder);
@@ -193,7 +189,7 @@ void TileAnimationHolder::PriorityRemovalAnimation(std::function<void()> callbac
 void TileAnimationHolder::Match3Animation(int i, std::function<void()> callback, bool lastAnim) {
   move_.Kill();
   press_.Kill();
-  const AnimationData* designs = Designs();
+  const AnimationData* designs = FindAnimations();
   auto item = designs ? designs->GetAnimationItemByLabel(AnimationItemLabel::Match3ScaleDown) : nullptr;
   auto* shrink = dynamic_cast<DoScale*>(item.get());
   bool tells = callback && i == (lastAnim ? 0 : 2);
@@ -237,7 +233,7 @@ void TileAnimationHolder::Match3Animation(int i, std::function<void()> callback,
 // Under the finger.
 
 void TileAnimationHolder::PlayClickDownScale() {
-  const AnimationData* designs = Designs();
+  const AnimationData* designs = FindAnimations();
   if (!designs) return;
   press_.Kill();
   TileBase->SetSortingOrder(TileItem::RaisedSortingOrder);

@@ -2,14 +2,13 @@
 
 #include <numbers>
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
-#include "app/HapticSettings.h"
 #include "engine/core/Random.h"
 #include "engine/draw/View.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "events/SceneLevelCreatorEvents.h"
-#include "events/SoundEvents.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/board/GameplayCollectionArea.h"
@@ -255,8 +254,8 @@ void TileItem::OnClick(ClickType type) {
   if (IsLocked) {
     if (shake_.IsPlaying() || AnimationHolder->Animating) return;
     shake_ = Tweens::ShakePosition(&Owner(), {0.1f, 0, 0}, 0.2f, {.Vibrations = 20});
-    EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::TileSelectFail});
-    if (game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::TileSelect);
+    PlaySound(Sounds::TileSelectFail);
+    PlayHaptic(Haptic::TileSelect);
     return;
   }
   if (!Collecting && !IsCollected && type == ClickType::LEFT) Press();

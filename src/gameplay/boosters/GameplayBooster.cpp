@@ -1,5 +1,6 @@
 #include "gameplay/boosters/GameplayBooster.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/Features.h"
@@ -16,7 +17,6 @@
 #include "engine/ui/Canvas.h"
 #include "events/FirebaseEvents.h"
 #include "events/SDKEvents.h"
-#include "events/SoundEvents.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/TileGenerator.h"
@@ -231,7 +231,7 @@ void GameplayBooster::ClickActionBooster() {
 }
 
 void GameplayBooster::Use() {
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = SoundOf(type)});
+  PlaySound(SoundOf(type));
   EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = type});
   CoolDown().Under(MorvelBase::CancellationToken());
 }

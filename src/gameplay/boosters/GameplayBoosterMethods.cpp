@@ -4,8 +4,8 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
-#include "app/HapticSettings.h"
 #include "engine/draw/animation/SkeletonView.h"
 #include "events/CoreEvents.h"
 #include "framework/core/InputBlock.h"
@@ -29,11 +29,6 @@ bool IsBound(const TileItem& tile) {
   const bool isFastened = type == TileType::TetheredTile || type == TileType::MysteryTile ||
                           type == TileType::CageSeeThroughTile || type == TileType::CageMatteTile;
   return isFastened && !tile.IsCollectedBefore();
-}
-
-void Feel() {
-  const GameController* game = GameController::Instance();
-  if (game && game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::UseBooster);
 }
 
 }  // namespace
@@ -107,7 +102,7 @@ bool GameplayBoosterMethods::IsLastMoveOnItsWay() const {
 GameplayBoosterMethods::TileList GameplayBoosterMethods::Undo() {
   const auto move = gameplayScene_->TryDequeueValidLastMove();
   if (!move) return {};
-  Feel();
+  PlayHaptic(Haptic::UseBooster);
   ReturnToBoard(*move->Tile, move->Position, move->SortingOrder);
   gameplayScene_->SetHeldTilePositions(GameplayScene::Wait::ForTriples);
   EventBus<GameplayEvents::SaveGameplay>::Raise({});
@@ -134,7 +129,7 @@ Tween GameplayBoosterMethods::ReturnToBoard(TileItem& tile, Vec3 place, std::int
 void GameplayBoosterMethods::Revert3Tiles() {
   TileList& tray = gameplayScene_->GetHeldTilesReference();
   if (tray.empty()) return;
-  Feel();
+  PlayHaptic(Haptic::UseBooster);
   const std::size_t count = std::min(tray.size(), RevertedTileCount);
   gameplayScene_->RevertedTiles(std::int32_t(count));
   tray.resize(tray.size() - count);
@@ -149,7 +144,7 @@ void GameplayBoosterMethods::PlayOn() { ReturnAndShuffle().Under(board_.Get()); 
 Task<> GameplayBoosterMethods::ReturnAndShuffle() {
   InputBlock block(InputBlock::Prioritized);
   *GameplayScene::IsShuffling = true;
-  Feel();
+  PlayHaptic(Haptic::UseBooster);
   TileList returned;
   const TileList& tray = gameplayScene_->HeldTiles();
   while (!tray.empty() && returned.size() < PlayOnTiles) {
@@ -182,7 +177,7 @@ GameplayBoosterMethods::TileList GameplayBoosterMethods::ShuffleTiles(Save save,
   *GameplayScene::IsShuffling = !moved.empty();
   if (moved.empty()) return {};
   EventBus<GameplayEvents::ShuffleStarted>::Raise({});
-  Feel();
+  PlayHaptic(Haptic::UseBooster);
 
   std::vector<TileItem::ShuffleData> places;
   for (const Ref<TileItem>& tile : moved) places.push_back({tile->TileItemData, tile->TileInitialPosition});
@@ -255,7 +250,7 @@ void GameplayBoosterMethods::HintAnimate(const RetrievedHintTileData& hint) {
 }
 
 GameplayBoosterMethods::TileList GameplayBoosterMethods::CollectHintTiles(const RetrievedHintTileData& hint) {
-  Feel();
+  PlayHaptic(Haptic::UseBooster);
   // A tap from just before may have taken one of them. It is in the tray then, where it belongs.
   auto collect = [this](const Ref<TileItem>& tile) {
     if (tile->IsCollected) return;

@@ -1,10 +1,10 @@
 #include "gameplay/fever/BalloonFever.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Canvas.h"
-#include "events/SoundEvents.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "rewards/AnimationController.h"
 #include "rewards/AnimationHelper.h"
@@ -37,7 +37,7 @@ void BalloonFever::OnEvent(GameplayEvents::AnimateFeverBalloon e) {
   // The first one doesn't wait for the panel.
   const bool isPanelThere = std::exchange(scoreParentAnimated_, true);
   const Vec3 target = isPanelThere ? FeverScoreImage->Place().Position() : defaultScorePosition_;
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::BalloonFly});
+  PlaySound(Sounds::BalloonFly);
   Instantiate(BalloonBlast->Owner(), nullptr, e.Balloon->Place().Position());
   Instantiate(BalloonTrail->Owner(), e.Balloon.Get());
   auto arrive = [this, balloon = e.Balloon] {

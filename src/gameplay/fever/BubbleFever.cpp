@@ -1,7 +1,7 @@
 #include "gameplay/fever/BubbleFever.h"
 
+#include "app/Feedback.h"
 #include "engine/scene/Instantiate.h"
-#include "events/SoundEvents.h"
 #include "services/MediationSDKController.h"
 
 namespace quillon {
@@ -53,7 +53,7 @@ void BubbleFever::OnEvent(GameplayEvents::TilesMatched e) {
 
 void BubbleFever::OnEvent(GameplayEvents::PopBubbles) {
   if (bubblesToPop_.empty()) return;
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::BubblePop});
+  PlaySound(Sounds::BubblePop);
   scoreParentAnimated_ = true;
   for (const auto& bubble : std::exchange(bubblesToPop_, {})) {
     bubble->Play("_BLAST");

@@ -1,27 +1,23 @@
 #include "gameplay/hud/GameplayCountdownParent.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
-#include "events/SoundEvents.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "gameplay/hud/GameplayAnimatedAddedTime.h"
 #include "rewards/AnimationController.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 namespace {
 
 constexpr Vec3 ClockCenter{0, 0.35f}, ClockTop{0, 0.44f}, AboveClock{0, 0.5f};  ///< from its place
 constexpr std::int64_t LastSeconds = 9;                                         ///< that can be heard
-
-const AnimationData* Designs() {
-  const GameController* game = GameController::Instance();
-  return game && game->AnimationController ? game->AnimationController->AnimationData.Shared().get() : nullptr;
-}
 
 }  // namespace
 
@@ -50,7 +46,7 @@ void GameplayCountdownParent::SetInFront(bool isInFront) const {
 // The clock arrives.
 
 void GameplayCountdownParent::OnEvent(GameplayEvents::GameplayClockAnimation e) {
-  const AnimationData* designs = Designs();
+  const AnimationData* designs = FindAnimations();
   const auto loop = designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::TileRushClockLoop) : nullptr;
   if (!loop) return;
   elapsed_ = 0;
@@ -75,7 +71,7 @@ void GameplayCountdownParent::OnEvent(GameplayEvents::FullTileRushAnimation) {
 }
 
 void GameplayCountdownParent::ShowClock() {
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Collide});
+  PlaySound(Sounds::Collide);
   ThrowParticle(ClockHitParticle, CountdownClock->Place().Position() + ClockTop, true);
   CountdownClock->Owner().SetActive(true);
   CountdownParticle->Owner().SetActive(true);
@@ -84,7 +80,7 @@ void GameplayCountdownParent::ShowClock() {
 /// None if it is there at once.
 Tween GameplayCountdownParent::FadeIn() {
   const Ref<CanvasGroup> group = Owner().Get<CanvasGroup>();
-  const AnimationData* designs = Designs();
+  const AnimationData* designs = FindAnimations();
   const auto item = designs ? designs->GetAnimationItemByLabel(AnimationItemLabel::TileRushCountdownFadeIn) : nullptr;
   if (const auto fade = std::dynamic_pointer_cast<DoFade>(item)) {
     return Tweens::Fade(group, fade->alpha, fade->Duration).Ease(fade->Ease).Delay(fade->Delay);
@@ -108,7 +104,7 @@ void GameplayCountdownParent::InvokeTimedLevelStart() const { EventBus<GameplayE
 void GameplayCountdownParent::SetCountDownText(std::int64_t seconds, bool emergency, bool keepPaused) {
   const std::int64_t shown = std::max<std::int64_t>(seconds, 0);
   if (shown <= LastSeconds && shown < seconds_) {
-    EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::OutOfTimeClockTicking});
+    PlaySound(Sounds::OutOfTimeClockTicking);
   }
   seconds_ = shown;
   UtilsDate::SetColonTimeToText(*CountdownText, double(shown), {.KeepZeroDigit = true});
@@ -139,7 +135,7 @@ void GameplayCountdownParent::OnEvent(GameplayEvents::AnimateTileRushAddedTime e
 
 void GameplayCountdownParent::OnEvent(GameplayEvents::SetGameplayCountdownParticle) {
   CountdownParticle->Play("animation");
-  const AnimationData* designs = Designs();
+  const AnimationData* designs = FindAnimations();
   const auto loop =
       designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::TileRushCountdownScaleLoop) : nullptr;
   if (loop) activeCountdownScaleLoop_ = loop->StartAnim(&CountdownText->Owner());

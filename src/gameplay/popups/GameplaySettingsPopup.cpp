@@ -8,14 +8,10 @@
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsScreen.h"
 #include "rewards/AnimationController.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 namespace {
-
-std::shared_ptr<AnimationData> Designs() {
-  const GameController* game = GameController::Instance();
-  return game && game->AnimationController ? game->AnimationController->AnimationData.Shared() : nullptr;
-}
 
 /// How far the options move from side to side until they have arrived.
 float WayOf(const AnimationLoop& loop) {
@@ -42,7 +38,7 @@ void GameplaySettingsPopup::KeepButtonInFront(bool isInFront) const {
 }
 
 Task<> GameplaySettingsPopup::Arrive() {
-  const auto designs = Designs();
+  const AnimationData* designs = FindAnimations();
   const auto loop =
       designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::GameplaySettingsArrivalLoop) : nullptr;
   if (!loop) {
@@ -84,7 +80,7 @@ void GameplaySettingsPopup::ClosePopupClick(bool checkMute) {
     EventBus<GameplayEvents::ChangeCountdownClockStatusOnSetting>::Raise({.IsVisible = true});
   }
   isActionLeaveClicked_ = animationFinished_ = false;
-  const auto designs = Designs();
+  const AnimationData* designs = FindAnimations();
   const auto loop =
       designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::GameplaySettingsDepartureLoop) : nullptr;
   if (!loop || ButtonTransformList.empty()) return ClosePopupClickNoTutorial(checkMute);

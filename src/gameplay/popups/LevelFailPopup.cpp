@@ -2,6 +2,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/CommonPopupManager.h"
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/models/shop/VeskRewardedConfig.h"
@@ -191,7 +192,7 @@ void LevelFailPopup::ClickActionReplay() {
   BasePopup::ClosePopupClick(true);
   SendFailEventOnce();
   EventBus<GameplayEvents::RestartLevel>::Raise({});
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelStart});
+  PlaySound(Sounds::LevelStart);
   EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = InterstitialTriggerType::LevelRetry});
 }
 

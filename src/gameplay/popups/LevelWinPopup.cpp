@@ -1,8 +1,8 @@
 #include "gameplay/popups/LevelWinPopup.h"
 
 #include "app/CombinedSceneController.h"
+#include "app/Feedback.h"
 #include "app/GameController.h"
-#include "app/HapticSettings.h"
 #include "data/levels/LevelCreateData.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
@@ -21,13 +21,6 @@ constexpr int LogoArrives = 40;
 constexpr int FirstStarArrives = 6;
 constexpr int FramesBetweenStars = 9;
 constexpr int TitleArrives = 12;
-
-using Feeling = HapticSettings::HapticUseFor;
-
-void Feel(Feeling feeling) {
-  const GameController* game = GameController::Instance();
-  if (game && game->HapticSettings) game->HapticSettings->Play(feeling);
-}
 
 bool IsHard(LevelData::LevelType type) {
   using Type = LevelData::LevelType;
@@ -58,7 +51,7 @@ void LevelWinPopup::Initialize(const std::shared_ptr<LevelCreateData>& level) {
   Stars->Owner().SetActive(false);
   Transform& glitter = IdleStarParticle->Place();
   glitter.SetLocalScale(glitter.LocalScale() * IdleParticleGrowth());
-  Feel(Feeling::LevelWin);
+  PlayHaptic(Haptic::LevelWin);
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Logo, .Delayed = true});
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelWin, .Delayed = true});
   CountOffers();
@@ -66,7 +59,7 @@ void LevelWinPopup::Initialize(const std::shared_ptr<LevelCreateData>& level) {
   Logo->Play("Animation");
   Logo->OnCompleted([this] { ShowStars(); }, this);
   auto sparkle = [popup = Ref(*this)] {
-    Feel(Feeling::LogoStar);
+    PlayHaptic(Haptic::LogoStar);
     if (popup) popup->LogoParticle->Restart();
   };
   UtilsSkeleton::CallFunctionOnTargetFrame(Logo, sparkle, LogoArrives);
@@ -80,7 +73,7 @@ void LevelWinPopup::ShowStars() {
   PlayStarsSound();
   for (int i = 0; i < earnedStarCount_ && i < std::ssize(StarParticles); i++) {
     auto sparkle = [particle = StarParticles[std::size_t(i)]] {
-      Feel(Feeling::LevelWinStar);
+      PlayHaptic(Haptic::LevelWinStar);
       if (particle) particle->Restart();
     };
     UtilsSkeleton::CallFunctionOnTargetFrame(Stars, sparkle, FirstStarArrives + i * FramesBetweenStars);
@@ -116,7 +109,7 @@ void LevelWinPopup::PlayStarsSound() const {
   const Sounds sound = earnedStarCount_ == 3   ? Sounds::LevelWinStars3
                        : earnedStarCount_ == 2 ? Sounds::LevelWinStars2
                                                : Sounds::LevelWinStars1;
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = sound});
+  PlaySound(sound);
 }
 
 void LevelWinPopup::OnStarsShown() {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
-#include "app/HapticSettings.h"
 #include "app/Localizer.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
@@ -13,7 +13,6 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
-#include "events/SoundEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsSkeleton.h"
@@ -48,9 +47,7 @@ std::string LevelWinPopupV2::StarAnimation() const {
   return type == Type::SuperHard || type == Type::FullTileRushSuperHard ? "SUPERHARD" : "NORMAL";
 }
 
-void LevelWinPopupV2::PlayStarsSound() const {
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelWinStars1});
-}
+void LevelWinPopupV2::PlayStarsSound() const { PlaySound(Sounds::LevelWinStars1); }
 
 void LevelWinPopupV2::CountOffers() {
   GameController* game = GameController::Instance();
@@ -74,9 +71,8 @@ Task<> LevelWinPopupV2::ShowCoins() {
   CoinPanel->SetActive(true);
   CoinPanel->Place().SetLocalScale(0);
   Tweens::Scale(CoinPanel, 1, 0.3f).Ease(Ease::OutBack);
-  const GameController* game = GameController::Instance();
-  if (game && game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::LevelWinCoin);
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelWinCoin});
+  PlayHaptic(Haptic::LevelWinCoin);
+  PlaySound(Sounds::LevelWinCoin);
   if (animateLuckyChart_) OfferLuckyChart();
   co_await CountCoins(0, earnedCoinCount_);
   if (IsObjectDestroyed()) co_return;
@@ -107,7 +103,7 @@ void LevelWinPopupV2::OfferLuckyChart() {
   button.SetActive(true);
   button.Place().SetLocalScale(0);
   Tweens::Scale(&button, 1, 1).Ease(Curve{curve});
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelWinRewardButton});
+  PlaySound(Sounds::LevelWinRewardButton);
 }
 
 void LevelWinPopupV2::ClaimLuckyChart() {

@@ -1,12 +1,11 @@
 #include "gameplay/scene/GameplayScene.h"
 
 #include "app/CombinedSceneController.h"
+#include "app/Feedback.h"
 #include "app/GameController.h"
-#include "app/HapticSettings.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/core/Time.h"
 #include "engine/draw/animation/SkeletonView.h"
-#include "events/SoundEvents.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
@@ -151,8 +150,8 @@ void GameplayScene::OnEvent(SceneLevelCreatorEvents::ClickActionTileItem e) {
   if (e.ClickType != ClickType::LEFT || !game || !e.TileItem || e.TileItem->IsCollected || e.TileItem->IsLocked) return;
   if (LevelPreFail()) return e.TileItem->CancelCollect();
 
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::TileSelect});
-  if (game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::TileSelect);
+  PlaySound(Sounds::TileSelect);
+  PlayHaptic(Haptic::TileSelect);
   tileCollectionQueue_.push_back(e.TileItem);
   if (!std::exchange(firstMoveDone_, true) && !isDailyChallenge_) LoseStreak();
 }

@@ -1,8 +1,7 @@
+#include "app/Feedback.h"
 #include "app/GameController.h"
-#include "app/HapticSettings.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/UserEntity.h"
-#include "events/SoundEvents.h"
 #include "framework/core/LogManager.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/TileGenerator.h"
@@ -89,9 +88,8 @@ void GameplayScene::OnEvent(GameplayEvents::ShuffleCompleted) {
 }
 
 void GameplayScene::ProcessPlusOne() {
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::PlusOne});
-  const GameController* game = GameController::Instance();
-  if (game && game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::PreBoosterUse);
+  PlaySound(Sounds::PlusOne);
+  PlayHaptic(Haptic::PreBoosterUse);
   TileCollectionArea->SetPlusOne(true);
   TileCollectionArea->ResetArea(false);
   TileCollectionArea->SetTileCollectionPositions();

@@ -1,10 +1,9 @@
+#include "app/Feedback.h"
 #include "app/GameController.h"
-#include "app/HapticSettings.h"
 #include "config/models/VeskLevelConfig.h"
 #include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Instantiate.h"
 #include "events/CoreEvents.h"
-#include "events/SoundEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/TileGenerator.h"
@@ -171,9 +170,8 @@ Task<> GameplayScene::ClearTriple(ThreeTiles triple, bool isLast) {
 
 void GameplayScene::FinishTriple(const ThreeTiles& triple) {
   removeAnimationCount_ = std::max(0, removeAnimationCount_ - 1);
-  const GameController* game = GameController::Instance();
-  if (game && game->HapticSettings) game->HapticSettings->Play(HapticSettings::HapticUseFor::TileMatch);
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::TileMatch});
+  PlayHaptic(Haptic::TileMatch);
+  PlaySound(Sounds::TileMatch);
   std::erase_if(heldTiles_, [&](const Ref<TileItem>& tile) { return std::ranges::count(triple, tile) > 0; });
   SetHeldTilePositions(Wait::No).Under(board_.Get());
   SendBoosterUsability();

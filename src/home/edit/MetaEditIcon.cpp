@@ -11,9 +11,9 @@
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "home/episodes/EpisodeRules.h"
-#include "home/episodes/HomeAnimations.h"
 #include "home/episodes/MetaData.h"
 #include "home/episodes/NewCharacterPopup.h"
+#include "rewards/Motions.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"
 
@@ -79,7 +79,7 @@ Task<> MetaEditIconInner::AnimateToken(std::function<void()> callback, std::int3
       if (isLast && callback) callback();
     };
     const Vec3 icon = Place().Position();
-    LoopOf(AnimationLoopLabel::TokenLoop).StartAnim(token->Owner(), {}, token, icon, icon).OnCompleted(arrived, this);
+    MotionOf(AnimationLoopLabel::TokenLoop).StartAnim(token->Owner(), {}, token, icon, icon).OnCompleted(arrived, this);
     co_await Seconds(0.15).Under(LifeToken());
   }
 }

@@ -13,9 +13,9 @@
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "home/episodes/EpisodeRules.h"
-#include "home/episodes/HomeAnimations.h"
 #include "home/episodes/MetaData.h"
 #include "home/frame/LikeUI.h"
+#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {
@@ -81,12 +81,12 @@ Task<> RevealPopup::Present() {
 Task<> RevealPopup::Flash() {
   LiftCharacter(true);
   Tweens::AnchoredMoveY(reveal_.CharacterParent, reveal_.Offset1, 0.3f).Relative();
-  loops_ = {LoopOf(AnimationLoopLabel::RevealLeftSpotlightLoop).StartAnim(SpotlightLeft->Owner()),
-            LoopOf(AnimationLoopLabel::RevealRightSpotlightLoop).StartAnim(SpotlightRight->Owner())};
+  loops_ = {MotionOf(AnimationLoopLabel::RevealLeftSpotlightLoop).StartAnim(SpotlightLeft->Owner()),
+            MotionOf(AnimationLoopLabel::RevealRightSpotlightLoop).StartAnim(SpotlightRight->Owner())};
   PlaySound(Sounds::RevealFlash);
   PlayHaptic(Haptic::RevealTask);
 
-  const AnimationLoop& loop = LoopOf(AnimationLoopLabel::RevealFlashLoop);
+  const AnimationLoop& loop = MotionOf(AnimationLoopLabel::RevealFlashLoop);
   const float peak = loop.AnimationItems.At("fadein")->Duration;
   const Sequence flash = loop.StartAnim(IntroFlash->Owner(), {}, IntroFlash);
   co_await Until([flash, peak] { return flash.HasEnded() || flash.Elapsed() >= peak; }).Under(LifeToken());
@@ -155,7 +155,7 @@ void RevealPopup::ActivateContinue() {
   auto arrived = [this] {
     if (!Owner().IsSwitchedOn()) return;  // it is on its way out already
     EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
-    loops_.push_back(LoopOf(AnimationLoopLabel::RevealContinueScaleLoop).StartAnim(ContinueText));
+    loops_.push_back(MotionOf(AnimationLoopLabel::RevealContinueScaleLoop).StartAnim(ContinueText));
   };
   Tweens::Scale(ContinueText, 1, 0.5f).OnStarted([this] { SetClickable(true); }, this).OnCompleted(arrived, this);
 }

@@ -1,8 +1,8 @@
 #include "home/frame/HomeTabs.h"
 
 #include "app/CombinedSceneController.h"
+#include "app/Feedback.h"
 #include "engine/tween/Tweens.h"
-#include "events/SoundEvents.h"
 #include "home/MetaScene.h"
 
 namespace quillon {
@@ -25,8 +25,7 @@ void HomeTabs::TurnTo(int page) {
 }
 
 void HomeTabs::OnEvent(MetaEvents::TabScrollEnd e) {
-  if (std::exchange(restingPage_, e.Index) != e.Index)
-    EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::MetaTabChange});
+  if (std::exchange(restingPage_, e.Index) != e.Index) PlaySound(Sounds::MetaTabChange);
 }
 
 void HomeTabs::OnEvent(MetaEvents::SetMainSceneType e) {

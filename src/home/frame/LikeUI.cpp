@@ -1,11 +1,11 @@
 #include "home/frame/LikeUI.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
-#include "events/SoundEvents.h"
 #include "home/episodes/RevealPopup.h"
 #include "home/frame/MetaTopView.h"
 
@@ -165,7 +165,7 @@ void LikeUI::PutAway(Ref<Object> icon, Occasion occasion) {
 
 Task<> LikeUI::Burst(float delay) {
   if (delay > 0) co_await Seconds(delay).Under(LifeToken());
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LikeCollect});
+  PlaySound(Sounds::LikeCollect);
   Instantiate(*MainAssetHolder::GetMetaAssetHolder()->LikeParticle, &Skeleton->Owner());
 }
 

@@ -1,8 +1,8 @@
 #include "home/frame/PageControllers.h"
 
+#include "app/Feedback.h"
 #include "app/Localizer.h"
 #include "events/MetaEvents.h"
-#include "events/SoundEvents.h"
 
 namespace quillon {
 
@@ -15,7 +15,7 @@ void BasePageController::TrySendContentFirstIndexEvent() {
 }
 
 void BaseTabPageController::TabClick(int tab) {
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::ButtonPress});
+  PlaySound(Sounds::ButtonPress);
   SwitchTabs(tab);
   CurrentTab = tab;
 }

@@ -1,12 +1,12 @@
 #include "home/frame/PlayButton.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "data/assets/AnimationData.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
-#include "events/SoundEvents.h"
 #include "events/kinds/GameScreenType.h"
 #include "framework/widgets/MorvelButton.h"
 #include "rewards/Countdown.h"
@@ -96,7 +96,7 @@ void PlayButton::OnEvent(MetaEvents::InitialCheckSequence) {
 void PlayButton::OnBump() {
   SetLevelText(Shown::NextLevel);
   SetEffect(LevelHitParticle);
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Collide});
+  PlaySound(Sounds::Collide);
 }
 
 void PlayButtonFeverParent::Initialize() {

@@ -5,8 +5,8 @@
 #include "engine/tween/Tweens.h"
 #include "events/CommonEvents.h"
 #include "home/episodes/EpisodeRules.h"
-#include "home/episodes/HomeAnimations.h"
 #include "rewards/AnimationHelper.h"
+#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {
@@ -32,7 +32,7 @@ void AnimatedTaskStar::TakeOff(Ref<Object> counter) {
   PlaySound(Sounds::TaskStarAppear);
   EventBus<CommonEvents::StarUpdated>::Raise({.Stars = -1, .Increment = true});
   AnimationHelper::AnimateTarget(counter);
-  sequence_ = LoopOf(AnimationLoopLabel::MetaTaskStarLoop).StartAnim(Owner());
+  sequence_ = MotionOf(AnimationLoopLabel::MetaTaskStarLoop).StartAnim(Owner());
 }
 
 void AnimatedTaskStar::Land(const std::function<void()>& landed) {

@@ -9,7 +9,7 @@
 #include "framework/core/InputBlock.h"
 #include "home/episodes/EpisodeProgressController.h"
 #include "home/episodes/EpisodeRules.h"
-#include "home/episodes/HomeAnimations.h"
+#include "rewards/Motions.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
@@ -121,7 +121,7 @@ Task<> MetaTaskPopup::RemoveRow(Ref<MetaTaskPopupItem> row) {
   Tween slide;
   for (const auto& one : below) {
     one->Owner().SetParent(TaskLayoutTransform->Parent(), Keep::WorldPlace);
-    slide = StepOf(AnimationItemLabel::MetaTaskSlideUp).StartSingle(one->Owner());
+    slide = MotionOf(AnimationItemLabel::MetaTaskSlideUp).StartSingle(one->Owner());
   }
   co_await Until([slide] { return slide.HasEnded(); }).Under(LifeToken());
   for (const auto& one : below) one->Owner().SetParent(TaskLayoutTransform.Get(), Keep::WorldPlace);
@@ -134,7 +134,7 @@ Task<> MetaTaskPopup::ScaleNewTasks() {
     if (isShown || !HasRoom()) continue;
     Object& row = AddRow(task, /*completed=*/false).Owner();
     row.Place().SetLocalScale(0);
-    growing = StepOf(AnimationItemLabel::TaskScaleUp).StartSingle(row);
+    growing = MotionOf(AnimationItemLabel::TaskScaleUp).StartSingle(row);
   }
   co_await Until([growing] { return growing.HasEnded(); }).Under(LifeToken());
 }

@@ -6,11 +6,11 @@
 #include "framework/core/InputBlock.h"
 #include "framework/tweens/AnimationItems.h"
 #include "home/episodes/EpisodeRules.h"
-#include "home/episodes/HomeAnimations.h"
 #include "home/episodes/MetaData.h"
 #include "home/frame/MetaTopView.h"
 #include "popups/MetaPopupManager.h"
 #include "rewards/AnimationHelper.h"
+#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {
@@ -61,7 +61,7 @@ Task<> MetaTaskPopupItem::AnimateStars(Ref<Object> counter) {
   }
   co_await Until([flying] { return *flying == 0; }).Under(LifeToken());
   Tweens::Kill(Button);
-  co_await StepOf(AnimationItemLabel::MetaTaskButtonScaleDown).StartSingle(Button);
+  co_await MotionOf(AnimationItemLabel::MetaTaskButtonScaleDown).StartSingle(Button);
   if (IsObjectDestroyed()) co_return;
   StartTask();
   block.HandOver();
@@ -83,12 +83,12 @@ Task<> MetaTaskPopupItem::CompletedTaskAnimation() {
   co_await Seconds(0.15).Under(LifeToken());
   Tick->Owner().SetActive(true);
   TickArrivalParticle->SetActive(true);
-  const Sequence arrival = LoopOf(AnimationLoopLabel::MetaTaskTickArrivalLoop).StartAnim(Tick->Owner());
+  const Sequence arrival = MotionOf(AnimationLoopLabel::MetaTaskTickArrivalLoop).StartAnim(Tick->Owner());
   co_await Until([arrival] { return arrival.HasEnded() || arrival.ElapsedShare() >= 0.5f; }).Under(LifeToken());
   PlaySound(Sounds::MetaTaskTick);
   co_await Until([arrival] { return arrival.HasEnded(); }).Under(LifeToken());
 
-  auto& fade = dynamic_cast<DoFade&>(StepOf(AnimationItemLabel::TaskDisappear));
+  auto& fade = dynamic_cast<DoFade&>(MotionOf(AnimationItemLabel::TaskDisappear));
   fade.StartSingle(Background);
   fade.StartSingle(Image);
   fade.StartSingle(TaskName);

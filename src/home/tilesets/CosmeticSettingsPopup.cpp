@@ -1,5 +1,6 @@
 #include "home/tilesets/CosmeticSettingsPopup.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "config/Features.h"
@@ -11,7 +12,6 @@
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
 #include "events/FirebaseEvents.h"
-#include "events/SoundEvents.h"
 #include "framework/core/LogManager.h"
 #include "home/tilesets/CosmeticSettingsItem.h"
 #include "popups/MetaPopupManager.h"
@@ -120,7 +120,7 @@ void CosmeticSettingsPopup::Grant(std::int32_t index, std::shared_ptr<TileData> 
   for (const auto& set : availableTileSetData_) set->IsBought |= set->TileSetIndex == index;
   Choose(index, std::move(faces));
   SaveManager::SaveCurrencyEntity(0);
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::PurchaseSuccess});
+  PlaySound(Sounds::PurchaseSuccess);
 }
 
 Task<> CosmeticSettingsPopup::TileSetClicked(std::int32_t index) {

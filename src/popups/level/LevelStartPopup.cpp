@@ -1,6 +1,7 @@
 #include "popups/level/LevelStartPopup.h"
 
 #include "app/CombinedSceneController.h"
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "competitions/firework/FireworkRainController.h"
@@ -14,7 +15,6 @@
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/EnumNames.h"
-#include "events/SoundEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "events/kinds/GameScreenType.h"
 #include "events/kinds/Sounds.h"
@@ -239,7 +239,7 @@ void LevelStartPopup::PlayClicked() {
 
 void LevelStartPopup::ProcessPlay() {
   SetBypass(false);
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelStart});
+  PlaySound(Sounds::LevelStart);
   if (!restart_ && !continue_) {
     // As the play button of home does it. Loading the scene anew would forget the boosters.
     ClosePopupClickNoTutorial(true);

@@ -1,9 +1,9 @@
 #include "popups/purchase/PurchaseFailurePopup.h"
 
+#include "app/Feedback.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "engine/ui/Canvas.h"
-#include "events/SoundEvents.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/CombinedPopupManager.h"
 #include "shop/SpecialOfferPopup.h"
@@ -21,7 +21,7 @@ void PurchaseFailurePopup::OnCreated() {
 }
 
 void PurchaseFailurePopup::OnStarted() {
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::Refusal});
+  PlaySound(Sounds::Refusal);
   const CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (MorvelBase::IsMeta() && popups && popups->FindPopup<SpecialOfferPopup>())
     Owner().Get<Canvas>()->OverridesSorting = true;

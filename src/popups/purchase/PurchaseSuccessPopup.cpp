@@ -1,10 +1,10 @@
 #include "popups/purchase/PurchaseSuccessPopup.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
-#include "events/SoundEvents.h"
 #include "events/kinds/Sounds.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/AutoPopupManager.h"
@@ -39,9 +39,7 @@ void PurchaseSuccessPopup::OnCreated() {
   if (holder && TickImage) TickImage->Sprite = holder->Tick;
 }
 
-void PurchaseSuccessPopup::OnStarted() {
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::PurchaseSuccess});
-}
+void PurchaseSuccessPopup::OnStarted() { PlaySound(Sounds::PurchaseSuccess); }
 
 void PurchaseSuccessPopup::OnDisabled() {
   BasePopup::OnDisabled();

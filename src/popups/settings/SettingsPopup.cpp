@@ -1,5 +1,6 @@
 #include "popups/settings/SettingsPopup.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "data/records/UserEntity.h"
 #include "events/FirebaseEvents.h"
@@ -20,7 +21,7 @@ void Strike(const Ref<Object>& line, bool isOff) {
 }
 
 void Announce(FirebaseEvents::ClickActionType type, bool isOn) {
-  EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::SettingsToggle});
+  PlaySound(Sounds::SettingsToggle);
   EventBus<FirebaseEvents::ClickAction>::Raise({.Type = type, .Detail = isOn ? "on" : "off"});
 }
 

@@ -7,19 +7,11 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "events/CoreEvents.h"
-#include "events/SoundEvents.h"
 #include "rewards/AnimationHelper.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/RewardStage.h"
 
 namespace quillon {
-
-void PlaySound(Sounds sound) { EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = sound}); }
-
-void PlayHaptic(Haptic use) {
-  const GameController* game = GameController::Instance();
-  if (game && game->HapticSettings) game->HapticSettings->Play(use);
-}
 
 void ReleaseInput() { EventBus<CoreEvents::InputStateChange>::Raise({}); }
 

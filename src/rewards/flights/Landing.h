@@ -1,8 +1,7 @@
 #pragma once
-#include "app/HapticSettings.h"
+#include "app/Feedback.h"
 #include "engine/core/Ref.h"
 #include "engine/draw/Art.h"
-#include "events/kinds/Sounds.h"
 #include "rewards/WaitingRewards.h"
 
 // What all rewards have in common, wherever they come from: how they look, and what is heard, felt and seen when they
@@ -12,10 +11,6 @@ namespace quillon {
 class Object;
 struct CurrencyEntity;
 
-using Haptic = HapticSettings::HapticUseFor;
-
-void PlaySound(Sounds sound);
-void PlayHaptic(Haptic use);
 /// For the landing that ends a flight whose start has blocked input.
 void ReleaseInput();
 const CurrencyEntity& Wallet();

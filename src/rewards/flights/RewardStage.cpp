@@ -15,8 +15,6 @@
 
 namespace quillon {
 
-const AnimationData& Animations() { return *GameController::Instance()->AnimationController->AnimationData; }
-
 // Targets.
 
 static std::optional<RewardTargets> TargetsOf(const Ref<MorvelScene>& scene) {

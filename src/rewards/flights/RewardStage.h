@@ -11,13 +11,9 @@
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/tweens/AnimationLoop.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
-
-struct AnimationData;
-
-/// The game's own animations by their names, and how fast things follow each other.
-const AnimationData& Animations();
 
 /// Where on the screen rewards appear, and where they fly to. During a level only coins have somewhere to go.
 struct RewardTargets {

@@ -1,6 +1,5 @@
 #include "gameplay/board/obstacles/ObstacleBehaviour.h"
 
-#include "events/SoundEvents.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/board/TilePicture.h"
 
@@ -79,7 +78,5 @@ void ObstacleBehaviour::PlayParticle(std::size_t which, float z) const {
   const std::vector<Ref<Object>>& particles = ObstacleData->ObstacleParticles;
   if (which < particles.size() && particles[which]) TileBase->SpawnParticle(*particles[which], z);
 }
-
-void ObstacleBehaviour::PlaySound(Sounds sound) { EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = sound}); }
 
 }  // namespace quillon

@@ -36,7 +36,6 @@ class ObstacleBehaviour : public TileBehaviourBase {
   void ShowPicture(std::size_t stage);
   void HidePicture();  ///< and all of the face is seen again
   void PlayParticle(std::size_t which = 0, float z = -10) const;
-  static void PlaySound(Sounds sound);
 
   std::shared_ptr<const quillon::ObstacleData> ObstacleData;
   Ref<SpriteRenderer> ObstacleImage;

@@ -1,5 +1,6 @@
 #include "gameplay/board/obstacles/ObstacleTiles.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsSkeleton.h"

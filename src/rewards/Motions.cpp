@@ -1,0 +1,20 @@
+#include "rewards/Motions.h"
+
+#include "app/GameController.h"
+#include "data/assets/AnimationData.h"
+#include "rewards/AnimationController.h"
+
+namespace quillon {
+
+const AnimationData& Animations() { return *GameController::Instance()->AnimationController->AnimationData; }
+
+const AnimationData* FindAnimations() {
+  const GameController* game = GameController::Instance();
+  return game && game->AnimationController ? game->AnimationController->AnimationData.Shared().get() : nullptr;
+}
+
+AnimationLoop& MotionOf(AnimationLoopLabel label) { return *Animations().AnimationLoops.At(label); }
+
+AnimationItem& MotionOf(AnimationItemLabel label) { return *Animations().AnimationItems.At(label); }
+
+}  // namespace quillon

@@ -136,7 +136,7 @@ TEST(FeatureTooltips, EachFeatureSaysOnceWhatItIs) {
 }
 
 TEST(FeatureTooltips, ThatFollowAPopupLetNoOtherOpenBeneathThem) {
-  Player player({.Level = 16});
+  Player player({.Level = 17});
   for (int other = 0; other < 4 && (player.Idle(), player.Wait(2), !player.IsOpen("rate_us")); ++other) player.Back();
   player.Tap("Later");
   ASSERT_TRUE(AwaitTooltip(player));

@@ -190,5 +190,19 @@ TEST(Haste, ALookCanBeChosenInTheFirstSecondAtHome) {
   EXPECT_EQ(player.Stars(), 4);
 }
 
+TEST(Haste, AChestOpensAtHomeHoweverSoonThePlayButtonIsTapped) {
+  Player player({.Level = 21});
+  for (int wins = 0; wins < 3; wins++) {  // the first chest of the streak
+    player.EnterLevel();
+    player.Win();
+  }
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
+  for (int taps = 0; taps < 300 && !player.IsOpen("streak"); taps++) {
+    player.CanTap("Play") ? player.TapNow("Play") : player.Frame();
+  }
+  player.AwaitPopup("chest_anim_popup");
+  EXPECT_EQ(player.Screen(), "home");
+}
+
 }  // namespace
 }  // namespace quillon

@@ -71,10 +71,12 @@ using Census = std::map<std::string, int>;
 
 /// What may be there after playing and not after a start, with all that is in it, and how many of it.
 const Census KeptFromPlay = {
-    {"BoardTile", 300},                            // their pool is as large as the largest board so far
-    {"FireworkRainSpot", 3},                       // in the tray of the last level
-    {"FireworkRainTooltip", 1},                    // an offer that stands until it is taken
-    {"PlayButtonHit", 1},       {"VisitCard", 7},  // rows that a list has needed once
+    {"BoardTile", 300},          // their pool is as large as the largest board so far
+    {"FireworkRainSpot", 3},     // in the tray of the last level
+    {"FireworkRainTooltip", 1},  // an offer that stands until it is taken
+    {"PlayButtonHit", 1},        // in the place of its other glitter
+    {"StreakSparks", 1},         // they stand still with an icon whose round has ended
+    {"VisitCard", 7},            // rows that a list has needed once
 };
 
 void Count(const Object& object, Census& census) {

@@ -26,6 +26,7 @@ void InputController::OnStep() {
 
 Task<> InputController::SendBackButton() {
   co_await Seconds(0.1);
+  if (*GameController::GameStatus == GameController::State::TUTORIAL) co_return;  // a tooltip has come meanwhile
   MorvelScene* scene = MorvelBase::Instance() ? MorvelBase::CurrentScene() : nullptr;
   if (!scene || scene->Index == SceneName::SplashScene) co_return;
   // Home is there a moment before the splash picture goes. Nothing may open behind it.

@@ -162,6 +162,8 @@ bool TutorialController::IsFeatureTutorialSeen(std::int32_t handlerId, TutorialT
 void TutorialController::StartFeatureTriggerStep(std::int32_t handlerId, TutorialTriggerAction trigger,
                                                  Direction direction) {
   if (ActiveStep || IsFeatureTutorialSeen(handlerId, trigger)) return;
+  // The player was quicker. The button would be lifted over his popup; its tooltip comes another time.
+  if (trigger == TutorialTriggerAction::Seen && PopupManager::IsAnyPopupActive()) return;
   tooltipDirection_ = direction;
   tooltipHandlerId_ = handlerId;
   StartStep(StepOfTrigger(trigger));

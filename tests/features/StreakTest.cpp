@@ -128,9 +128,9 @@ TEST(Streak, TheChestOnTheRoofEndsTheRoundAndTheNextWeekBringsANewOne) {
 
 TEST(Streak, IsAnnouncedAndThenBeginsWithoutARestart) {
   Player player(
-      {.Level = 3,
+      {.Level = 2,
        .Remote = {{"ql_streak_config", Tower(R"("EligibilityLevel": 4, "UnlockLevel": 5, "Checkpoints": [2, 3])")}}});
-  player.ClosePopups();
+  WinAndComeHome(player);  // an icon that comes after that takes another way in
   EXPECT_FALSE(player.CanTap("StreakIcon/Inner"));
   WinALevel(player);
   player.ClosePopups();

@@ -22,6 +22,7 @@ struct ServiceRequest {
 /// How much of an answer arrives before the connection ends.
 enum class Arrives : std::uint8_t { Whole, Half, Nothing };
 
+/// What a local stand-in answers, and how that arrives.
 struct ServiceAnswer {
   int Status = 200;
   std::string Body;

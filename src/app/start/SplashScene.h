@@ -44,6 +44,7 @@ class SplashScene : public MorvelSubscriber,
   std::int32_t localizationInitRetryCount_ = 0;
 };
 
+/// The view of the splash scene. Nobody else brings it up, so it does that itself.
 class SplashGameView : public GameView {
  public:
   void OnCreated() override {

@@ -13,6 +13,7 @@ namespace quillon {
 
 class LeaderboardController;
 
+/// What one row of a leaderboard shows.
 struct LeaderboardItemModel : BaseRecycleScrollModel {
   std::int32_t Order = 0;  ///< the rank that it shows
   bool IsSelf = false;
@@ -23,10 +24,12 @@ struct LeaderboardItemModel : BaseRecycleScrollModel {
   bool IsVisible() const { return Order != NumItems + 1; }
 };
 
+/// What all rows of a leaderboard share.
 struct ParentLeaderboardItemModel : IParentRecycleScrollModel {
   Ref<quillon::LeaderboardController> LeaderboardController;
 };
 
+/// Turns the backend's lists into rows.
 struct LeaderboardItemModelFactory {
   static std::shared_ptr<LeaderboardItemModel> CreateUIModel(const LeaderboardEntity& account,
                                                              const ApiModels::LeaderboardItem& row, std::int32_t index,

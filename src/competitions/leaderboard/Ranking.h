@@ -8,6 +8,7 @@ namespace quillon {
 /// Rows of the world's list, and of a country's.
 inline constexpr std::int32_t NUM_LEADERBOARD_ITEMS = 100;
 
+/// By what a list is sorted, and how long it may be.
 struct RankingRule {
   bool IsWeekly = false;  ///< by likes, and with a place for everybody; else by levels
   std::int32_t Size = NUM_LEADERBOARD_ITEMS;

@@ -32,6 +32,7 @@ struct TypeTrait<KnownFeatures> {
   static void Write(JsonWriter& writer, const KnownFeatures& features);
 };
 
+/// The features whose popups may open at one moment.
 struct AutoPopupRuleModel {
   AutoPopupOpenRule TriggerRule{};
   KnownFeatures FeatureSortedList;  ///< in the order in which they open
@@ -39,6 +40,7 @@ struct AutoPopupRuleModel {
   using Members = Fields<Field<&AutoPopupRuleModel::TriggerRule>, Field<&AutoPopupRuleModel::FeatureSortedList>>;
 };
 
+/// The moments of one screen.
 struct AutoPopupScreenConfig {
   GameScreenType ScreenType{};
   std::int32_t ConsecutivePopupLimit = 0;

@@ -9,6 +9,7 @@
 
 namespace quillon {
 
+/// What an episode gives beside its chest.
 struct VeskEpisodeSettingsConfig {
   std::int32_t Episode = 0;
   std::int32_t RevealLikeReward = 0;  ///< likes for a finished episode, when its new look is shown to everybody

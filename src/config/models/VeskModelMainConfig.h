@@ -44,6 +44,7 @@ struct VeskModelMainConfig {
   bool IsUpdatePresent() const;
 };
 
+/// Somebody who gets the developers' tools on his device.
 struct Tester {
   std::string Name;
   std::string TesterID;  ///< the device's advertising id

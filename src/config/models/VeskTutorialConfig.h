@@ -38,6 +38,7 @@ struct VeskTutorialConfig {
   static std::shared_ptr<VeskTutorialConfig> GetConfig();
 };
 
+/// When a feature explains itself with a tooltip.
 struct FeatureTutorialModel {
   FeatureID ID{};
   std::vector<TutorialTriggerAction> TriggerActions;

@@ -17,6 +17,7 @@ struct AtlasHeader {
   std::uint32_t Reserved = 0;
 };
 
+/// One picture.
 struct AtlasEntry {
   std::array<char, 48> Name{};  ///< ends with a zero
   Vec2 Size{};

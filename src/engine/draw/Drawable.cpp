@@ -13,8 +13,6 @@ Drawable::Drawable() { drawRole_ = DrawRole::Drawable; }
 
 Rect Drawable::LocalBounds() const { return Place().LocalRect(); }
 
-Rect Drawable::WorldBounds() const { return Place().World().BoundsOf(LocalBounds()); }
-
 DrawFrame::DrawFrame() { drawRole_ = DrawRole::Frame; }
 
 void SortingGroup::Apply(DrawScope& scope) const {

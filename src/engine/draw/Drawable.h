@@ -40,8 +40,6 @@ class Drawable : public Component, public HasColor {
   virtual void Draw(Brush& brush) = 0;
   /// The box around what it draws, in the object's own units.
   virtual Rect LocalBounds() const;
-  /// The upright box around it in the world.
-  Rect WorldBounds() const;
 
   Color GetColor() const override { return Tint; }
   void SetColor(Color color) override { Tint = color; }

@@ -16,6 +16,7 @@ struct PointerEvent {
 // What components can take. An event goes to the nearest object, from the one under the finger upwards, that has an
 // active component which takes it, and there to all of them in their order.
 
+/// A component that wants to know when a finger comes down on it.
 class TakesPress {
  public:
   virtual void OnPress(const PointerEvent& event) = 0;
@@ -35,6 +36,7 @@ class TakesClick {
   ~TakesClick() = default;
 };
 
+/// A component that a finger can drag.
 class TakesDrag {
  public:
   /// A finger went down that may come to drag it.
@@ -48,6 +50,7 @@ class TakesDrag {
   ~TakesDrag() = default;
 };
 
+/// A component that the mouse's wheel turns.
 class TakesWheel {
  public:
   virtual void OnWheel(const PointerEvent& event) = 0;

@@ -62,6 +62,7 @@ class IEventReceiver : public EventMembership, public virtual IEventReceiverBase
   ReceiverSet& Receivers() final;
 };
 
+/// The way of one kind of event, from whoever raises it to all who hear it.
 template <class T>
 class EventBus {
  public:

@@ -18,6 +18,7 @@ class AppTrackingTransparency {
   static Task<> RequestTrackingAuthorization();
 };
 
+/// Whether ads may know the device. A desktop has nobody to ask, so they may.
 class MorvelAdvertising : public Component {
  public:
   bool CheckIDFAAuthorizationStatus() const { return true; }

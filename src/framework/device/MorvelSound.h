@@ -6,6 +6,7 @@
 
 namespace quillon {
 
+/// A clip, and how loud it is played.
 struct SoundItem {
   ClipRef AudioClip;
   float Volume = 1;

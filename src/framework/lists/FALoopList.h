@@ -17,11 +17,13 @@ class FALoopList : public InnerScroll<RecyclingScrollView> {
   FALoopList() : InnerScroll(BeyondPages::Holds) {}
 };
 
+/// One that scrolls up and down.
 class FALoopVerticalList : public FALoopList {
  public:
   void OnCreated() override;
 };
 
+/// One that scrolls sideways.
 class FALoopHorizantalList : public FALoopList {
  public:
   void OnCreated() override;

@@ -3,6 +3,7 @@
 
 namespace quillon {
 
+/// The values of an enum, for whoever goes through them all.
 class UtilsEnum {
  public:
   /// All values that have a name, ascending.

@@ -69,11 +69,13 @@ class PreBooster : public Component {
   std::int32_t quantity_ = 0;
 };
 
+/// The button that picks the vacuum before a level.
 class VacuumPreBooster final : public PreBooster {
  public:
   VacuumPreBooster() : PreBooster(PreBoosterType::Vacuum) {}
 };
 
+/// The button that picks the joker before a level.
 class JokerPreBooster final : public PreBooster {
  public:
   JokerPreBooster() : PreBooster(PreBoosterType::Joker) {}

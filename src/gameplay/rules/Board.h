@@ -25,8 +25,6 @@ class Board {
   bool IsFree(int tile) const { return IsOnBoard(tile) && coverCounts_[PlaceOf(tile)] == 0; }
   std::int32_t ItemId(int tile) const { return tiles_[std::size_t(tile)].ItemId; }
   const BoardLayout::Place& Place(int tile) const { return (*layout_)[PlaceOf(tile)]; }
-  /// How many tiles lie on a place.
-  int CoverCount(int place) const { return coverCounts_[std::size_t(place)]; }
   /// The free tiles, in no order that means anything.
   std::span<const std::uint16_t> FreeTiles() const { return free_; }
   int TilesLeft() const { return tilesLeft_; }

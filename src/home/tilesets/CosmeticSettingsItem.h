@@ -21,6 +21,7 @@ struct CosmeticTileSetData {
   std::shared_ptr<quillon::TileData> TileData;  ///< none if it isn't on the device
 };
 
+/// What one row of the tile sets shows.
 struct CosmeticSettingsItemModel : BaseRecycleScrollModel {
   std::shared_ptr<quillon::CosmeticTileSetData> CosmeticTileSetData;
   Ref<quillon::CosmeticSettingsPopup> CosmeticSettingsPopup;

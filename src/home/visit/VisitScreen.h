@@ -32,16 +32,19 @@ class VisitScreen : public MorvelSubscriber,
   std::shared_ptr<MetaData> metaData_;
 };
 
+/// What one row of the page of friends shows.
 struct VisitScreenItemModel : BaseRecycleScrollModel {
   std::int32_t Order = 0;  ///< of its card, from 1; 0 for the row at the top, which has none
   std::shared_ptr<quillon::MetaData> MetaData;
   std::shared_ptr<quillon::MetaVisitData> MetaVisitData;
 };
 
+/// What all its rows share.
 struct VisitScreenParentModel : IParentRecycleScrollModel {
   Ref<quillon::VisitScreen> VisitScreen;
 };
 
+/// Turns the people's cards into rows.
 struct VisitScreenModelFactory {
   static RecycleScrollModels CreateScrollUIModels(const std::shared_ptr<MetaData>& metaData,
                                                   const std::vector<Asset<MetaVisitData>>& cards);

@@ -20,6 +20,7 @@ class JournalledStandIn : public StandIn {
   Journal journal_;
 };
 
+/// Stands in for analytics, and writes each call into a journal.
 class LocalAnalytics final : public AnalyticsPlatform, public JournalledStandIn {
  public:
   explicit LocalAnalytics(Run& run) : JournalledStandIn(run, "analytics") {}
@@ -37,6 +38,7 @@ class LocalAnalytics final : public AnalyticsPlatform, public JournalledStandIn 
   void RequestPushToken(std::function<void(const std::string&)> received) override;
 };
 
+/// Stands in for attribution, and writes each call into a journal.
 class LocalAttribution final : public Attribution, public JournalledStandIn {
  public:
   explicit LocalAttribution(Run& run) : JournalledStandIn(run, "attribution") {}

@@ -9,6 +9,7 @@ namespace quillon {
 // Those who fill the leaderboards of the built-in backend. They are made up anew from a seed whenever they are needed,
 // so nothing of them is kept. Times are in milliseconds since 1970.
 
+/// A made-up player of the leaderboards.
 struct SimulatedPlayer {
   std::string Id;
   std::string Name;

@@ -63,24 +63,28 @@ class EmptyTutorialStep final : public TutorialStep {
   bool IsShown() const override { return false; }
 };
 
+/// The guide says something.
 class TutorialStepWithDialogue final : public TutorialStep {
  public:
   using TutorialStep::TutorialStep;
   void StartStep() override;
 };
 
+/// The guide says something, and an arrow points at it.
 class TutorialStepWithDialogueArrow final : public TutorialStep {
  public:
   using TutorialStep::TutorialStep;
   void StartStep() override;
 };
 
+/// A box with a text.
 class TutorialStepWithTextBox final : public TutorialStep {
  public:
   using TutorialStep::TutorialStep;
   void StartStep() override;
 };
 
+/// A box with a text, and an arrow that points at what it speaks of.
 class TutorialStepWithTextBoxArrow final : public TutorialStep {
  public:
   using TutorialStep::TutorialStep;

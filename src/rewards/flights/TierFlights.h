@@ -9,6 +9,7 @@ namespace quillon {
 
 struct RewardTargets;
 
+/// How a group of rewards that fly together sets off.
 struct TierStart {
   float Delay = 0;           ///< of its first reward
   bool WaitingTier = false;  ///< another one follows

@@ -70,14 +70,17 @@ class SeasonPassNoticeContent : public SeasonPassContent {
   void Say(std::string_view key);
 };
 
+/// Says that a season has begun.
 class SeasonPassStartContent : public SeasonPassNoticeContent {
   void Fill() override { Say("season_pass_season_start"); }
 };
 
+/// Says that the player may take part in the season.
 class SeasonPassEligibilityContent : public SeasonPassNoticeContent {
   void Fill() override { Say("season_pass_season_eligible"); }
 };
 
+/// Says that the season is over.
 class SeasonPassFinishContent : public SeasonPassNoticeContent {
  public:
   void FinishContentContinueClicked() { ClosePopup(); }

@@ -9,6 +9,7 @@
 
 namespace quillon {
 
+/// What a reminder says.
 struct NotificationItem {
   std::string Name;
   std::string Title;
@@ -16,6 +17,7 @@ struct NotificationItem {
   bool UseLocalTime = true;  ///< its time is that on the player's wall, and not UTC
 };
 
+/// A reminder with its moment.
 struct NotificationItemScheduled {
   quillon::NotificationItem NotificationItem;
   DateTime ScheduleAt;

@@ -63,6 +63,7 @@ struct ShopBasePackage {
   VeskShopItemModel DesignedValues() const { return {ID, PriceCent, AndroidPackageID, IOSPackageID}; }
 };
 
+/// Coins, and nothing else.
 struct ShopCoinPackage : ShopBasePackage {
   std::int32_t CoinAmount = 0;
   using Members = Fields<ShopBasePackage::Members, Field<&ShopCoinPackage::CoinAmount>>;

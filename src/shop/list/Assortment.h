@@ -22,6 +22,7 @@ struct Customer {
   std::optional<std::int32_t> CoinsMissing;  ///< if he has come because he had too few
 };
 
+/// A package with its place in the shop's list.
 struct ShopItem {
   ShopData::Package Package;
   std::int32_t Priority = 0;

@@ -58,6 +58,7 @@ class SpecialOfferIconOuter : public BaseOfferIconOuter,
   std::int64_t shownSeconds_ = -1;
 };
 
+/// What is seen and tapped of the super deal's icon at home.
 class SuperDealIconInner : public BaseHomeIconInner {
  public:
   void SetName() override { IconName = "SuperDeal"; }

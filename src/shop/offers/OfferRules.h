@@ -21,6 +21,7 @@ using OfferTiers = std::vector<Asset<SpecialOfferData>>;
 /// period has only its first, even when that is over.
 TimeWindow OfferWindowAt(const VeskShopSpecialItemModel& schedule, double now);
 
+/// How far the player has bought his way through an offer.
 struct TiersBought {
   std::int32_t Highest = 0;                 ///< before the final one
   std::shared_ptr<SpecialOfferData> Final;  ///< none unless it was bought

@@ -12,6 +12,7 @@ namespace quillon {
 
 struct ShopBasePackage;
 
+/// How the player learns of his goods.
 struct GrantShowing {
   bool ShowResultPopup = false;  ///< the player will be thanked, and rewards fly after that
 };

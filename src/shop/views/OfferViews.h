@@ -50,6 +50,7 @@ class SpecialOfferBundleController : public SpecialOfferPackageController {
   void Initialize(const SpecialOfferUIData& look, Package package, SalePlace place);
 };
 
+/// The card on which the super deal is sold.
 class SuperDealOffer : public ShopBasePackageController {
  public:
   Ref<Text> CoinCountText;

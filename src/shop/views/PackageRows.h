@@ -41,6 +41,7 @@ class ShopBundleController2 : public ShopBundleController1 {
   void Initialize(Package package, SalePlace place) override;
 };
 
+/// The shop's row for a package of coins.
 class ShopCoinPackageController : public ShopBasePackageController {
  public:
   Ref<Image> Background, CoinImage;
@@ -51,6 +52,7 @@ class ShopCoinPackageController : public ShopBasePackageController {
   void Initialize(Package package, SalePlace place) override;
 };
 
+/// The shop's row that sells the end of ads.
 class ShopNoAdsController : public ShopBasePackageController {
  public:
   Ref<Text> Name;

@@ -9,6 +9,7 @@
 
 namespace quillon {
 
+/// The tables from which a chest of the calendar is drawn.
 struct VeskCalendarChestConfig {
   std::vector<GenericRewardProbability> ProbabilityTierList;
 

@@ -9,6 +9,7 @@
 
 namespace quillon {
 
+/// A chest of the daily challenge.
 struct VeskRewardChestConfig {
   FeatureRewardModel Reward;
   std::int32_t ChestIndex = 0;  ///< which picture the chest has

@@ -10,6 +10,7 @@
 
 namespace quillon {
 
+/// One season, with its phases.
 struct VeskSeasonPassItem {
   std::int32_t ID = 0;
   bool Enabled = false;

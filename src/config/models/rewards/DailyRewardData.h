@@ -22,6 +22,7 @@ using DailyRewardCurrency = DailyRewardLine<CurrencyType>;
 using DailyRewardGameplayBooster = DailyRewardLine<GameplayBoosterType>;
 using DailyRewardPreBooster = DailyRewardLine<PreBoosterType>;
 
+/// A booster that works for a time.
 struct DailyRewardTimedBooster {
   TimedBoosterType Type{};
   std::int32_t Duration = 0;

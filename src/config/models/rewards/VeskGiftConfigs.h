@@ -8,6 +8,7 @@
 
 namespace quillon {
 
+/// A present for reaching a level.
 struct GiftModel {
   std::int32_t Level = 0;  ///< the gift comes when this level begins
   FeatureRewardModel Reward;

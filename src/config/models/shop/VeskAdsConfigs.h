@@ -11,6 +11,7 @@
 
 namespace quillon {
 
+/// How often one ad network's banner is changed.
 struct BannerNetworkConfig {
   std::string AdNetworkName;
   std::int32_t NetworkRefreshRate = 0;  ///< in seconds

@@ -66,6 +66,7 @@ struct OfferPopupModel {
   bool CheckIntervalRequirements(const LevelOfferRequirement& step, bool& checkPrevious) const;
 };
 
+/// When offers show themselves in a popup.
 struct VeskOfferPopupConfig {
   bool IsDefault = false;
   std::vector<OfferPopupModel> OfferPopupModels;

@@ -117,6 +117,7 @@ struct VeskCosmeticItemModel : VeskShopItemModel {
                          CountField<&VeskCosmeticItemModel::CosmeticCurrencyCost>>;
 };
 
+/// The tile sets that are sold, and from which level on.
 struct VeskCosmeticConfig {
   bool IsDefault = false;
   std::int32_t UnlockLevel = 0;

@@ -33,6 +33,7 @@ struct ExperimentResult {
   std::string HashValue;  ///< that attribute of the user
 };
 
+/// The variation of an experiment that a user was given.
 struct ExperimentAssignment {
   quillon::Experiment Experiment;
   ExperimentResult Result;

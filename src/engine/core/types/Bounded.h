@@ -20,6 +20,7 @@ struct NumbersOf<std::vector<T>> {
   static std::span<T> In(void* value) { return *static_cast<std::vector<T>*>(value); }
 };
 
+/// The description of a member whose numbers are kept between two limits.
 template <class T>
 class BoundedType final : public TypeInfo {
   using Number = typename NumbersOf<T>::Number;

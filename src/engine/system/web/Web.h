@@ -20,6 +20,7 @@ using WebHeaders = std::map<std::string, std::string, HeaderOrder>;
 
 enum class WebMethod : std::uint8_t { Get, Post };
 
+/// What is asked of a server.
 struct WebRequest {
   WebMethod Method = WebMethod::Get;
   std::string Url = {};
@@ -36,6 +37,7 @@ enum class WebResult : std::uint8_t {
   Failed,
 };
 
+/// What came back, or why nothing did.
 struct WebAnswer {
   WebResult Result = WebResult::Failed;
   int Status = 0;

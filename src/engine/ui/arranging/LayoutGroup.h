@@ -84,11 +84,13 @@ class LineGroup : public LayoutGroup {
   mutable std::array<Wishes, 2> wishes_;
 };
 
+/// Children side by side.
 class HorizontalGroup : public LineGroup {
  public:
   HorizontalGroup() : LineGroup(Axis::Across) {}
 };
 
+/// Children one below the other.
 class VerticalGroup : public LineGroup {
  public:
   VerticalGroup() : LineGroup(Axis::Down) {}

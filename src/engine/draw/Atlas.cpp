@@ -90,10 +90,13 @@ const Sprite* Atlas::Find(std::string_view name) const {
 void Atlas::KeepOnly(std::span<const DrawItem> shown) const {
   const auto start = std::uintptr_t(file_.data()), end = start + file_.size();
   std::vector<std::pair<std::uintptr_t, std::uintptr_t>> kept{{end, end}};
-  for (const DrawItem& item : shown) {
-    const PixelView& picture = item.Picture;
+  auto keep = [&](const PixelView& picture) {
     const auto first = std::uintptr_t(picture.Pixels);
     if (first >= start && first < end) kept.emplace_back(first, std::uintptr_t(picture.Row(picture.Height)));
+  };
+  for (const DrawItem& item : shown) keep(item.Picture);
+  for (const Sprite& sprite : sprites_) {
+    if (!sprite.Border.IsEmpty()) keep(sprite.Pixels);
   }
   std::ranges::sort(kept);
 

@@ -11,7 +11,7 @@ constexpr float SlowStep = 2;        // pixels a frame; faster than this, nobody
 constexpr float Still = 1 / 1024.f;  // less than this is no movement
 constexpr float LongestSide = 8192;  // larger ones are drawn from smaller copies
 constexpr float MostPixels = 3840 * 2400;
-constexpr float FrameBudget = 200'000;  // for new copies, in pixels made: a few milliseconds
+constexpr float FrameBudget = 150'000;  // for new copies, in pixels made: a few milliseconds
 constexpr float Trifle = FrameBudget / 16;
 
 bool IsNear(Vec2 a, Vec2 b, float by) { return std::abs(a.x - b.x) < by && std::abs(a.y - b.y) < by; }
@@ -83,7 +83,7 @@ struct ScaledPictures::Wish {
 
   /// The work for a copy, counted in its pixels. Reading one of the picture's is cheaper than making one.
   float Cost(Vec2 size) const {
-    return size.x * size.y * (Look.Colors == Recoloring{} ? 1 : 2) + float(Of.Pixels.Width * Of.Pixels.Height) / 4;
+    return size.x * size.y * (Look.Colors == Recoloring{} ? 1 : 2) + float(Of.Pixels.Width * Of.Pixels.Height) / 2;
   }
 
   void DrawRows(Bitmap& picture, int top, int bottom) const {

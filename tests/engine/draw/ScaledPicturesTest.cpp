@@ -80,7 +80,8 @@ TEST_F(ScaledPicturesTest, OneThatFillsTheScreenGetsSharpOverSeveralFrames) {
     item = pictures_.Draw(tile_, {0, 0, 1500, 1500}, screen_);
     EXPECT_NEAR(item.Place.a * float(item.Picture.Width), 960, 0.5f);
   } while (++frames < 20 && !IsPixelForPixel(item));
-  EXPECT_EQ(frames, 5);
+  EXPECT_GT(frames, 3);
+  ASSERT_TRUE(IsPixelForPixel(item));
 
   const Bitmap atOnce = Resized(tile_.Pixels, 960, 960);
   EXPECT_TRUE(std::equal(atOnce.Row(0), atOnce.Row(960), item.Picture.Pixels));

@@ -152,8 +152,9 @@ TEST(FeatureTooltips, TheLeaderboardExplainsItsLikes) {
   player.Tap("Save");  // his name comes first
   ASSERT_TRUE(AwaitTooltip(player));
   ExpectTooltipBesideItsSubject(player);
-  player.TapAt({360, 1000});
+  player.Tap("Score/Like");
   player.Idle();
+  EXPECT_FALSE(Tutorial().ActiveStep) << "a tap on what is lit leads on";
   EXPECT_TRUE(HasSeen(FeatureID::Leaderboard, TutorialTriggerAction::Clicked));
   player.ClosePopups();
   EXPECT_TRUE(player.CanTap("Play"));
@@ -212,8 +213,9 @@ TEST(FeatureTooltips, GoOnInsideThePopupAndGoWithIt) {
   player.Tap("TileSets/Button");
   ASSERT_TRUE(AwaitTooltip(player));
   ExpectTooltipBesideItsSubject(player);
-  player.TapAt({360, 400});
+  player.Tap("Content/Gems");
   player.Idle();
+  EXPECT_FALSE(Tutorial().ActiveStep) << "a tap on what is lit leads on";
   EXPECT_TRUE(HasSeen(FeatureID::CosmeticCurrency, TutorialTriggerAction::Clicked));
   EXPECT_EQ(player.Popups(), Lines{"cosmetic_settings"});
   player.Tap("Close");

@@ -140,6 +140,7 @@ bool LeaderboardItemController::HasGoldPass(std::int32_t mark) const {
 }
 
 void LeaderboardItemController::ClickActionLike() {
+  if (handlerId_) Ref(TutorialController::Instance())->EndFeatureTutorialIfActive(*handlerId_);
   LikeTooltip->Active = true;
   LikeTooltip->Owner().SetActive(true);
 }

@@ -134,6 +134,12 @@ void CosmeticSettingsPopup::Choose(std::int32_t index, std::shared_ptr<TileData>
   if (SingleRecyclingController) SingleRecyclingController->RefreshCells();
 }
 
+void CosmeticSettingsPopup::OnCurrencyClick() {
+  // While the tutorial points at it, it is the one thing that looks like a way on.
+  if (TutorialController* tutorial = TutorialController::Instance()) tutorial->EndFeatureTutorialIfActive(handlerId_);
+  CurrencyTooltip->SetActive(true);
+}
+
 // The tutorial.
 
 Task<> CosmeticSettingsPopup::SetUpTutorial() {

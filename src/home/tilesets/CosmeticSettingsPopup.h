@@ -42,7 +42,7 @@ class CosmeticSettingsPopup : public BasePopup,
   /// None if it can't be had now.
   static Task<std::shared_ptr<TileData>> GetTileSet(std::int32_t index);
 
-  void OnCurrencyClick() { CurrencyTooltip->SetActive(true); }
+  void OnCurrencyClick();
   using Actions = Methods<BasePopup::Actions, Method<&CosmeticSettingsPopup::OnCurrencyClick>>;
 
   void OnCreated() override;

@@ -56,6 +56,8 @@ void Page3MiddleView::OnEvent(CommonEvents::TutorialCompleted e) {
 void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
   // Landing coins give input back a moment before a chest opens. In a level its rewards would have nowhere to land.
   if (GameController::Instance()->AutoPopupManager->IsRewardPopupComing()) return;
+  // A popup of home may have come along into the level; its play button leads nowhere.
+  if (!request.IsDailyChallenge && !Ref(CombinedSceneController::Instance())->IsMeta()) return StayHome();
   const bool isPlainTap = request.LevelEnterFromFeature == FeatureID::None && !request.IsDailyChallenge;
   if (std::exchange(alreadyClicked_, true) && isPlainTap) return;
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});

@@ -228,6 +228,14 @@ TEST(Start, WhatCameOnceIsThereWithoutANetwork) {
   EXPECT_TRUE(player.CanTap("StreakIcon/Inner"));
 }
 
+TEST(Start, AFailedFetchIsLoggedWithoutTheClientsKey) {
+  Player player({.Settings = {{"network", "off"}}});
+  SecondsOfSplash(player);
+  const std::string warnings = testing::PrintToString(player.Warnings());
+  EXPECT_NE(warnings.find("FetchFeatures Fail"), warnings.npos);
+  EXPECT_EQ(warnings.find("qln-"), warnings.npos);
+}
+
 TEST(Start, HomeCanBeUsedWhileTheEventsAreStillComing) {
   Player player({.Level = 31, .Date = "2026-12-26T10:00:00Z", .Settings = {{"content_bytes_a_second", "1"}}});
   SecondsOfSplash(player);

@@ -26,9 +26,17 @@ Task<VeskResponse> VeskSDKRestClient::GetRequest(std::string uri) {
   co_return VeskResponse{answer.IsSuccess(), answer.Status, std::move(answer.Body), std::move(answer.Error)};
 }
 
+/// For the log: the client's key comes next in the address, and then a long list of names.
+static std::string_view UpToTheKey(std::string_view url) {
+  constexpr std::string_view route = "/api/features/";
+  const std::size_t at = url.find(route);
+  return at == url.npos ? url : url.substr(0, at + route.size());
+}
+
 static void ReportFailure(const std::string& url, const WebAnswer& answer) {
   const std::string text = (answer.Status ? answer.Body : answer.Error).substr(0, 1000);
-  VeskLogger::LogWarningAll("FetchFeatures Fail RequestException ", url, " : ", answer.Status, " ", text, " ");
+  VeskLogger::LogWarningAll("FetchFeatures Fail RequestException ", UpToTheKey(url), " : ", answer.Status, " ", text,
+                            " ");
   VeskExceptionHandler::LogFirebaseEvent(
       VeskSDKErrorName::FetchFeaturesInner,
       JoinText("FetchFeatures Fail RequestException Code: ", answer.Status, " ", text));
@@ -50,7 +58,7 @@ Task<WebAnswer> VeskSDKRestClient::FetchFeatures(std::string url, int timeoutSec
   }
   WebAnswer answer = co_await answered;
   if (answer.IsSuccess()) {
-    VeskLogger::Log("FetchFeatures Success URL: ", url);
+    VeskLogger::Log("FetchFeatures Success URL: ", UpToTheKey(url));
   } else {
     ReportFailure(url, answer);
   }

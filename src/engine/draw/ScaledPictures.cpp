@@ -224,6 +224,10 @@ PixelView ScaledPictures::Find(const Wish& wish, Vec2 size, Motion motion) {
   };
 
   if (motion == Motion::Growing) {
+    // A panel that pops up will soon be needed in the size at which it stays.
+    const Vec2 resting = wish.Drawn.Size() * wish.Look.RestingScale;
+    const bool popsUp = wish.HasBorder() && resting.x >= size.x * 0.8f && resting.y >= size.y * 0.8f;
+    if (popsUp) size = resting;
     // A copy that is a little too small or up to twice too large looks well enough; else the picture's own size, halved
     // as often as it can be, will do for a while.
     Copy* near = closest([&](Vec2 found) {
@@ -233,7 +237,7 @@ PixelView ScaledPictures::Find(const Wish& wish, Vec2 size, Motion motion) {
     Vec2 own = wish.OwnSize();
     while (own.x >= size.x * 2) own.x /= 2;
     while (own.y >= size.y * 2) own.y /= 2;
-    size = own;
+    if (!popsUp) size = own;
   }
   while (size.x * size.y > MostPixels) size = size / 2;
   size = {WholeSize(size.x), WholeSize(size.y)};
@@ -241,11 +245,16 @@ PixelView ScaledPictures::Find(const Wish& wish, Vec2 size, Motion motion) {
   float slack = motion == Motion::Sliding || motion == Motion::Rushing ? 1 : 0;
   if (Copy* same = closest([&](Vec2 found) { return IsNear(found, size, slack + 0.5f); })) return same->View;
 
-  std::optional<Bitmap> pixels = Make(wish, size);
+  // A plain picture can stand in for its copy. What has only a rough stand-in, or none, comes first.
+  const Copy* standIn = closest([&](Vec2 found) { return found.x >= size.x * (wish.IsPlain() ? 0.8f : 0.3f); });
+  const bool isRough = !wish.IsPlain() && (!standIn || float(standIn->View.Width) < size.x * 0.8f);
+  const bool mustWait = !isRough && lastRoughFrame_ > 0 && lastRoughFrame_ + 1 >= frame_;
+  std::optional<Bitmap> pixels = mustWait ? std::nullopt : Make(wish, size);
   if (!pixels) {
-    if (Copy* other = closest([](Vec2) { return true; })) return other->View;
+    if (isRough) lastRoughFrame_ = frame_;
+    if (standIn) return standIn->View;
     if (wish.IsPlain()) return wish.Of.Pixels;
-    pixels = MakeNow(wish, {WholeSize(size.x / 3), WholeSize(size.y / 3)});
+    pixels = MakeNow(wish, {WholeSize(size.x * 0.4f), WholeSize(size.y * 0.4f)});
   }
   Copy& copy = family.emplace_back(std::move(*pixels), PixelView{}, frame_);
   copy.View = copy.Pixels.View();

@@ -22,6 +22,7 @@ struct SpriteLook {
   float FillShare = 1;  ///< 0 to 1
   PixelRect Clip = Everywhere;
   Blend Mode = Blend::Over;
+  float RestingScale = 0;  ///< pixels to a unit once all animations are over, if known
 };
 
 /// Turns sprites in the world into items on the screen. What rests is drawn from a copy of exactly its size on the
@@ -116,7 +117,8 @@ class ScaledPictures {
   std::size_t mostBytes_ = 128 << 20;
   std::size_t bytes_ = 0;
   std::uint64_t frame_ = 1;
-  float spent_ = 0;  ///< on the copies of this frame, see `Wish::Cost`
+  std::uint64_t lastRoughFrame_ = 0;  ///< the last one that showed a blurred panel; 0: none
+  float spent_ = 0;                   ///< on the copies of this frame, see `Wish::Cost`
 };
 
 }  // namespace quillon

@@ -36,7 +36,7 @@ void Image::Draw(Brush& brush) {
     brush.Items.back().Mode = Blending;
     return;
   }
-  SpriteLook look{.Tint = tint, .Clip = brush.Clip, .Mode = Blending};
+  SpriteLook look{.Tint = tint, .Clip = brush.Clip, .Mode = Blending, .RestingScale = brush.RestingScale};
   if (Covers) look.Clip = look.Clip.Intersection(PixelRect::Nearest(brush.ToPixels.BoundsOf(over)));
   if (KeepsAspect || Covers) {
     float across = over.width / Sprite->Size.x, up = over.height / Sprite->Size.y;

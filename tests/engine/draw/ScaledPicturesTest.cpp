@@ -102,6 +102,18 @@ TEST_F(ScaledPicturesTest, LargePanelsAreRoughAtFirstAndAllGetSharp) {
   }
 }
 
+TEST_F(ScaledPicturesTest, APanelThatPopsUpBeforeAHugeBackdropIsClearWhenItArrives) {
+  DrawItem panel;
+  for (int frame = 1; frame <= 12; ++frame) {
+    pictures_.BeginFrame();
+    pictures_.Draw(tile_, {0, 0, 3600, 2000}, screen_);
+    const float scale = float(frame) / 12;
+    panel =
+        pictures_.Draw(panel_, {0, 0, 1000, 1500}, screen_ * Affine::Stretch({scale, scale}), {.RestingScale = 0.64f});
+  }
+  EXPECT_EQ(panel.Picture.Width, 640);
+}
+
 TEST_F(ScaledPicturesTest, WhatIsClippedAwayCostsNothingUntilItShows) {
   const Rect over{500, 0, 40, 40};
   pictures_.Draw(panel_, over, screen_, {.Clip = {0, 0, 300, 200}});

@@ -5,8 +5,8 @@
 #include "data/assets/MainAssetHolder.h"
 #include "data/assets/MetaEditSetting.h"
 #include "data/records/UserEntity.h"
-#include "engine/tween/Sequence.h"
 #include "engine/tween/Tweens.h"
+#include "engine/ui/Canvas.h"
 #include "framework/core/MorvelScene.h"
 #include "framework/utils/UtilsScreen.h"
 
@@ -55,7 +55,8 @@ void BackgroundUI::SetMetaBackground(SpriteRef sprite) {
 bool BackgroundUI::ChooseGameplayBackground(bool fromMeta) {
   GameController& game = *GameController::Instance();
   const UserEntity& player = *game.UserEntity;
-  if (!fromMeta || player.UnlockedBackgrounds.empty()) {
+  if (!fromMeta) return false;  // the one that is seen fades away
+  if (player.UnlockedBackgrounds.empty()) {
     ShowGameplayBackground(*GameplayBackground, 0);
     return false;
   }
@@ -66,22 +67,27 @@ bool BackgroundUI::ChooseGameplayBackground(bool fromMeta) {
   return std::exchange(game.UnlockedNewBackground, false);
 }
 
+/// Only the board's picture fades, in front of all of home. If home faded too, the person's parts would show through
+/// each other.
 Task<> BackgroundUI::ChangeBackground(bool fromMeta, float duration) {
   const bool isNew = ChooseGameplayBackground(fromMeta);
   const Ref<Image> board = isNew ? BackgroundChangeSequenceImage : GameplayBackground;
-  const Ref<Image> leaving = fromMeta ? MetaBackground : board, coming = fromMeta ? board : MetaBackground;
-  Backdrop->SetActive(true);
-  coming->Owner().SetActive(true);
-  UtilsScreen::SetAlpha(*leaving, 1);
-  UtilsScreen::SetAlpha(*coming, 0);
-  co_await Sequence::Make()
-      .Append(Tweens::Fade(leaving, 0, duration))
-      .Join(Tweens::Fade(coming, 1, duration))
-      .Join(Tweens::Fade(MetaForeground, fromMeta ? 0 : 1, duration));
+  const Ref<Canvas> veil = board->Owner().Get<Canvas>();
+  veil->OverridesSorting = true;
+  board->Owner().SetActive(true);
+  UtilsScreen::SetAlpha(*board, fromMeta ? 0 : 1);
+  ShowHome(true);
+  co_await Tweens::Fade(board, fromMeta ? 1 : 0, duration);
   if (IsObjectDestroyed()) co_return;
-  leaving->Owner().SetActive(false);
+  veil->OverridesSorting = false;
+  board->Owner().SetActive(fromMeta);
+  ShowHome(!fromMeta);
   if (isNew) co_await StartBackgroundChangeSequence();
-  if (Backdrop) Backdrop->SetActive(false);
+}
+
+void BackgroundUI::ShowHome(bool isSeen) {
+  MetaBackground->Owner().SetActive(isSeen);
+  MetaForeground->Alpha = isSeen ? 1 : 0;
 }
 
 Task<> BackgroundUI::StartBackgroundChangeSequence() {
@@ -92,6 +98,7 @@ Task<> BackgroundUI::StartBackgroundChangeSequence() {
   UtilsScreen::SetPosX(fresh->Place(), way);
   UtilsScreen::SetAlpha(*GameplayBackground, 0);
   fresh->SetActive(true);
+  Backdrop->SetActive(true);
 
   Tweens::AnchoredMoveX(old, -way, moveDuration).Ease(Ease::OutSine);
   Tweens::Fade(BackgroundChangeSequenceImage, 0, moveDuration).Ease(Ease::OutSine);
@@ -101,6 +108,7 @@ Task<> BackgroundUI::StartBackgroundChangeSequence() {
 
   UtilsScreen::SetPosX(old->Place(), restX);
   old->SetActive(false);
+  Backdrop->SetActive(false);
 }
 
 // New ones.

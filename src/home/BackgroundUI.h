@@ -29,7 +29,7 @@ class BackgroundUI : public MorvelSubscriber,
   // None where there is no board, like the next three.
   Ref<Image> GameplayBackground;
   Ref<Image> BackgroundChangeSequenceImage;  ///< the old one, while a new one comes
-  Ref<CanvasGroup> MetaForeground;           ///< what is left of home fades with its background
+  Ref<CanvasGroup> MetaForeground;           ///< what is left of home is hidden with its background
   Ref<Object> Backdrop;                      ///< shines through while pictures are half there
   // A new background's slide, in seconds.
   float startDelay = 0;
@@ -54,6 +54,7 @@ class BackgroundUI : public MorvelSubscriber,
 
   /// Tells whether the board's is new to the player.
   bool ChooseGameplayBackground(bool fromMeta);
+  void ShowHome(bool isSeen);
   Task<> StartBackgroundChangeSequence();
 
   static inline ClassState<DefaultPlace> defaults_;

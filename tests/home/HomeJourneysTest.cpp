@@ -5,6 +5,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
+#include "engine/ui/Canvas.h"
 #include "events/FirebaseEvents.h"
 #include "events/SDKEvents.h"
 #include "framework/lists/FAScrollSnapBehaviour.h"
@@ -108,6 +109,24 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   player.EnterLevel();
   EXPECT_NE(Part<BackgroundUI>().GameplayBackground->Sprite, before);
   EXPECT_EQ(Part<BackgroundUI>().GameplayBackground->Place().AnchoredPosition().x, 0);
+}
+
+TEST(HomeTest, TheBoardsOwnLandscapeFadesInFrontOfAHomeThatIsWhole) {
+  Player player({.Level = 11, .Arrange = [](GameController& game) { game.UserEntity->UnlockBackground(1); }});
+  player.EnterLevel();
+  const Ref<BackgroundUI> background = Part<BackgroundUI>();
+  const Ref<Image> landscape = background->GameplayBackground;
+  const SpriteRef seen = landscape->Sprite;
+  auto isInFront = [&] { return landscape->Owner().Get<Canvas>()->OverridesSorting; };
+  EXPECT_FALSE(isInFront()) << "it hides the tiles";
+
+  player.Tap("TopView/Back");
+  ASSERT_TRUE(player.Await([&] { return landscape->Tint.a < 0.6f; }));
+  EXPECT_EQ(landscape->Sprite, seen);
+  EXPECT_TRUE(isInFront());
+  EXPECT_EQ(background->MetaForeground->Alpha, 1) << "the person's parts show through each other";
+  ComeHome(player);
+  EXPECT_FALSE(landscape->IsActive());
 }
 
 TEST(HomeTest, LikesCountUpForAllWhoWaitAndNeverDown) {

@@ -1,5 +1,7 @@
 #include "engine/draw/Screen.h"
 
+#include <malloc.h>
+
 #include "engine/draw/Art.h"
 
 namespace quillon {
@@ -20,12 +22,14 @@ void Screen::SetTarget(const PixelTarget& target) {
   pictures_.SetMostBytes(std::max(leastBytes, screensOfCopies * 4 * std::size_t(target.Width * target.Height)));
 }
 
-/// Most pictures are shown from their copies, so the atlas is only needed while those are made.
+/// Most pictures are shown from their copies, so the atlas is only needed while those are made. Copies that are gone
+/// leave holes in the heap.
 void Screen::Tidy() {
   constexpr int framesBetween = 120;
   if (++framesSinceTidying_ < framesBetween || pictures_.IsBusy()) return;
   framesSinceTidying_ = 0;
   Art::KeepOnly(items_);
+  malloc_trim(0);
 }
 
 }  // namespace quillon

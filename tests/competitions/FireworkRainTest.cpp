@@ -193,6 +193,17 @@ TEST(FireworkRain, ItsTooltipOffersTheChestAfterAWin) {
   player.AwaitPopup("feature_finish_FR_1");
 }
 
+TEST(FireworkRain, TheInvitationEndsWithItsRound) {
+  Player player(InOpenRound());
+  WinALevel(player);
+  ASSERT_TRUE(player.Await([&] { return player.CanTap("FireworkRainTooltip"); }));
+  player.Away(3 * Player::Day);
+  player.Wait(3);
+  player.ClosePopups();
+  ASSERT_FALSE(player.CanTap(Icon));
+  EXPECT_FALSE(player.CanTap("FireworkRainTooltip"));
+}
+
 TEST(FireworkRain, AnInvitationThatWasGivenUpDoesNotBeginTheHourLater) {
   Player player(InOpenRound());
   player.EnterLevel();

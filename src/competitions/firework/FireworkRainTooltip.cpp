@@ -9,6 +9,7 @@
 namespace quillon {
 
 void FireworkRainTooltip::Initialize(const FireworkRainAssetHolder* skin, Offer offer, const std::string& featureName) {
+  offer_ = offer;
   Container->Place().SetLocalScale({0, 1, 1});
   if (!skin) return Owner().SetActive(false);
   const bool isJoin = offer == Offer::Join;
@@ -42,6 +43,13 @@ void FireworkRainTooltip::OnEvent(MetaEvents::LeaderboardNameChangeSuccessful) {
   FireworkRainController::JoinCompetition();
   FireworkRainController::OpenMainPopup(ClickTrigger::interactivetooltip);
   Owner().Destroy();
+}
+
+void FireworkRainTooltip::OnEvent(CommonEvents::UpdateTickSecond) {
+  using Competition = FireworkRainController;
+  const bool stands = offer_ == Offer::Join ? Competition::IsActive() || Competition::IsStarted()
+                                            : Competition::IsFeatureFinishedAndNotClaimedReward();
+  if (!stands) Owner().Destroy();
 }
 
 }  // namespace quillon

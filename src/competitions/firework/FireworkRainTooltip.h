@@ -3,6 +3,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "events/CommonEvents.h"
 #include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/widgets/MorvelButton.h"
@@ -11,10 +12,11 @@ namespace quillon {
 
 struct FireworkRainAssetHolder;
 
-/// A button that unfolds from the competition's icon: to join, or to take the chest.
+/// A button that unfolds from the competition's icon: to join, or to take the chest. It goes when its offer does.
 class FireworkRainTooltip : public MorvelSubscriber,
                             public IEventReceiver<MetaEvents::LeaderboardNameChangeSuccessful>,
-                            public IEventReceiver<MetaEvents::ChangeNamePopupDiscarded> {
+                            public IEventReceiver<MetaEvents::ChangeNamePopupDiscarded>,
+                            public IEventReceiver<CommonEvents::UpdateTickSecond> {
  public:
   Ref<Image> Background, Chest, Currency;
   Ref<Text> ButtonText;
@@ -34,7 +36,9 @@ class FireworkRainTooltip : public MorvelSubscriber,
   void OnEvent(MetaEvents::LeaderboardNameChangeSuccessful) override;
   /// A name that he chooses later, for something else, must not begin his hour.
   void OnEvent(MetaEvents::ChangeNamePopupDiscarded) override { joinClicked_ = false; }
+  void OnEvent(CommonEvents::UpdateTickSecond) override;
 
+  Offer offer_ = Offer::Join;
   bool joinClicked_ = false;  ///< and waiting for a name
   bool claimClicked_ = false;
 };

@@ -199,6 +199,16 @@ TEST(FeatureTooltips, EndWithATapOnTheirIconWhichStillWorks) {
   EXPECT_FALSE(Tutorial().TooltipParent->IsActive());
 }
 
+TEST(FeatureTooltips, GoWithAnIconWhoseEventEnds) {
+  Player player(AtQuietHome(16, FeatureID::Streak));
+  ASSERT_TRUE(AwaitTooltip(player));
+  player.Away(5 * Player::Day);  // into the weekend, which has no streak
+  player.Wait(3);
+  ASSERT_FALSE(player.CanTap("StreakIcon/Inner"));
+  EXPECT_FALSE(Tutorial().ActiveStep);
+  EXPECT_TRUE(player.CanTap("Play"));
+}
+
 TEST(FeatureTooltips, GoOnInsideThePopupAndGoWithIt) {
   Player player(AtQuietHome(60));
   player.ClosePopups();

@@ -64,6 +64,14 @@ Task<> FeatureTutorialHandler::StartAfterItsTurn(TutorialTriggerAction trigger) 
   TutorialController::Instance()->StartFeatureTriggerStep(std::int32_t(HandlerId), trigger, direction_);
 }
 
+/// An event can end while its tooltip stands, and take its icon away.
+static Task<> DropTooltipWithItsButton(Ref<FeatureButton> button, std::shared_ptr<TutorialStep> step) {
+  const Ref<TutorialController> tutorial = TutorialController::Instance();
+  const auto isShown = [&] { return tutorial && tutorial->ActiveStep == step; };
+  co_await Until([&] { return !isShown() || button->IsDisabled(); });
+  if (isShown()) tutorial->DropTooltip();
+}
+
 void FeatureTutorialHandler::OnEvent(CommonEvents::InitializeTutorial e) {
   // Other steps have the id 0 too, which is that of a feature.
   if (e.HandlerId != std::int32_t(HandlerId) || !TutorialController::IsIndexTutorialTriggerAction(e.StepData->Index))
@@ -79,6 +87,7 @@ void FeatureTutorialHandler::OnEvent(CommonEvents::InitializeTutorial e) {
   TutorialHelper::Highlight(Owner());
   tutorial.StartWaitingStep();
   SetActionAsInvoked();
+  DropTooltipWithItsButton(button_, tutorial.ActiveStep).Under(LifeToken());
 }
 
 void FeatureTutorialHandler::OnEvent(CommonEvents::TutorialCompleted e) {

@@ -55,6 +55,10 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
     EventBus<GameplayEvents::InitializeGameplay>::Raise({.IsDailyChallenge = true, .Intro = intro});
     co_return;
   }
+  // What still ends at home meanwhile must not give input back: a popup opened now would come along.
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  MorvelBase::SetPreventInputChanges(true);
+  Guard forgotten([] { MorvelBase::SetPreventInputChanges(false); });
   MorvelBase::IsAnimating(true);
   MorvelBase::HideMeta();
   SetCurrentScreen(screenType);
@@ -64,6 +68,8 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
   BringForward(GameplayScene, GameplayCamera.Get(), MetaCamera.Get());
   GameplayScene->Owner().SetActive(true);
   co_await ChangeBackground(true);
+  forgotten.Disarm();
+  MorvelBase::SetPreventInputChanges(false);
   LogManager::Log("Play: Initialize gameplay.");
   EventBus<GameplayEvents::InitializeGameplay>::Raise(
       {.IsDailyChallenge = isDailyChallenge, .EFeatureID = enteredFromFeatureID, .Intro = intro});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "app/HapticSettings.h"
 #include "data/assets/GameData.h"
@@ -22,7 +23,10 @@ static bool HaveRewardsLanded() {
   return !rewards || !rewards->IsAnimating();
 }
 
-static bool IsRoomForAutoPopup() { return PopupManager::Instance() && !PopupManager::IsAnyPopupActive(); }
+static bool IsRoomForAutoPopup() {
+  const bool isLeavingHome = MorvelBase::IsMeta() && CombinedSceneController::IsLevelOnScreen();
+  return PopupManager::Instance() && !PopupManager::IsAnyPopupActive() && !isLeavingHome;
+}
 
 void AutoPopupManager::SetActiveRule(AutoPopupOpenRule rule) {
   activeRule_ = rule;

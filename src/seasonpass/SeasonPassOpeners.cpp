@@ -1,3 +1,4 @@
+#include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/CombinedPopupManager.h"
@@ -29,6 +30,7 @@ Task<> CommonPopupManager::ReopenSeasonPass() {
   CloseLoadingPopup();
   if (seasonPass) seasonPass->ClosePopupClick(true);
   co_await NextFrame();
+  if (CombinedSceneController::IsLevelOnScreen()) co_return;  // the store has answered on the way there
   GameController* game = GameController::Instance();
   if (game) EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = game->ActiveSeason, .IsMain = true});
 }

@@ -13,11 +13,14 @@
 #include "engine/scene/World.h"
 #include "events/CoreEvents.h"
 #include "events/FirebaseEvents.h"
+#include "events/MetaEvents.h"
+#include "events/ShopEvents.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 #include "scenarios/Ledger.h"
 #include "scenarios/Scatterbrain.h"
 #include "support/Heard.h"
+#include "support/Journey.h"
 
 namespace quillon {
 namespace {
@@ -35,6 +38,28 @@ void ExpectWholeTriples() {
     }
   }
   for (const auto& [face, count] : counts) ASSERT_EQ(count % 3, 0) << "face " << face;
+}
+
+/// Nothing of home comes along into a level, or opens there late.
+void ExpectPopupsWhereTheyBelong(const Player& player) {
+  if (player.Screen() != "level") return;
+  constexpr std::string_view beginnings[] = {"level_",
+                                             "gameplay_",
+                                             "GameplayIntro",
+                                             "booster_",
+                                             "obstacle_",
+                                             "shop",
+                                             "purchase_",
+                                             "rewarded",
+                                             "loading",
+                                             "tile_rush_",
+                                             "daily_challenge",
+                                             "seasonpass_purchase_gameplay",
+                                             "seasonpass_purchase_success_gameplay"};
+  for (const std::string& popup : player.Popups()) {
+    EXPECT_TRUE(std::ranges::any_of(beginnings, [&](std::string_view name) { return popup.starts_with(name); }))
+        << popup << " is open in a level";
+  }
 }
 
 /// One step towards home, from a screen without popups.
@@ -136,6 +161,11 @@ void SpendCarelessly(int number, double seconds) {
   Heard<FirebaseEvents::LevelWin> wins;
   Heard<CoreEvents::MorvelButtonPressed> buttons;
   player.InEveryRun([&] { EventBus<>::Register(wins), EventBus<>::Register(buttons); });
+  // A start that lacks the pack of the present person waits for it. Its way out is the network.
+  player.AnswerPopups([&](const std::string& popup) {
+    if (popup == "download" && player.Screen() == "splash") player.SetNetwork(true);
+    return false;
+  });
   Scatterbrain scatterbrain(player, std::uint64_t(number));
   Random dice{std::uint64_t(number)};
   auto isInOrder = [&] { return !testing::Test::HasFailure() && player.Errors().empty(); };
@@ -146,6 +176,7 @@ void SpendCarelessly(int number, double seconds) {
     for (int deeds = dice.Int(20, 300); deeds > 0; deeds--) {
       scatterbrain.Act();
       ExpectWholeTriples();
+      ExpectPopupsWhereTheyBelong(player);
       if (!isInOrder()) return;
     }
     scatterbrain.LetGo();
@@ -204,6 +235,66 @@ TEST(Haste, AChestOpensAtHomeHoweverSoonThePlayButtonIsTapped) {
   }
   player.AwaitPopup("chest_anim_popup");
   EXPECT_EQ(player.Screen(), "home");
+}
+
+TEST(Haste, NothingGivesInputBackOnTheWayIntoALevel) {
+  Player player({.Level = 3});
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home" && !player.IsBlocked() && player.CanTap("Play"); }));
+  player.TapNow("Play");  // before the coins have landed and a tooltip has come
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "level" || !player.IsBlocked(); }));
+  EXPECT_EQ(player.Screen(), "level");
+}
+
+TEST(Haste, TheQuestionForAReviewIsNotAskedOnTheWayIntoALevel) {
+  Player player({.Level = 16});
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home" && !player.IsBlocked(); }));
+  player.Back();
+  player.Wait(5);
+  ASSERT_EQ(player.Popups(), std::vector<std::string>{"meta_quit"}) << "the question waits for its turn";
+  player.Tap("MetaQuitPopup/Close");
+  EventBus<MetaEvents::StartGameplay>::Raise({});  // as the play button of a popup does, right after closing it
+  player.Wait(5);
+  EXPECT_EQ(player.Screen(), "level");
+  ExpectPopupsWhereTheyBelong(player);
+}
+
+TEST(Haste, ThePlayButtonOfAPopupLeadsToThePopupUnderIt) {
+  Player player({.Level = 24});
+  ComeHome(player);
+  player.Back();
+  player.AwaitPopup("meta_quit");
+  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = player.Game().ActiveSeason, .IsMain = true});
+  player.Tap("PlayOn");
+  player.Wait(5);
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_EQ(player.Popups(), std::vector<std::string>{"meta_quit"});
+  player.EnterLevel();
+}
+
+TEST(Haste, AGoldPassThatComesOnTheWayIntoALevelOpensNoSeason) {
+  Player player({.Level = 24});
+  ComeHome(player);
+  player.Tap("Play");
+  EventBus<ShopEvents::OpenSeasonPassPurchaseSuccessPopup>::Raise({});
+  player.Wait(5);
+  EXPECT_EQ(player.Screen(), "level");
+  ExpectPopupsWhereTheyBelong(player);
+}
+
+TEST(Haste, TheLeaderboardStaysAtHome) {
+  for (const bool isPlayFirst : {false, true}) {
+    Player player({.Level = 24});
+    ComeHome(player);
+    player.TapNow(isPlayFirst ? "Play" : "LeaderboardIcon/Inner");
+    player.TapNow(isPlayFirst ? "LeaderboardIcon/Inner" : "Play");
+    player.Wait(5);
+    ExpectPopupsWhereTheyBelong(player);
+    player.EnterLevel();
+  }
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "competitions/leaderboard/LeaderboardIconOuter.h"
 
+#include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "app/MasterApiController.h"
@@ -236,9 +237,8 @@ void LeaderboardIconOuter::IconClicked() {
 Task<> LeaderboardIconOuter::OpenPopup() {
   const Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
   if (!popups) co_return;
-  const bool wasFree = MorvelBase::IsInputActive();
   co_await Frames(2).Under(LifeToken());
-  if (wasFree && !MorvelBase::IsInputActive()) co_return SetClickable(true);  // another finger has begun a level
+  if (CombinedSceneController::IsLevelOnScreen()) co_return SetClickable(true);  // another finger has begun a level
   if (IsDataAvailable() && !leaderboardEntity_->IsWeek(WeekState::GiveReward)) {
     countdownLock_ = sameEndDateLock_ = false;
     InitializeRoutine(ForThePlayer());

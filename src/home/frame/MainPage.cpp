@@ -56,8 +56,6 @@ void Page3MiddleView::OnEvent(CommonEvents::TutorialCompleted e) {
 void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
   // Landing coins give input back a moment before a chest opens. In a level its rewards would have nowhere to land.
   if (GameController::Instance()->AutoPopupManager->IsRewardPopupComing()) return;
-  // A popup of home may have come along into the level; its play button leads nowhere.
-  if (!request.IsDailyChallenge && !Ref(CombinedSceneController::Instance())->IsMeta()) return StayHome();
   const bool isPlainTap = request.LevelEnterFromFeature == FeatureID::None && !request.IsDailyChallenge;
   if (std::exchange(alreadyClicked_, true) && isPlainTap) return;
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
@@ -84,6 +82,15 @@ void Page3MiddleView::LoadLevel(const MetaEvents::StartGameplay& request) {
   }
 }
 
+/// Neither they nor a tooltip may give input back meanwhile: a second level could be asked for.
+static Task<> LetRewardsLand() {
+  MorvelBase::SetPreventInputChanges(true);
+  Guard forgotten([] { MorvelBase::SetPreventInputChanges(false); });
+  co_await Until([] { return !GameController::Instance()->RewardAnimationController->IsAnimating(); });
+  forgotten.Disarm();
+  MorvelBase::SetPreventInputChanges(false);
+}
+
 Task<> Page3MiddleView::ProcessPlay(MetaEvents::StartGameplay request) {
   const Ref<GameController> game = GameController::Instance();
   const bool lacksWallet = !game->MainCurrencyEntity, lacksLevel = !game->SaveManager->LoadedData.LevelCreateData;
@@ -95,7 +102,13 @@ Task<> Page3MiddleView::ProcessPlay(MetaEvents::StartGameplay request) {
   const Ref<CombinedSceneController> scenes = CombinedSceneController::Instance();
   if (!scenes) co_return StayHome();
 
-  co_await Until([game] { return !game->RewardAnimationController->IsAnimating(); }).Under(LifeToken());
+  co_await LetRewardsLand().Under(LifeToken());
+  // A popup has opened meanwhile, was hidden while its coins flew, or lay under the one whose button this was.
+  if (scenes->IsMeta() && !request.Intro && PopupManager::IsAnyPopupActive()) {
+    if (request.IsDailyChallenge)
+      game->SaveManager->LoadGameplayData({.Level = game->UserEntity->GetLoopLevel(), .Meta = true});
+    co_return StayHome();
+  }
   EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = InterstitialTriggerType::LevelStart});
   LogManager::Log("Play: Switch to gameplay.");
   const GameScreenType screen = request.IsDailyChallenge ? GameScreenType::DailyChallenge : GameScreenType::Gameplay;

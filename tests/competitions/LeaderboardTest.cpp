@@ -187,6 +187,26 @@ TEST(Leaderboard, ALeadOfMondayWinsNothingForWhoResumesAWeekLater) {
   EXPECT_FALSE(World::Find<LeaderboardController>()->LoadingAnim->IsActive());
 }
 
+TEST(Leaderboard, TheIconTellsOfEachFinishedWeekOfALongRunAlsoAfterALevel) {
+  Player player(RankedStart());
+  Join(player);
+  for (int week = 1; week <= 2; week++) {
+    SCOPED_TRACE(week);
+    ComeHome(player);
+    player.Away(7 * Player::Day);
+    ASSERT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::GiveReward); }));
+    player.EnterLevel();
+    player.Tap("TopView/Back");
+    ComeHome(player);
+    player.Wait(2);
+    EXPECT_EQ(player.TextAt("Flag/Rank/Place"), "20th");
+
+    OpenRanks(player);
+    player.Tap("Shelf/Go");
+    ASSERT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::Active); }));
+  }
+}
+
 TEST(Leaderboard, AGoldPassIsToldToTheBackendAndGildsTheOwnRow) {
   PlayerStart start = RankedStart();
   start.Level = 40;

@@ -66,6 +66,7 @@ void LeaderboardIconOuter::OnEvent(MetaEvents::ScoreUpdated e) {
     LoadRecord();
     if (leaderboardEntity_->IsWeek(WeekState::GiveReward)) {
       isWaiting_ = isWeeklyWaiting_ = false;
+      RankText->AnimateRank(leaderboardEntity_, /*waitForIcon=*/true);  // the flag went in when he left home
       return;
     }
     if (e.IsError) leaderboardEntity_->CurrentWeeklyCompetitionState = WeekState::NoSuccess;
@@ -77,7 +78,9 @@ void LeaderboardIconOuter::OnEvent(MetaEvents::ScoreUpdated e) {
 }
 
 void LeaderboardIconOuter::OnEvent(MetaEvents::JoinWeeklyLeaderboard e) {
-  if (!e.Animate) InitializeRoutine(ForThePlayer());
+  if (e.Animate) return;
+  countdownLock_ = sameEndDateLock_ = false;  // the new week has an end of its own
+  InitializeRoutine(ForThePlayer());
 }
 
 void LeaderboardIconOuter::OnEvent(CommonEvents::WeeklyLikesUpdated e) {

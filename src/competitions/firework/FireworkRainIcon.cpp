@@ -4,7 +4,6 @@
 #include "app/Localizer.h"
 #include "competitions/firework/FireworkRainAssetHolder.h"
 #include "competitions/firework/FireworkRainController.h"
-#include "data/assets/AnimationData.h"
 #include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
 #include "features/FeatureGenericPopupBase.h"
@@ -15,8 +14,6 @@
 #include "popups/MetaPopupManager.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
-#include "rewards/flights/Landing.h"
-#include "rewards/flights/RewardStage.h"
 
 namespace quillon {
 
@@ -28,8 +25,6 @@ void FireworkRainIconInner::Initialize(std::shared_ptr<FeatureHandler> handler, 
   BaseHomeIconInner::Initialize(outer);
   featureHandler_ = std::move(handler);
   internetNotReachable_ = IsIconOffline();
-  // Only once: afterwards the tokens lie where they have landed.
-  if (!tokenDefaultPosition_) tokenDefaultPosition_ = Tokens.at(0)->Place().AnchoredPosition();
   SetRankText(rank_);
   previousState_ = FeatureState::Disabled;
   fireworkRainAsset_ = FireworkRainAssetHolder::Of(featureHandler_->FeatureRuntimeData.GetContent().get());
@@ -132,23 +127,12 @@ void FireworkRainIconInner::ClickActionIcon() {
 }
 
 Task<> FireworkRainIconInner::AnimateToken(std::function<void()> callback, std::int32_t count) {
-  const std::size_t flying = std::min(std::size_t(count), Tokens.size());
-  for (std::size_t i = 0; i < flying && !IsObjectDestroyed(); i++) {
-    const Ref<Image> token = Tokens[i];
-    token->Place().SetAnchoredPosition(tokenDefaultPosition_.value());
-    token->Place().SetLocalScale(0);
-    token->Tint.a = 1;
-    auto land = [this, token, callback, isLast = i + 1 == flying] {
-      LandToken(Owner());
-      token->Tint.a = 0;
-      if (!isLast) return;
-      callback();
-      UpdateState(ForceRank::Yes);
-    };
-    const Asset<AnimationLoop>& flight = Animations().AnimationLoops.At(AnimationLoopLabel::TokenLoop);
-    flight->StartAnim(token->Owner(), {}, token, Place().Position()).OnCompleted(land, this);
-    co_await Seconds(0.15f);
-  }
+  auto landed = [this, callback](bool isLast) {
+    if (!isLast) return;
+    callback();
+    UpdateState(ForceRank::Yes);
+  };
+  return FlyTokens(Tokens, count, {.Landed = landed});
 }
 
 // The outer part.

@@ -9,8 +9,8 @@
 #include "events/CommonEvents.h"
 #include "features/FeatureEntity.h"
 #include "framework/scenes/MorvelAction.h"
-#include "home/icons/BaseHomeIcon.h"
 #include "home/icons/NotificationBadge.h"
+#include "home/icons/TokenIcon.h"
 #include "popups/WarningText.h"
 
 namespace quillon {
@@ -19,7 +19,7 @@ class FeatureHandler;
 
 /// What is seen of the competition at home: how long it can be joined, then the hour and the player's rank, and at last
 /// whether a chest waits. It is also what notices that the hour is over.
-class FireworkRainIconInner : public BaseHomeIconInner {
+class FireworkRainIconInner : public TokenIconInner {
  public:
   Ref<Text> CountdownText, RankText;
   Ref<Image> RibbonImage, RankImage, Background, IconImage;
@@ -56,7 +56,6 @@ class FireworkRainIconInner : public BaseHomeIconInner {
 
   std::shared_ptr<FeatureHandler> featureHandler_;
   std::shared_ptr<const FireworkRainAssetHolder> fireworkRainAsset_;
-  std::optional<Vec2> tokenDefaultPosition_;
   FeatureState previousState_ = FeatureState::Disabled;
   std::int32_t rank_ = 0;
   bool notifBadgeActive_ = false;

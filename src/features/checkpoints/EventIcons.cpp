@@ -3,28 +3,9 @@
 #include <utility>
 
 #include "app/GameController.h"
-#include "engine/scene/Instantiate.h"
-#include "features/checkpoints/Motions.h"
 #include "framework/utils/RecurringWindow.h"
-#include "rewards/flights/Landing.h"
 
 namespace quillon {
-
-void TokenIconInner::OnCreated() {
-  BaseHomeIconInner::OnCreated();
-  tokenDefaultPosition_ = Token->Place().AnchoredPosition();
-}
-
-Task<> TokenIconInner::AnimateToken() {
-  Token->Place().SetAnchoredPosition(tokenDefaultPosition_);
-  Token->Place().SetLocalScale(0);
-  Token->Tint.a = 1;
-  co_await MotionOf(AnimationLoopLabel::TokenLoop).StartAnim(Token->Owner(), {}, Token, Place().Position());
-  if (IsObjectDestroyed()) co_return;
-  LandToken(Owner());
-  Instantiate(*TokenParticle, &Owner());
-  Token->Tint.a = 0;
-}
 
 void ClimbIconOuter::OnCreated() {
   BaseHomeIconOuter::OnCreated();

@@ -3,29 +3,24 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "home/icons/BaseHomeIcon.h"
+#include "home/icons/TokenIcon.h"
 
 // What the icons of the events have in common.
 
 namespace quillon {
 
 /// An icon that counts down, and into which a token flies after a win.
-class TokenIconInner : public BaseHomeIconInner {
+class EventIconInner : public TokenIconInner {
  public:
   Ref<Text> CountdownText;
   Ref<Image> Token;           ///< waits unseen where its flight begins
   Ref<Object> TokenParticle;  ///< a template
 
-  using Self = TokenIconInner;
+  using Self = EventIconInner;
   using Members = Fields<Field<&Self::CountdownText>, Field<&Self::Token>, Field<&Self::TokenParticle>>;
 
-  /// Ends when it has landed.
-  Task<> AnimateToken();
-
-  void OnCreated() override;
-
- private:
-  Vec2 tokenDefaultPosition_;
+  /// Answers its flight.
+  Tween AnimateToken() { return FlyToken(Token, {.Particle = TokenParticle}); }
 };
 
 /// Why a climb goes no further; false while it does.

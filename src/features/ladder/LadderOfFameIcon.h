@@ -15,14 +15,14 @@
 namespace quillon {
 
 /// What home shows of the ladder of fame: a ring that closes towards the next reward, and the time that is left.
-class LadderOfFameIconInner : public TokenIconInner {
+class LadderOfFameIconInner : public EventIconInner {
  public:
   Ref<MorvelCircularProgressBar> ProgressBar;
   Ref<Image> IconImage;
   SpriteRef DefaultSprite, ClaimSprite;
   Ref<Object> Particle;  ///< a template, for a ring that closes
   using Self = LadderOfFameIconInner;
-  using Members = Fields<TokenIconInner::Members, Field<&Self::ProgressBar>, Field<&Self::IconImage>,
+  using Members = Fields<EventIconInner::Members, Field<&Self::ProgressBar>, Field<&Self::IconImage>,
                          Field<&Self::DefaultSprite>, Field<&Self::ClaimSprite>, Field<&Self::Particle>>;
 
   void SetName() override { IconName = "LadderOfFame"; }

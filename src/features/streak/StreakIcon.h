@@ -11,11 +11,11 @@ class FeatureHandler;
 
 /// What the streak's icon shows: the wins in a row, and how long they still count. A tap opens the tower, or tells from
 /// which level on it does.
-class StreakIconInner : public TokenIconInner, public IEventReceiver<MetaEvents::UpdateStreakIcon> {
+class StreakIconInner : public EventIconInner, public IEventReceiver<MetaEvents::UpdateStreakIcon> {
  public:
   Ref<Text> ProgressText;
 
-  using Members = Fields<TokenIconInner::Members, Field<&StreakIconInner::ProgressText>>;
+  using Members = Fields<EventIconInner::Members, Field<&StreakIconInner::ProgressText>>;
 
   void SetName() override { IconName = "Streak"; }
   void SetHandler(std::shared_ptr<FeatureHandler> handler) { handler_ = std::move(handler); }

@@ -13,18 +13,11 @@
 #include "home/episodes/EpisodeRules.h"
 #include "home/episodes/MetaData.h"
 #include "home/episodes/NewCharacterPopup.h"
-#include "rewards/Motions.h"
 #include "rewards/RewardAnimationController.h"
-#include "rewards/flights/Landing.h"
 
 namespace quillon {
 
 // The button.
-
-void MetaEditIconInner::Initialize() {
-  tokenDefaultPosition_ = Tokens.front()->Place().AnchoredPosition();
-  SetProgress(FillMode::AtOnce);
-}
 
 void MetaEditIconInner::ClickActionIcon() {
   BaseHomeIconInner::ClickActionIcon();
@@ -67,26 +60,11 @@ void MetaEditIconInner::SetNotification(std::int32_t currentStars, std::int32_t 
 }
 
 Task<> MetaEditIconInner::AnimateToken(std::function<void()> callback, std::int32_t count) {
-  const auto flying = std::min(std::size_t(std::max(count, 0)), Tokens.size());
   SetProgress(FillMode::Animated);
-  for (std::size_t index = 0; index < flying; index++) {
-    Ref<Image> token = Tokens[index];
-    token->Place().SetAnchoredPosition(tokenDefaultPosition_);
-    token->Place().SetLocalScale(0);
-    token->SetColor(White);
-    auto arrived = [this, token, callback, isLast = index + 1 == flying] {
-      TakeToken(*token);
-      if (isLast && callback) callback();
-    };
-    const Vec3 icon = Place().Position();
-    MotionOf(AnimationLoopLabel::TokenLoop).StartAnim(token->Owner(), {}, token, icon, icon).OnCompleted(arrived, this);
-    co_await Seconds(0.15).Under(LifeToken());
-  }
-}
-
-void MetaEditIconInner::TakeToken(Image& token) const {
-  LandToken(Owner());
-  token.SetColor(White.WithAlpha(0));
+  auto landed = [callback](bool isLast) {
+    if (isLast && callback) callback();
+  };
+  return FlyTokens(Tokens, count, {.Landed = landed});
 }
 
 // Its place at home.

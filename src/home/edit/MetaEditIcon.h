@@ -6,14 +6,14 @@
 
 #include "events/CommonEvents.h"
 #include "framework/widgets/MorvelCircularProgressBar.h"
-#include "home/icons/BaseHomeIcon.h"
 #include "home/icons/NotificationBadge.h"
+#include "home/icons/TokenIcon.h"
 
 namespace quillon {
 
 /// The button that leads from home to the make-over. Its ring shows how near the player's stars are to the cheapest
 /// open task, and a badge beats when they are enough. The stars of a win fly into it.
-class MetaEditIconInner : public BaseHomeIconInner,
+class MetaEditIconInner : public TokenIconInner,
                           public IEventReceiver<MetaEvents::MetaPageEnabled>,
                           public IEventReceiver<MetaEvents::SetMainSceneType> {
  public:
@@ -24,7 +24,7 @@ class MetaEditIconInner : public BaseHomeIconInner,
   using Members = Fields<Field<&MetaEditIconInner::Tokens>, Field<&MetaEditIconInner::ProgressBar>,
                          Field<&MetaEditIconInner::Notif>, Field<&MetaEditIconInner::insideColor>>;
 
-  void Initialize();
+  void Initialize() { SetProgress(FillMode::AtOnce); }
   void SetName() override { IconName = "meta_edit"; }
   void ClickActionIcon() override;
 
@@ -40,9 +40,6 @@ class MetaEditIconInner : public BaseHomeIconInner,
   /// None without an open task.
   static std::optional<std::int32_t> LowestCost();
   void SetNotification(std::int32_t currentStars, std::int32_t minCost) const;
-  void TakeToken(Image& token) const;
-
-  Vec2 tokenDefaultPosition_;
 };
 
 /// Shows that button from the level on at which the make-over begins.

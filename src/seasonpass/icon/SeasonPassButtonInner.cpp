@@ -2,23 +2,20 @@
 
 #include <algorithm>
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
-#include "data/assets/AnimationData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
-#include "framework/tweens/AnimationLoop.h"
 #include "framework/utils/UtilsDate.h"
 #include "popups/AutoPopupManager.h"
 #include "rewards/RewardAnimationController.h"
-#include "rewards/flights/Landing.h"
-#include "rewards/flights/RewardStage.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
 #include "seasonpass/SeasonPassSeasonContent.h"
@@ -29,14 +26,13 @@ namespace quillon {
 void SeasonPassButtonInner::OnCreated() {
   BaseHomeIconInner::OnCreated();
   ProgressBar->SetMinMax({0.15f, 0.85f});
-  if (!Tokens.empty()) tokenDefaultPosition_ = Tokens.front()->Place().AnchoredPosition();
   CheckActiveSeasons().Under(LifeToken());
 }
 
 void SeasonPassButtonInner::OnDisabled() {
   BaseHomeIconInner::OnDisabled();
   for (const Ref<Image>& token : Tokens) {
-    if (token) token->Place().SetAnchoredPosition(tokenDefaultPosition_);
+    if (token) PutBack(*token);
   }
 }
 
@@ -316,34 +312,18 @@ Task<> SeasonPassButtonInner::SetSkeleton(Asset<SkeletonData> data, std::string 
 
 Task<> SeasonPassButtonInner::AnimateToken(std::function<void()> callback, std::function<void()> startCallback,
                                            std::int32_t count) {
-  auto arrive = [this, callback] {
+  auto landed = [this, callback](bool isLast) {
+    if (!isLast) return;
     OnSeasonPassIconHit();
     if (callback) callback();
   };
-  const int flying = CurrentSeason().Available ? std::min(count, int(Tokens.size())) : 0;
-  if (flying <= 0) {
+  if (!CurrentSeason().Available || count <= 0 || Tokens.empty()) {
     startCallback();
-    co_return arrive();
+    co_return landed(/*isLast=*/true);
   }
-  const auto loop = Animations().GetAnimationLoopByLabel(AnimationLoopLabel::TokenLoop);
-  for (int i = 0; i < flying; ++i) {
-    const Ref<Image> token = Tokens[std::size_t(i)];
-    token->Place().SetLocalPosition({});
-    token->Place().SetLocalScale(0);
-    token->SetColor(White);
-    const Sequence flight = loop->StartAnim(token->Owner(), {}, token, ButtonIcon->Place().Position());
-    flight.OnCompleted([this, token] { OnTokenArrived(*token); }, this);
-    if (i == flying - 1) flight.OnCompleted(arrive, this);
-    co_await Seconds(0.1).Under(LifeToken());
-    if (i == 0) startCallback();
-    co_await Seconds(0.05).Under(LifeToken());
-  }
-}
-
-void SeasonPassButtonInner::OnTokenArrived(Image& token) {
-  LandToken(Owner());
-  Instantiate(*TokenParticle, &Owner());
-  token.SetColor(White.WithAlpha(0));
+  FlyTokens(Tokens, count, {.Target = ButtonIcon->Owner(), .Particle = TokenParticle, .Landed = landed});
+  co_await Seconds(0.1).Under(LifeToken());
+  startCallback();
 }
 
 void SeasonPassButtonInner::OnSeasonPassIconHit() {

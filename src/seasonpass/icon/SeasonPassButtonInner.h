@@ -6,8 +6,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "framework/widgets/MorvelCircularProgressBar.h"
-#include "home/icons/BaseHomeIcon.h"
 #include "home/icons/NotificationBadge.h"
+#include "home/icons/TokenIcon.h"
 
 namespace quillon {
 
@@ -20,7 +20,7 @@ struct VeskSeasonPassItem;
 /// The season's icon at home: a ring that fills with the points of a phase, the time that is left, and how many rewards
 /// wait. It also leads the season through its life: once a second, while home is shown, it looks for one to begin, or
 /// whether the active one has ended.
-class SeasonPassButtonInner : public BaseHomeIconInner {
+class SeasonPassButtonInner : public TokenIconInner {
  public:
   Ref<SkeletonView> IconSkeleton;  ///< may be none
   Ref<Image> ButtonIcon, ButtonIconBase, ButtonIconBadge;
@@ -85,13 +85,11 @@ class SeasonPassButtonInner : public BaseHomeIconInner {
   void ArrangeClaim(std::string_view key);
   void SetCountdownText();
 
-  void OnTokenArrived(Image& token);
   void OnSeasonPassIconHit();
 
   bool lockStatusChange_ = false;  ///< the search for the next season is under way
   bool checkInit_ = true;
   std::optional<std::int64_t> initializedSeasonStart_;  ///< of the round that the icon is set up for
-  Vec2 tokenDefaultPosition_;
 
   // What the label says, so that it is only written when it changes.
   std::string_view shownClaimKey_;

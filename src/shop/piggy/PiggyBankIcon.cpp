@@ -6,19 +6,15 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
-#include "data/assets/AnimationData.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Text.h"
 #include "framework/core/MorvelBase.h"
-#include "framework/tweens/AnimationLoop.h"
 #include "framework/utils/UtilsDate.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
-#include "rewards/flights/Landing.h"
-#include "rewards/flights/RewardStage.h"
 #include "shop/catalogue/ShopData.h"
 #include "shop/purchases/Grants.h"
 
@@ -66,7 +62,6 @@ Task<IconInitResponse> PiggyBankIconOuter::InitAction(IconTurn turn) {
 // The inner part.
 
 void PiggyBankIconInner::Initialize(std::shared_ptr<ShopPiggyBankPackage> package, bool initialLoad) {
-  if (!offerData_ && !Tokens.empty()) tokenDefaultPosition_ = Tokens.front()->Place().AnchoredPosition();
   offerData_ = std::move(package);
   if (initialLoad) ShowCoinsHeld();
 }
@@ -115,22 +110,11 @@ Task<> PiggyBankIconInner::AnimateToken(std::int32_t count) {
       CalculateCoinIncreaseWithToken(PlayersBank()->CurrentPiggyPoint - previousCoinCount_, count);
   if (each <= 0) co_return ShowCoinsHeld();
 
-  for (std::int32_t i = 0; i < count && !IsObjectDestroyed(); ++i) {
-    const Ref<Image> token = Tokens[std::size_t(i)];
-    token->Place().SetAnchoredPosition(tokenDefaultPosition_);
-    token->Place().SetLocalScale(1);
-    token->Owner().SetActive(true);
-    Animations()
-        .GetAnimationLoopByLabel(AnimationLoopLabel::TokenLoop)
-        ->StartAnim(&token->Owner(), {}, {}, Place().Position())
-        .OnCompleted([this, token, each, isLast = i == count - 1] { TakeToken(token, each, isLast); }, this);
-    co_await Seconds(0.1);
-  }
+  auto landed = [this, each](bool isLast) { TakeCoins(each, isLast); };
+  co_await FlyTokens(Tokens, count, {.Interval = 0.1, .StartScale = 1, .Landed = landed});
 }
 
-void PiggyBankIconInner::TakeToken(Ref<Image> token, std::int32_t coins, bool isLast) {
-  LandToken(Owner());
-  token->Owner().SetActive(false);
+void PiggyBankIconInner::TakeCoins(std::int32_t coins, bool isLast) {
   if (!isLast) return ChangeCoinText(previousCoinCount_ + coins);
   ShowCoinsHeld();
   GameController::Instance()->AutoPopupManager->IsNextPopupOpened();

@@ -4,14 +4,14 @@
 
 #include "engine/ui/Image.h"
 #include "events/ShopEvents.h"
-#include "home/icons/BaseHomeIcon.h"
+#include "home/icons/TokenIcon.h"
 
 namespace quillon {
 
 struct ShopPiggyBankPackage;
 
 /// Shows what the piggy bank holds, lets the coins of a win drop in, and pays them out when it is bought.
-class PiggyBankIconInner : public BaseHomeIconInner,
+class PiggyBankIconInner : public TokenIconInner,
                            public IEventReceiver<MetaEvents::SetPiggyBankIcon>,
                            public IEventReceiver<ShopEvents::PurchaseResult> {
  public:
@@ -38,10 +38,9 @@ class PiggyBankIconInner : public BaseHomeIconInner,
 
   void ChangeCoinText(std::int32_t value);
   void ShowCoinsHeld();
-  void TakeToken(Ref<Image> token, std::int32_t coins, bool isLast);
+  void TakeCoins(std::int32_t coins, bool isLast);
 
   std::shared_ptr<ShopPiggyBankPackage> offerData_;
-  Vec2 tokenDefaultPosition_;
   std::int32_t previousCoinCount_ = 0;  ///< the number shown
 };
 

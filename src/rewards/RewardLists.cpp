@@ -6,6 +6,7 @@
 #include "app/GameController.h"
 #include "config/models/events/FeverCheckpoint.h"
 #include "config/models/rewards/FeatureRewardModel.h"
+#include "config/models/rewards/RewardOfferData.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/RewardProbability.h"
 #include "data/records/Amount.h"
@@ -49,6 +50,25 @@ RewardLists RewardLists::Of(const FeatureRewardModel& reward) {
   return lists;
 }
 
+RewardLists RewardLists::Of(const RewardOfferData& reward) {
+  RewardLists lists;
+  for (const auto& line : reward.Currencies) lists.Currencies.push_back({line.Type, line.Quantity});
+  for (const auto& line : reward.GameplayBoosters) lists.GameplayBoosters.push_back({line.Type, line.Quantity});
+  for (const auto& line : reward.PreBoosters) lists.PreBoosters.push_back({line.Type, line.Quantity});
+  for (const auto& line : reward.TimedBoosters)
+    lists.TimedBoosters.push_back({line.Type, line.Duration * std::int64_t(60)});
+  return lists;
+}
+
+RewardLists RewardLists::Of(const FeverCheckpoint& checkpoint) {
+  RewardLists lists{.GameplayBoosters = checkpoint.GameplayBoosterRewards, .PreBoosters = checkpoint.PreBoosterRewards};
+  if (!checkpoint.CurrencyRewards.empty())
+    lists.Currencies.push_back({CurrencyType::Coin, checkpoint.CurrencyRewards.front().Quantity});
+  for (const auto& [type, minutes] : checkpoint.TimedBoosterRewards)
+    lists.TimedBoosters.push_back({type, minutes * 60});
+  return lists;
+}
+
 // Booking, and the waiting list.
 
 static void BookBoosters(const RewardLists& lists, const std::string& trigger) {
@@ -64,12 +84,12 @@ static void BookBoosters(const RewardLists& lists, const std::string& trigger) {
   }
 }
 
-static void Queue(const RewardLists& lists) {
+void RewardLists::Queue(const RewardQueueing& queueing) const {
   RewardAnimationController& waiting = *GameController::Instance()->RewardAnimationController;
-  for (const auto& [type, quantity] : lists.Currencies) waiting.AddCollectableToWaitingAnimationList(type, quantity);
-  for (const auto& [type, count] : lists.GameplayBoosters) waiting.AddBoosterToWaitingAnimationList(type, count);
-  for (const auto& [type, count] : lists.PreBoosters) waiting.AddBoosterToWaitingAnimationList(type, count);
-  for (const auto& [type, seconds] : lists.TimedBoosters) waiting.AddBoosterToWaitingAnimationList(type, seconds);
+  for (const auto& [type, count] : GameplayBoosters) waiting.AddBoosterToWaitingAnimationList(type, count, queueing);
+  for (const auto& [type, count] : PreBoosters) waiting.AddBoosterToWaitingAnimationList(type, count, queueing);
+  for (const auto& [type, seconds] : TimedBoosters) waiting.AddBoosterToWaitingAnimationList(type, seconds, queueing);
+  for (const auto& [type, count] : Currencies) waiting.AddCollectableToWaitingAnimationList(type, count, queueing);
 }
 
 RewardLists RewardLists::GetEpisodeRewards(const EpisodeRewardItemData& item) {
@@ -111,17 +131,12 @@ static RewardLists AsCheckpointChest(const RewardLists& given) {
 
 RewardLists RewardLists::GetStreakChestReward(const FeatureRewardModel& reward) {
   RewardLists lists = AsCheckpointChest(Of(reward));
-  if (lists.Count() > 0) Queue(lists);
+  if (lists.Count() > 0) lists.Queue({});
   return lists;
 }
 
 RewardLists RewardLists::GetFeverChestReward(const FeverCheckpoint& checkpoint) {
-  RewardLists given{.Currencies = checkpoint.CurrencyRewards,
-                    .GameplayBoosters = checkpoint.GameplayBoosterRewards,
-                    .PreBoosters = checkpoint.PreBoosterRewards};
-  for (const auto& [type, minutes] : checkpoint.TimedBoosterRewards)
-    given.TimedBoosters.push_back({type, minutes * 60});
-  return AsCheckpointChest(given);
+  return AsCheckpointChest(Of(checkpoint));
 }
 
 // A chest that is drawn.
@@ -179,7 +194,7 @@ RewardLists RewardLists::GetProbabilisticRewards(const std::vector<GenericReward
         coins.Quantity, {.Trigger = TriggerPrefix::LevelChest, .UpdateDisplay = false});
   }
   BookBoosters(lists, TriggerPrefix::LevelChest);
-  if (showing == Showing::AlsoOnWaitingList) Queue(lists);
+  if (showing == Showing::AlsoOnWaitingList) lists.Queue({});
   return lists;
 }
 

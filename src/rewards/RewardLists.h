@@ -9,6 +9,8 @@ namespace quillon {
 struct FeatureRewardModel;
 struct FeverCheckpoint;
 struct GenericRewardProbability;
+struct RewardOfferData;
+struct RewardQueueing;
 
 /// What springs out of a chest, kind by kind. Each source of chests has its own way to fill the lists, and some book or
 /// queue the rewards as they go.
@@ -26,8 +28,15 @@ struct RewardLists {
   void AddOrCombine(const PreBoosterEpisodeReward& reward);
   void AddOrCombine(const TimedBoosterEpisodeReward& reward);
 
-  /// Entry by entry, and nothing else happens.
+  /// Lets all of it wait for its flight home.
+  void Queue(const RewardQueueing& queueing) const;
+
+  // Entry by entry, and nothing else happens.
   static RewardLists Of(const FeatureRewardModel& reward);
+  static RewardLists Of(const RewardOfferData& reward);
+  /// Of its currencies only the first counts, and as coins.
+  static RewardLists Of(const FeverCheckpoint& checkpoint);
+
   /// Books all of it. Likes aren't listed: the reveal has counted them.
   static RewardLists GetEpisodeRewards(const EpisodeRewardItemData& item);
 

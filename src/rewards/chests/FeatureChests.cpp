@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameController.h"
+#include "config/models/events/FeverData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/scene/Object.h"
@@ -90,16 +91,8 @@ void FeatureChests::SetLadderOfFameClaimAllRewards(Vec2 origin,
                                                    const std::vector<LadderOfFameCheckpointEntity>& claimed) {
   const GameController* game = GameController::Instance();
   if (!game || !game->RewardMechanicEntity) return;
-  RewardAnimationController& waiting = *game->RewardAnimationController;
-  for (const LadderOfFameCheckpointEntity& step : claimed) {
-    if (!step.CurrencyRewards.empty()) {
-      waiting.AddCollectableToWaitingAnimationList(CurrencyType::Coin, step.CurrencyRewards.front().Quantity);
-    }
-    for (const auto& [type, count] : step.GameplayBoosterRewards) waiting.AddBoosterToWaitingAnimationList(type, count);
-    for (const auto& [type, count] : step.PreBoosterRewards) waiting.AddBoosterToWaitingAnimationList(type, count);
-    for (const auto& [type, minutes] : step.TimedBoosterRewards)
-      waiting.AddBoosterToWaitingAnimationList(type, minutes * 60);
-  }
+  for (const LadderOfFameCheckpointEntity& step : claimed)
+    RewardLists::Of(CopyCheckpoint<FeverCheckpoint>(step)).Queue({});
   game->RewardMechanicEntity->LadderOfFame.UnclaimedCheckpoints.clear();
   SaveManager::SaveRewardMechanicEntity();
   SetLadderOfFameChestRewards(origin, Ladder::Unclaimed);

@@ -16,6 +16,7 @@
 #include "framework/utils/UtilsDate.h"
 #include "popups/AutoPopupManager.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/RewardLists.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
 #include "seasonpass/SeasonPassSeasonContent.h"
@@ -351,15 +352,7 @@ void SeasonPassButtonInner::ArrangeWaitingPoints(const ActiveSeason& activeSeaso
 }
 
 void SeasonPassButtonInner::AddRewardsToAnimation(const RewardOfferData& reward) {
-  RewardAnimationController& rewards = *GameController::Instance()->RewardAnimationController;
-  constexpr RewardQueueing won{.LevelWin = true};
-  for (const auto& line : reward.GameplayBoosters)
-    rewards.AddBoosterToWaitingAnimationList(line.Type, line.Quantity, won);
-  for (const auto& line : reward.PreBoosters) rewards.AddBoosterToWaitingAnimationList(line.Type, line.Quantity, won);
-  for (const auto& line : reward.TimedBoosters)
-    rewards.AddBoosterToWaitingAnimationList(line.Type, line.Duration * std::int64_t(60), won);
-  for (const auto& line : reward.Currencies)
-    rewards.AddCollectableToWaitingAnimationList(line.Type, line.Quantity, {.LevelWin = true, .SetDisplay = true});
+  RewardLists::Of(reward).Queue({.LevelWin = true, .SetDisplay = true});
 }
 
 }  // namespace quillon

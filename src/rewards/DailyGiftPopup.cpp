@@ -23,6 +23,7 @@
 #include "framework/utils/UtilsSkeleton.h"
 #include "popups/WarningText.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/chests/ChestFeedback.h"
 #include "rewards/flights/Landing.h"
 #include "rewards/flights/RewardStage.h"
 #include "services/MediationSDKController.h"
@@ -136,8 +137,7 @@ void DailyGiftPopup::SetUpRewardScreen(GiftBoxColor color) {
 
 void DailyGiftPopup::OpenBox() {
   GiftBoxAnimation->Play("OPEN_UP").OnCompleted([this] { ShowButtons(); }, this);
-  PlaySound(Sounds::ChestOpen);
-  PlayHaptic(Haptic::ChestOpen);
+  PlayChestOpening();
   RewardImageContainer->SetActive(true);
   RewardImageContainer->Place().SetLocalScale(0);
   RewardParticle->Restart();

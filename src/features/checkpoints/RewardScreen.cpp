@@ -6,14 +6,14 @@
 #include "events/kinds/Sounds.h"
 #include "features/checkpoints/Motions.h"
 #include "framework/core/EventBus.h"
-#include "rewards/flights/Landing.h"
+#include "rewards/chests/ChestFeedback.h"
 
 namespace quillon {
 
 Tween RewardScreen::Open(std::string_view titleKey) {
   Owner().SetActive(true);
   EventBus<SoundEvents::Stop>::Raise({.StopSecondaryMusic = false});
-  EventBus<SoundEvents::Play>::Raise({.Sound = Sounds::ChestAmb});
+  StartChestMusic();
   TitleText->SetContent(Localizer::GetLocalizedString(titleKey));
   Tweens::Kill(ContinueText);
   ContinueText->Place().SetLocalScale(0);
@@ -27,7 +27,7 @@ void RewardScreen::Close() {
 }
 
 void RewardScreen::PlayHomeMusic() {
-  EventBus<SoundEvents::Stop>::Raise({.StopSecondaryMusic = true});
+  StopChestMusic();
   EventBus<SoundEvents::Play>::Raise({.Sound = Sounds::Meta});
 }
 
@@ -47,24 +47,20 @@ Tween ChestScreen::GrowChest(SkeletonView& chest, std::string_view skin) {
 }
 
 void ChestScreen::OnStep() {
-  if (waiting_ && (!currentTrack_ || currentTrack_.IsComplete())) ChestIdleJump().Under(LifeToken());
+  if (waiting_ && (!currentTrack_ || currentTrack_.IsComplete())) ChestIdleJump();
 }
 
-Task<> ChestScreen::ChestIdleJump() {
+void ChestScreen::ChestIdleJump() {
   waiting_->Frozen = false;
   currentTrack_ = waiting_->Play("IDLE");
-  co_await Seconds(currentTrack_.AnimationEnd() - 0.2);
-  if (!waiting_) co_return;
-  PlaySound(Sounds::ChestIdleJump);
-  PlayHaptic(Haptic::ChestJump);
+  PlayChestHop(currentTrack_, [this] { return IsChestActive(); }).Under(LifeToken());
 }
 
 Tween ChestScreen::OpenChest() {
   waiting_->Frozen = false;
   waiting_->Play("OPEN");
   WaitForTap({});
-  PlaySound(Sounds::ChestOpen);
-  PlayHaptic(Haptic::ChestOpen);
+  PlayChestOpening();
   return OfferToGoOn();
 }
 

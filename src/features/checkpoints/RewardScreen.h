@@ -48,7 +48,7 @@ class ChestScreen : public RewardScreen {
   Tween OpenChest();
 
  private:
-  Task<> ChestIdleJump();
+  void ChestIdleJump();
 
   Ref<SkeletonView> waiting_;
   SkeletonTrack currentTrack_;

@@ -13,12 +13,11 @@
 #include "events/SoundEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/widgets/MorvelButton.h"
+#include "rewards/chests/ChestFeedback.h"
 #include "rewards/flights/Landing.h"
 #include "rewards/flights/RewardStage.h"
 
 namespace quillon {
-
-static void StopAmbience() { EventBus<SoundEvents::Stop>::Raise({.StopSecondaryMusic = true}); }
 
 void AutoOpeningChest::SetupAndDisable() {
   TapText->SetContent(Localizer::GetLocalizedString("key_tap_open"));
@@ -36,7 +35,7 @@ float AutoOpeningChest::Initialize(std::function<void()> finishAction, std::func
   finishAction_ = std::move(finishAction);
   entityAction_ = std::move(entityAction);
   PlaySound(Sounds::ChestAppear);
-  EventBus<SoundEvents::Play>::Raise({.Sound = Sounds::ChestAmb});
+  StartChestMusic();
   if (ChestBackground) ChestBackground->Owner().SetActive(true);
   EpisodeChest->TimeScale = 1.5f;
   EpisodeChest->Frozen = false;
@@ -63,13 +62,10 @@ std::string_view AutoOpeningChest::IdleAnimationOf(const SkeletonView& chest) {
   return chest.HasAnimation("IDDLE") ? "IDDLE" : "IDLE";
 }
 
-Task<> AutoOpeningChest::ChestIdleJump() {
+void AutoOpeningChest::ChestIdleJump() {
   EpisodeChest->TimeScale = 1;
   currentChestTrack_ = EpisodeChest->Play(IdleAnimationOf(*EpisodeChest));
-  co_await Seconds(currentChestTrack_.AnimationEnd() - 0.2).Under(LifeToken());
-  if (phase_ != Phase::Idle) co_return;  // it was opened before it could jump
-  PlaySound(Sounds::ChestIdleJump);
-  PlayHaptic(Haptic::ChestJump);
+  PlayChestHop(currentChestTrack_, [this] { return phase_ == Phase::Idle; }).Under(LifeToken());
 }
 
 void AutoOpeningChest::InviteTap() {
@@ -101,8 +97,7 @@ void AutoOpeningChest::ClickActionChest() {
 
 void AutoOpeningChest::Open() {
   InputBlock block(InputBlock::Prioritized);
-  PlaySound(Sounds::ChestOpen);
-  PlayHaptic(Haptic::ChestOpen);
+  PlayChestOpening();
   currentChestTrack_ = EpisodeChest->Play("OPEN");
   phase_ = Phase::Open;
   if (entityAction_) entityAction_();
@@ -111,7 +106,7 @@ void AutoOpeningChest::Open() {
 }
 
 void AutoOpeningChest::Finish() {
-  StopAmbience();
+  StopChestMusic();
   const bool isEditing = *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
   EventBus<SoundEvents::Play>::Raise({.Sound = isEditing ? Sounds::Meta : Sounds::Gameplay});
   KillTextLoop();
@@ -132,7 +127,7 @@ void AutoOpeningChest::MoveRewards() {
 void AutoOpeningChest::IdleToContinueAction() { TapText->SetContent(Localizer::GetLocalizedString("key_continue")); }
 
 void AutoOpeningChest::OnDestroyed() {
-  if (phase_ != Phase::Prepared && phase_ != Phase::Finished) StopAmbience();
+  if (phase_ != Phase::Prepared && phase_ != Phase::Finished) StopChestMusic();
 }
 
 }  // namespace quillon

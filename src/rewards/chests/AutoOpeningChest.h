@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 
-#include "engine/core/Task.h"
 #include "engine/draw/animation/SkeletonTrack.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/References.h"
@@ -44,7 +43,7 @@ class AutoOpeningChest : public Component {
   virtual void MoveRewards();
   virtual void IdleToContinueAction();
 
-  Task<> ChestIdleJump();
+  void ChestIdleJump();
   /// The words come that ask for a tap, and taps are taken.
   void InviteTap();
   /// Stops the beat of those words.

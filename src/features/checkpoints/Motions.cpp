@@ -2,11 +2,9 @@
 
 #include "app/GameController.h"
 #include "engine/core/Task.h"
-#include "engine/ui/Canvas.h"
 #include "events/MetaEvents.h"
 #include "framework/core/EventBus.h"
 #include "popups/AutoPopupManager.h"
-#include "popups/tutorial/TutorialHelper.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
@@ -26,13 +24,6 @@ void AnimateRewardsAndGoOn() {
   if (!game) return;
   RewardAnimationController& rewards = *game->RewardAnimationController;
   rewards.AnimateWaitingRewards([] { GoOnAfterEventRewards(); });
-}
-
-void LowerAfterLesson(Object& popup, Object& infoButton) {
-  for (Object* lifted : {&popup, &infoButton}) {
-    if (Canvas* canvas = lifted->Get<Canvas>()) canvas->OverridesSorting = false;
-  }
-  TutorialHelper::ClearValues();
 }
 
 }  // namespace quillon

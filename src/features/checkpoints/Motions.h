@@ -10,7 +10,4 @@ DoFade& FadeOf(AnimationItemLabel label);
 /// For a popup that has gone: what waits flies home, and then the next reward's popup or a new booster has its turn.
 void AnimateRewardsAndGoOn();
 
-/// For a popup whose lesson is over: it and its button, which the tutorial has lifted, sink back to their places.
-void LowerAfterLesson(Object& popup, Object& infoButton);
-
 }  // namespace quillon

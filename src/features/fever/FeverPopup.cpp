@@ -22,6 +22,7 @@
 #include "framework/utils/UtilsScroll.h"
 #include "popups/MetaPopupManager.h"
 #include "popups/tutorial/TutorialController.h"
+#include "popups/tutorial/TutorialHelper.h"
 #include "rewards/Countdown.h"
 
 namespace quillon {
@@ -155,7 +156,7 @@ void FeverPopup::ClickActionInfo() {
 
 void FeverPopup::OnEvent(CommonEvents::TutorialCompleted e) {
   constexpr std::int32_t bubbleLesson = 28, balloonLesson = 32;
-  if (e.Index == bubbleLesson || e.Index == balloonLesson) LowerAfterLesson(Owner(), *InfoButton);
+  if (e.Index == bubbleLesson || e.Index == balloonLesson) TutorialHelper::LowerAfterLesson(Owner(), *InfoButton);
 }
 
 void FeverPopup::OnDestroyed() {

@@ -18,6 +18,7 @@
 #include "framework/utils/UtilsScroll.h"
 #include "popups/MetaPopupManager.h"
 #include "popups/tutorial/TutorialController.h"
+#include "popups/tutorial/TutorialHelper.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/chests/LevelChestPopups.h"
@@ -151,7 +152,7 @@ void LadderOfFamePopup::CloseIfNothingIsLeft() {
 
 void LadderOfFamePopup::OnEvent(CommonEvents::TutorialCompleted e) {
   constexpr std::int32_t popupLesson = 25;
-  if (e.Index == popupLesson) LowerAfterLesson(Owner(), *InfoButton);
+  if (e.Index == popupLesson) TutorialHelper::LowerAfterLesson(Owner(), *InfoButton);
 }
 
 void LadderOfFamePopup::OnDestroyed() {

@@ -91,6 +91,13 @@ void TutorialHelper::ClearValues() {
   lifted->Last = nullptr;
 }
 
+void TutorialHelper::LowerAfterLesson(Object& popup, Object& infoButton) {
+  for (Object* part : {&popup, &infoButton}) {
+    if (Canvas* canvas = part->Get<Canvas>()) canvas->OverridesSorting = false;
+  }
+  ClearValues();
+}
+
 Canvas* TutorialHelper::LiftedCanvas() { return lifted->Last.Get(); }
 
 Vec3 TutorialHelper::GetTargetPosition(const Object& target, Direction direction) {

@@ -48,6 +48,8 @@ class TutorialHelper {
   static void SetToDefaultSorting(Drawable& skeleton);
   /// Forgets where everything was.
   static void ClearValues();
+  /// For a popup whose lesson is over: it and its button sink back to their places.
+  static void LowerAfterLesson(Object& popup, Object& infoButton);
 
   /// The canvas that was lifted last and isn't back yet: what a tooltip speaks of.
   static Canvas* LiftedCanvas();

@@ -3,7 +3,6 @@
 #include "app/GameController.h"
 #include "data/assets/AnimationData.h"
 #include "engine/scene/Object.h"
-#include "engine/ui/Canvas.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "popups/tutorial/TutorialHelper.h"
@@ -48,9 +47,7 @@ void LevelChestRewardPopup::ClickActionPlay() {
 
 void LevelChestRewardPopup::OnEvent(CommonEvents::TutorialCompleted e) {
   constexpr std::int32_t chestLesson = 23;
-  if (e.Index != chestLesson) return;
-  for (Object* lifted : {&Owner(), InfoButton.Get()}) lifted->Get<Canvas>()->OverridesSorting = false;
-  TutorialHelper::ClearValues();
+  if (e.Index == chestLesson) TutorialHelper::LowerAfterLesson(Owner(), *InfoButton);
 }
 
 // What it is about.

@@ -242,6 +242,28 @@ TEST(ShopJourney, ThePiggyBankIsFilledAndBought) {
   EXPECT_EQ(player.TextAt("PiggyBankIcon/Inner/Plate/Label"), "0");
 }
 
+TEST(ShopJourney, TheCoinsOfEveryWinFlyTheWholeWayIntoThePiggyBank) {
+  Player player(Shopper());
+  AwaitStore(player);
+  const Ref<PiggyBankIconInner> bank = World::FindAll<PiggyBankIconInner>().at(0);
+  const PiggyBankEntity& saved = GameController::Instance()->RewardMechanicEntity->PiggyBank;
+  const Ref<Image> coin = bank->Tokens.back();
+  const Vec2 start = coin->Place().AnchoredPosition();
+  auto isSeen = [&] { return coin->Owner().IsActive() && coin->Tint.a > 0; };
+
+  for (int win = 0; win < 2; win++) {
+    ASSERT_FALSE(isSeen());
+    player.EnterLevel();
+    player.Win();
+    ASSERT_TRUE(player.Await(isSeen));
+    EXPECT_EQ(coin->Place().AnchoredPosition(), start);
+    ASSERT_TRUE(player.Await([&] { return !isSeen(); }));
+    EXPECT_LT((coin->Place().Position() - bank->Place().Position()).Length(), 0.01f);
+    EXPECT_EQ(bank->CoinCount->Content(), std::to_string(saved.CurrentPiggyPoint));
+    player.ClosePopups();
+  }
+}
+
 TEST(ShopJourney, TheFirstAdBringsTheSuperDealAndAWordAboutTheShop) {
   PlayerStart start = Shopper();
   start.Remote.push_back({"ql_interstitial_config", R"({"IgnoreFirstSession": false,

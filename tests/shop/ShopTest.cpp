@@ -177,6 +177,18 @@ TEST(ShopJourney, AnOfferBringsItsNextTierInItsNextWindow) {
   EXPECT_EQ(player.Coins(), 100 + 1200 + 3300 + 7000);
 }
 
+TEST(ShopJourney, ThePageFollowsTheOffersWhileThePlayerStaysAtHome) {
+  Player player(Shopper());
+  AwaitStore(player);
+  TurnToShop(player);
+  player.Wait(1);
+  EXPECT_TRUE(player.Sees("Trendy Bundle"));
+  player.Away(4 * Player::Day);
+  player.Wait(3);
+  EXPECT_FALSE(player.Sees("Trendy Bundle"));
+  EXPECT_TRUE(player.Sees("Makeover Bundle"));
+}
+
 TEST(ShopJourney, ABundleOfLivesIsSoldAndItsBuyerCanBeSparedTheOffers) {
   PlayerStart start = Shopper();
   start.Remote.push_back({"ql_shop_config", R"({"IsNewLogic": true, "HideTrendyMakeoverFromPurchasers": true,

@@ -22,6 +22,17 @@
 
 namespace quillon {
 
+static std::vector<SpecialOfferType> RunningOffers() {
+  std::vector<SpecialOfferType> running;
+  const CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
+  for (SpecialOfferType type : {SpecialOfferType::TrendyBundle, SpecialOfferType::MakeoverBundle}) {
+    if (popups && popups->OfferManager && !popups->OfferManager->IsOfferDisabled(type) &&
+        MainAssetHolder::GetMainAssetHolder()->SpecialOfferUIDatas.ContainsKey(type))
+      running.push_back(type);
+  }
+  return running;
+}
+
 void ShopUIController::Initialize(const ShopRequest& request) {
   const GameController* game = GameController::Instance();
   if (request_ || !ShopData::Current() || !game || !game->MainCurrencyEntity || !game->UserEntity || !game->ShopEntity)
@@ -40,6 +51,10 @@ void ShopUIController::OnEvent(MetaEvents::InitializeMetaScrollViews) {
 
 void ShopUIController::OnEvent(CommonEvents::CoinUpdated e) {
   if (CoinCountText && request_) GameViewHelper::UpdateCurrencyText(*CoinCountText, e.Coins, e.Increment);
+}
+
+void ShopUIController::OnEvent(CommonEvents::UpdateTickSecond) {
+  if (!IsPopup && Owner().IsActive() && !build_.IsRunning() && RunningOffers() != listedOffers_) Refresh();
 }
 
 void ShopUIController::OnEvent(FirebaseEvents::SetShopTrigger e) {
@@ -71,6 +86,7 @@ Task<> ShopUIController::Build(Arrival arrival) {
   if (arrival == Arrival::Plain) co_await NextFrame();
   if (IsObjectDestroyed()) co_return;
 
+  listedOffers_ = RunningOffers();
   const std::vector<ShopItem> items = ChooseItems();
   for (Object* row : std::vector(Content->Children().begin(), Content->Children().end())) row->Destroy();
   Content->Get<LayoutGroup>()->SetEnabled(true);
@@ -98,12 +114,7 @@ std::vector<ShopItem> ShopUIController::ChooseItems() const {
   if (request_->IsCoinInsufficient)
     customer.CoinsMissing = request_->CoinAmountRequired - game.MainCurrencyEntity->Coins;
 
-  const CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
-  for (SpecialOfferType type : {SpecialOfferType::TrendyBundle, SpecialOfferType::MakeoverBundle}) {
-    if (popups && popups->OfferManager && !popups->OfferManager->IsOfferDisabled(type) &&
-        MainAssetHolder::GetMainAssetHolder()->SpecialOfferUIDatas.ContainsKey(type))
-      customer.RunningOffers.push_back(type);
-  }
+  customer.RunningOffers = listedOffers_;
   return Assortment(*ShopData::Current(), CurrentShopConfig(), customer);
 }
 

@@ -23,12 +23,13 @@ struct ShopBasePackage;
 struct ShopItem;
 
 /// The shop's list, as a page of home or in its popup: a row for each package of the `Assortment`. It buys nothing
-/// itself, and is made anew after each purchase.
+/// itself, and is made anew after each purchase. The page also follows the offers as they begin and end.
 class ShopUIController : public MorvelSubscriber,
                          public IEventReceiver<MetaEvents::InitializeMetaScrollViews>,
                          public IEventReceiver<MetaEvents::MetaPageEnabled>,
                          public IEventReceiver<MetaEvents::ActiveSeasonStatusChange>,
                          public IEventReceiver<CommonEvents::CoinUpdated>,
+                         public IEventReceiver<CommonEvents::UpdateTickSecond>,
                          public IEventReceiver<FirebaseEvents::SetShopTrigger>,
                          public IEventReceiver<ShopEvents::PurchaseResult>,
                          public IEventReceiver<LocalizationEvents::LocaleLanguageChanged> {
@@ -60,6 +61,7 @@ class ShopUIController : public MorvelSubscriber,
   void OnEvent(MetaEvents::MetaPageEnabled) override { Refresh(); }
   void OnEvent(MetaEvents::ActiveSeasonStatusChange) override { Refresh(); }
   void OnEvent(CommonEvents::CoinUpdated e) override;
+  void OnEvent(CommonEvents::UpdateTickSecond) override;
   void OnEvent(FirebaseEvents::SetShopTrigger e) override;
   void OnEvent(ShopEvents::PurchaseResult e) override;
   void OnEvent(LocalizationEvents::LocaleLanguageChanged) override { Refresh(); }
@@ -74,6 +76,7 @@ class ShopUIController : public MorvelSubscriber,
   Task<> SlideRowsIn();
 
   std::optional<ShopRequest> request_;
+  std::vector<SpecialOfferType> listedOffers_;
   Task<> build_;
   TokenSource stopBuild_;
   bool isFirstInitCompleted_ = false;

@@ -53,6 +53,20 @@ void WinToday(Player& player) {
   player.Idle();
 }
 
+TEST(DailyChallenge, AWinAfterMidnightLeavesTheNewDayToBePlayed) {
+  Player player(InJanuary("2027-01-10T23:50:00Z", 0));
+  ComeHome(player);
+  player.Tap("DailyChallenge/Challenge");
+  player.EnterLevel();
+  player.Away(Player::Hour);
+  player.Win();
+  player.Idle();
+  ComeHome(player);
+  EXPECT_TRUE(player.Sees("40x")) << "the button promises today's likes";
+  WinToday(player);
+  EXPECT_EQ(Record(player).GetCompletedDaysCount(2027, 1), 2);
+}
+
 TEST(DailyChallenge, TheLastDayOfAMonthOpensItsChestAndMidnightBeginsTheNext) {
   Player player(InJanuary("2027-01-31T23:00:00Z", 30));
   player.Idle();

@@ -159,7 +159,10 @@ void DailyChallengeEntity::SetFirstPlayedDailyChallengeDay(UserEntity* user, std
 void DailyChallengeEntity::SetLastPlayedDailyChallengeDay(UserEntity* user) {
   const std::optional<std::int64_t> now = GetRemoteTime();
   if (!now || !user) return;
-  user->LastPlayedDailyChallengeDay = LastTryDailyChallengeDay = *now / 1000;
+  // A level that is won after midnight is still the old day's.
+  const std::int64_t entered = LastEnteredDailyChallengeDay;
+  const bool isNextDay = entered != 0 && DayNumber(entered) < DayNumber(*now / 1000);
+  user->LastPlayedDailyChallengeDay = LastTryDailyChallengeDay = isNextDay ? entered : *now / 1000;
   SaveManager::SaveUserEntity();
 }
 

@@ -5,6 +5,7 @@
 #include "data/records/shop/SeasonPassEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "framework/popups/PopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "services/StandIns.h"
 #include "shop/Shopping.h"
 #include "shop/list/Assortment.h"
@@ -157,6 +158,21 @@ TEST(ShopJourney, TheGoldPassRowOverALostLevelLeadsToItsOfferAndBack) {
   EXPECT_TRUE(player.Game().SeasonPassEntity->GetSeason(1)->IsPaid);
   EXPECT_EQ(player.Popups(), Lines{"level_fail"});
   EXPECT_TRUE(player.CanTap("PlayOnCoin"));
+}
+
+TEST(ShopJourney, CoinsBoughtOverAnotherPopupReachTheCounter) {
+  Player player(Shopper());
+  AwaitStore(player);
+  player.Back();
+  player.AwaitPopup("meta_quit");
+  CombinedPopupManager::GetInstance()->ShowShopPopup(/*isMeta=*/true);  // as a second finger can
+  TapPrice(player, 11);
+  player.Tap("Sheet/Confirm");
+  player.Tap("Content/Continue");
+  player.ClosePopups();
+  player.Wait(3);
+  EXPECT_GT(player.Coins(), 100);
+  EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));
 }
 
 TEST(ShopJourney, AnOfferBringsItsNextTierInItsNextWindow) {

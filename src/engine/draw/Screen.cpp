@@ -29,7 +29,9 @@ void Screen::Tidy() {
   if (++framesSinceTidying_ < framesBetween || pictures_.IsBusy()) return;
   framesSinceTidying_ = 0;
   Art::KeepOnly(items_);
-  malloc_trim(0);
+  // Some holes are welcome: the next popup opens faster in memory that the process has already.
+  constexpr std::size_t mostHoles = 14 << 20;
+  if (mallinfo2().fordblks > mostHoles) malloc_trim(0);
 }
 
 }  // namespace quillon

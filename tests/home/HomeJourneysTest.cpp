@@ -77,6 +77,9 @@ TEST(HomeTest, PagesTurnByTabsAndSwipesButNotOnTheEditScreen) {
   player.Idle();
   player.Drag("Play", {400, 0});
   player.Idle();
+  EXPECT_EQ(FAScrollSnapBehaviour::GetCurrentPage(), 1) << "who holds a button doesn't want another page";
+  player.Drag("View/Pager", {400, 0});
+  player.Idle();
   EXPECT_EQ(FAScrollSnapBehaviour::GetCurrentPage(), 0);
   EXPECT_EQ(player.Screen(), "home");
 
@@ -85,7 +88,7 @@ TEST(HomeTest, PagesTurnByTabsAndSwipesButNotOnTheEditScreen) {
   player.Idle();
   EXPECT_FALSE(player.CanTap("Play") || player.CanTap("HomeTab"));
   EXPECT_TRUE(player.CanTap("Stars"));
-  player.Drag("Tasks", {400, 0});
+  player.Drag("View/Pager", {400, 0});
   EXPECT_EQ(FAScrollSnapBehaviour::GetCurrentPage(), 1);
   player.Tap("Back");
   player.Wait(2);

@@ -2,6 +2,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "engine/core/Time.h"
+#include "engine/ui/Selection.h"
 #include "engine/ui/arranging/LayoutGroup.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
@@ -183,6 +184,10 @@ void FAScrollSnapBehaviour::Lerp() {
 
 void FAScrollSnapBehaviour::OnDragBegan(const PointerEvent& event) {
   if (IsLocked() || finger_ || !DidInit()) return;
+  // Who holds a button doesn't want another page.
+  const Object* held = Selection::Current();
+  scroll_->IsHorizontal = !held || !held->Get<Button>();
+  if (!scroll_->IsHorizontal) return;
   finger_ = event.Finger;
   dragBegan_ = Time::RealNow();
   isLerping_ = isDecelarating_ = false;
@@ -195,6 +200,7 @@ void FAScrollSnapBehaviour::OnDrag(const PointerEvent& event) {
 }
 
 void FAScrollSnapBehaviour::OnDragEnded(const PointerEvent& event) {
+  scroll_->IsHorizontal = true;
   if (finger_ != event.Finger) return;
   finger_.reset();
   onMouseUp();

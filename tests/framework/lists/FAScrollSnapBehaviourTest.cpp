@@ -188,7 +188,7 @@ TEST_F(FAScrollSnapBehaviourTest, KnowsWhoMayNotTurnPages) {
     return Place();
   };
   EXPECT_EQ(placeAfterASwipe(), 3);
-  EXPECT_EQ(placeAfterASwipe({0, 500}), 3) << "it began on a button";
+  EXPECT_EQ(placeAfterASwipe({0, 500}), 2) << "it began on a button";
   EXPECT_EQ(placeAfterASwipe(), 3);
 
   BlockInput(true);

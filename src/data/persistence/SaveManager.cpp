@@ -31,9 +31,13 @@ namespace quillon {
 
 // Saving records.
 
-/// Comes before nearly every save: notes the game's time, and brings running boosters up to date.
-static void RefreshTimedBoosters(const GameController& game) {
+static void NoteGameTime() {
   UtilsData::SaveString(UtilsDate::LastKnownTimeGame, JoinText(std::int64_t(GameController::CurrentTime())));
+}
+
+/// Comes before nearly every save, and brings running boosters up to date.
+static void RefreshTimedBoosters(const GameController& game) {
+  NoteGameTime();
   if (game.TimedBoosterEntity && game.TimedBoosterEntity->UpdateStartTimeStamps())
     UtilsData::SaveObject(RecordKeys::TimedBooster, game.TimedBoosterEntity);
 }
@@ -82,9 +86,9 @@ void SaveManager::SaveCurrencyEntity(std::int32_t index) {
 void SaveManager::SaveTimedBoosterEntity(const std::shared_ptr<TimedBoosterEntity>& entity) {
   const GameController* game = GameController::Instance();
   if (!game) return;
+  NoteGameTime();
   const std::shared_ptr<TimedBoosterEntity>& boosters = entity ? entity : game->TimedBoosterEntity;
   if (!boosters) return;
-  UtilsData::SaveString(UtilsDate::LastKnownTimeGame, JoinText(std::int64_t(GameController::CurrentTime())));
   boosters->UpdateStartTimeStamps();
   UtilsData::SaveObject(RecordKeys::TimedBooster, boosters);
 }

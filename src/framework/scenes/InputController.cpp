@@ -19,9 +19,10 @@ static Task<> BlockInput(float duration) {
 void InputController::BlockInputForDuration(float duration) { BlockInput(duration); }
 
 void InputController::OnStep() {
-  if (Input::WentDown(Key::Escape) && DebugPanel::IsOpen()) return DebugPanel::Close();
-  if (!Input::WentDown(Key::Escape) || *GameController::GameStatus == GameController::State::TUTORIAL) return;
-  if (!OutsideWindow::Front()) SendBackButton();
+  if (!Input::WentDown(Key::Escape)) return;
+  if (DebugPanel::IsOpen()) return DebugPanel::Close();
+  const bool isTeaching = *GameController::GameStatus == GameController::State::TUTORIAL;
+  if (!isTeaching && !OutsideWindow::Front()) SendBackButton();
 }
 
 Task<> InputController::SendBackButton() {

@@ -41,12 +41,12 @@ void GameSceneController::InitializeGrids(quillon::GridGenerator::Points points)
   Grids = GridGenerator->GenerateGrids(data.ColumnCount, data.RowCount, CalculateWidthHeight(), points);
 }
 
-Task<> GameSceneController::InitializeTiles() {
+Task<> GameSceneController::InitializeTiles(bool isDailyChallenge) {
   co_await TileGenerator->Initialize({.Columns = GameController::Instance()->GameData->ColumnCount,
                                       .Size = CalculateWidthHeight(),
                                       .Level = *CurrentLevelData,
                                       .GridCount = std::int32_t(Grids.size()),
-                                      .IsDailyChallenge = isDailyChallenge_});
+                                      .IsDailyChallenge = isDailyChallenge});
   *GameController::GameStatus = GameController::State::GAMEPLAY_ACTIVE;
 }
 

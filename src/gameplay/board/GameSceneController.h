@@ -29,15 +29,12 @@ class GameSceneController : public MorvelSubscriber {
   Vec2 CalculateWidthHeight();
   void InitializeGrids(quillon::GridGenerator::Points points);
   /// Lays out the current level.
-  Task<> InitializeTiles();
+  Task<> InitializeTiles(bool isDailyChallenge = false);
   virtual void ResetScene(bool resetData, bool phaseChange, bool restart);
   virtual void SendLevelDataUpdate();
 
   void OnStarted() override;
   void OnDestroyed() override;
-
- protected:
-  bool isDailyChallenge_ = false;
 
  private:
   Vec2 widthHeight_;

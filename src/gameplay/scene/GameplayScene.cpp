@@ -3,10 +3,7 @@
 #include "app/CombinedSceneController.h"
 #include "app/Feedback.h"
 #include "app/GameController.h"
-#include "data/records/services/AnalyticsEntity.h"
-#include "engine/core/Time.h"
 #include "engine/draw/animation/SkeletonView.h"
-#include "features/FeatureHandler.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/tweens/TweenSequenceController.h"
@@ -17,6 +14,8 @@
 #include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/hud/GameplayBottomView.h"
 #include "gameplay/hud/GameplayTopView.h"
+#include "gameplay/scene/LevelReports.h"
+#include "gameplay/scene/StreakAtStake.h"
 #include "popups/tutorial/GameplayTutorialController.h"
 #include "services/SDKController.h"
 
@@ -51,19 +50,19 @@ void GameplayScene::ResetScene(bool resetData, bool phaseChange, bool restart) {
   lastMoveStack_.clear();
   *IsShuffling = intro_ = hintAnimationActive_ = false;
   removeAnimationCount_ = shuffleAnimationCount_ = initializationAnimations_ = 0;
-  collectedTileCount_ = collectedTileCountAfterLastMatch_ = 0;
+  level_.CollectedTileCount = level_.CollectedTileCountAfterLastMatch = 0;
   if (GameplayBoosterMethods) GameplayBoosterMethods->Reset();
   if (resetData) {
-    playOnCount_ = 0;
-    boosterUseCounts_.clear();
-    plusOneActive_ = firstMoveDone_ = false;
+    level_.PlayOnCount = 0;
+    level_.BoosterUseCounts.clear();
+    plusOneActive_ = level_.IsFirstMoveDone = false;
   }
   GameSceneController::ResetScene(resetData, phaseChange, restart);
 }
 
 GameplayStateEntity::StateEntity& GameplayScene::SavedBoard() const {
   GameplayStateEntity& boards = *GameController::Instance()->GameplayStateEntity;
-  return isDailyChallenge_ ? boards.DailyChallengeState : boards.GameplayState;
+  return level_.IsDailyChallenge ? boards.DailyChallengeState : boards.GameplayState;
 }
 
 // Each frame.
@@ -78,14 +77,6 @@ void GameplayScene::OnStep() {
   const bool isPaused =
       status == GameController::State::NON_INITIALIZED || status == GameController::State::GAMEPLAY_PAUSED;
   if (isPaused && MorvelBase::IsGameplay()) ReleasePressedTiles();
-}
-
-void GameplayScene::CountPlayTime() const {
-  SDKController* services = SDKController::Instance();
-  if (!services || !services->AnalyticsEntity) return;
-  const GameScreenType screen = *CombinedSceneController::CurrentScreen;
-  if (screen == GameScreenType::Gameplay) services->AnalyticsEntity->CurrentLevelDuration += Time::Delta();
-  if (screen == GameScreenType::DailyChallenge) services->AnalyticsEntity->DailyChallengeDuration += Time::Delta();
 }
 
 void GameplayScene::BannerUpdate() {
@@ -153,16 +144,7 @@ void GameplayScene::OnEvent(SceneLevelCreatorEvents::ClickActionTileItem e) {
   PlaySound(Sounds::TileSelect);
   PlayHaptic(Haptic::TileSelect);
   tileCollectionQueue_.push_back(e.TileItem);
-  if (!std::exchange(firstMoveDone_, true) && !isDailyChallenge_) LoseStreak();
-}
-
-/// Wins in a row are at stake from the first tap on.
-void GameplayScene::LoseStreak() {
-  FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
-  if (!streak || !streak->FeatureRuntimeData.IsActiveOrStarted()) return;
-  streak->FeatureRuntimeData.FeatureEntity->Points = 0;
-  SaveManager::SaveFeatureEntity(streak->FeatureRuntimeData.FeatureEntity);
-  EventBus<MetaEvents::CheckLadderNotification>::Raise({});
+  if (!std::exchange(level_.IsFirstMoveDone, true) && !level_.IsDailyChallenge) LoseStreak();
 }
 
 /// One tap a frame. In a full tray it waits until the three that will make room are together.

@@ -13,14 +13,15 @@
 #include "engine/core/Random.h"
 #include "engine/tween/Ease.h"
 #include "events/DebugEvents.h"
-#include "events/FirebaseEvents.h"
 #include "events/SceneLevelCreatorEvents.h"
 #include "events/ShopEvents.h"
 #include "events/kinds/BoosterTypes.h"
+#include "events/kinds/FeatureID.h"
 #include "events/kinds/ResultType.h"
 #include "framework/widgets/IGameplayInput.h"
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/board/TileItem.h"
+#include "gameplay/scene/LevelInPlay.h"
 
 namespace quillon {
 
@@ -31,7 +32,7 @@ class GameplayCollectionArea;
 class GameplayTopView;
 class SkeletonView;
 class TweenSequenceController;
-struct LevelResult;
+struct DailyChallengeWin;
 
 /// The level in play: lays it out, takes the player's taps, fills the tray, clears what is alike, and tells how it
 /// ended.
@@ -79,13 +80,12 @@ class GameplayScene : public GameSceneController,
 
   // How the level stands.
   /// From 0 to 1.
-  float ProgressPercentage() const { return matchCount_ == 0 ? 0 : matchProgress_ / matchCount_; }
+  float ProgressPercentage() const { return level_.ProgressPercentage(); }
   bool ProcessingLevelResult() const { return processingLevelResult_; }
   /// The tray is full, and nothing in it is about to go.
   bool LevelPreFail() const;
-  std::int32_t PlayOnCount() const { return playOnCount_; }
-  bool IsPlayOnUsedInSession() const { return playOnCount_ > 0; }
-  const std::map<GameplayBoosterType, std::int32_t>& BoosterUseCounts() const { return boosterUseCounts_; }
+  std::int32_t PlayOnCount() const { return level_.PlayOnCount; }
+  bool IsPlayOnUsedInSession() const { return level_.PlayOnCount > 0; }
   /// The last three are in the tray, or gone already.
   bool IsBoardEmptied() const;
   bool PlusOneExist() const;
@@ -136,7 +136,7 @@ class GameplayScene : public GameSceneController,
   /// The tile is on its way back to the board.
   void UnCollectedItem(TileItem& tile);
   /// So many tiles were taken out of the tray.
-  void RevertedTiles(std::int32_t count) { collectedTileCountAfterLastMatch_ -= count; }
+  void RevertedTiles(std::int32_t count) { level_.CollectedTileCountAfterLastMatch -= count; }
   /// Another tile is on its way to a new place; `ShuffleCompleted` ends it.
   void IncrementShuffleAnimationCount() { ++shuffleAnimationCount_; }
   /// Chance in the rules comes from here alone, so that a seed stands for one game.
@@ -177,7 +177,6 @@ class GameplayScene : public GameSceneController,
   Task<> SetCamera();
   void FitCamera();
   void InitializeTray(bool phaseChange, const GameplayEvents::LevelInitialized& initialized);
-  void ReportEnter(const Start& start);
   void InitializeLevelProgress();
   void CountAttempt() const;
   void RestoreLastMoves();
@@ -194,9 +193,7 @@ class GameplayScene : public GameSceneController,
   Task<> FailIfTrayIsFull();
 
   // Each frame.
-  void CountPlayTime() const;
   void CollectNextTap();
-  void LoseStreak();
   void BannerUpdate();
   void HideBanner();
 
@@ -219,31 +216,15 @@ class GameplayScene : public GameSceneController,
   bool CheckGameResult();
   void AdvancePhase();
   Task<> ProcessLevelWin();
-  void ProcessNormalLevelWin(GameController& game);
-  struct DailyWin {
-    bool IsFirst = false;  ///< of that day
-    bool ReturnsHome = false;
-  };
-  DailyWin ProcessDailyChallengeLevelWin(GameController& game);
-  Task<> ProcessLevelWinAnimation(DailyWin daily);
+  Task<> ProcessLevelWinAnimation(DailyChallengeWin daily);
   void ProcessLevelFail(ResultType type);
-  LevelResult DescribeResult(ResultType type) const;
   Task<> PlayOnRoutine(bool rewarded);
   void SetCurrentPlayOnPrice();
   TileList FindAvailableUncollectedTilesForBoosters() const;
   void ReleasePressedTiles();
   void ProcessPlusOne();
 
-  // What analytics want to know.
-  std::string GetLastLevelEnterFrom() const;
-  struct DailyChallengeParams {
-    bool RewardedEnter = false;  ///< the day is over, and an ad has opened it once more
-    std::string Text;
-  };
-  DailyChallengeParams GetDailyChallengeParams() const;
-  FirebaseEvents::BoosterCounts CopyBoosterUseCounts() const;
   std::string FireworkScore() const;
-
   GameplayStateEntity::StateEntity& SavedBoard() const;
 
   void OnEvent(GameplayEvents::InitializeGameplay e) override;
@@ -266,13 +247,9 @@ class GameplayScene : public GameSceneController,
 
   /// Ends with the board, or with its phase. What began before then stops where it waits, and callbacks look at it.
   TokenSource board_;
-  bool isInitialized_ = false;      ///< the board is laid out
-  bool initializedBySave_ = false;  ///< as it was left
+  bool isInitialized_ = false;  ///< the board is laid out
   bool intro_ = false;
-  bool debug_ = false;                         ///< the level comes from the level editor
   std::int32_t initializationAnimations_ = 0;  ///< tiles that have yet to appear
-  std::string lastLevelEnterTrigger_;
-  std::int32_t initialLevelTileCount_ = 0;
   std::shared_ptr<TileData> tileData_;
   static constexpr float LargestSize = 8;  ///< of the camera, for the largest board
   bool fitsCamera_ = true;
@@ -285,22 +262,15 @@ class GameplayScene : public GameSceneController,
   std::deque<Ref<TileItem>> tileCollectionQueue_;  ///< taps that were accepted
   std::array<Ref<TileItem>, 5> clickedTiles_;      ///< by finger
   std::vector<LastMove> lastMoveStack_;
-  std::map<GameplayBoosterType, std::int32_t> boosterUseCounts_;
   Random rulesRandom_{Random::Shared().Bits()};
 
-  float matchCount_ = 0;  ///< triples in the phase
-  float matchProgress_ = 0;
-  std::int32_t collectedTileCount_ = 0;
-  std::int32_t collectedTileCountAfterLastMatch_ = 0;
+  LevelInPlay level_;
   std::int32_t removeAnimationCount_ = 0;  ///< triples on their way out
   std::int32_t shuffleAnimationCount_ = 0;
-  bool firstMoveDone_ = false;
   bool processingLevelResult_ = false;
   bool hintAnimationActive_ = false;
 
   bool plusOneActive_ = false;
-  std::int32_t playOnCount_ = 0;
-  std::int32_t currentPlayOnPrice_ = 0;
   GameplayStateEntity::StateEntity copyStateEntity_;  ///< the board that was lost, to play on with
 };
 

@@ -24,7 +24,7 @@ void GameplayScene::OnEvent(GameplayEvents::GameplayBoosterUsed e) {
   if (e.FailPlayOn) {
     SetCurrentPlayOnPrice();
   } else {
-    boosterUseCounts_[type]++;
+    level_.BoosterUseCounts[type]++;
   }
 
   std::optional<quillon::GameplayBoosterMethods::RetrievedHintTileData> hint;
@@ -113,8 +113,8 @@ std::optional<GameplayScene::LastMove> GameplayScene::TryDequeueValidLastMove() 
 }
 
 void GameplayScene::UnCollectedItem(TileItem& tile) {
-  --collectedTileCount_;
-  --collectedTileCountAfterLastMatch_;
+  --level_.CollectedTileCount;
+  --level_.CollectedTileCountAfterLastMatch;
   tilesInPlay_.push_back(tile);
 }
 
@@ -125,7 +125,7 @@ void GameplayScene::OnEvent(GameplayEvents::PlayOn e) { PlayOnRoutine(e.Rewarded
 Task<> GameplayScene::PlayOnRoutine(bool rewarded) {
   if (rewarded) co_await Seconds(0.2f);
   GameController& game = *GameController::Instance();
-  game.GameplayStateEntity->RestoreState(copyStateEntity_, isDailyChallenge_);
+  game.GameplayStateEntity->RestoreState(copyStateEntity_, level_.IsDailyChallenge);
   game.UserEntity->ResetLevelResult();
   SetCurrentPlayOnPrice();
   if (GameplayBoosterMethods) GameplayBoosterMethods->PlayOn();
@@ -138,8 +138,8 @@ void GameplayScene::SetCurrentPlayOnPrice() {
   if (!game) return;
   processingLevelResult_ = false;
   const GameData& data = *game->GameData;
-  currentPlayOnPrice_ = std::min(currentPlayOnPrice_ + data.PlayOnPriceIncrease, data.PlayOnMaxPrice);
-  ++playOnCount_;
+  level_.PlayOnPrice = std::min(level_.PlayOnPrice + data.PlayOnPriceIncrease, data.PlayOnMaxPrice);
+  ++level_.PlayOnCount;
 }
 
 }  // namespace quillon

@@ -113,7 +113,7 @@ void GameplayScene::PhaseStart() {
     const auto gift = std::ranges::find(gifts->GiftList, level, &GiftModel::Level);
     if (gift != gifts->GiftList.end()) popups->ShowLevelGift(std::shared_ptr<const GiftModel>(gifts, &*gift));
   }
-  if (initializedBySave_) FailIfTrayIsFull().Under(board_.Get());
+  if (level_.IsRestored) FailIfTrayIsFull().Under(board_.Get());
 
   if ((*CurrentLevelData)->CurrentPhase != 1) return;
   if (!intro_) {

@@ -5,10 +5,7 @@
 #include "data/records/Amount.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
-#include "data/records/services/AnalyticsEntity.h"
 #include "events/UIEvents.h"
-#include "events/kinds/FeatureID.h"
-#include "features/FeatureHandler.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
@@ -23,17 +20,18 @@
 #include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "gameplay/scene/LevelFaces.h"
+#include "gameplay/scene/LevelReports.h"
+#include "gameplay/scene/StreakAtStake.h"
 #include "rewards/AnimationController.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "services/MediationSDKController.h"
-#include "services/SDKController.h"
 
 // How a level begins: which one it is, where its tiles lie, and what they show.
 namespace quillon {
 
 void GameplayScene::OnEvent(GameplayEvents::InitializeGameplay e) {
-  isDailyChallenge_ = e.IsDailyChallenge;
+  level_.IsDailyChallenge = e.IsDailyChallenge;
   isInitialized_ = false;
   *PopupManager::LastTriggerPoint = TriggerPoint::None;
   clickedTiles_ = {};
@@ -56,15 +54,6 @@ void GameplayScene::OnEvent(GameplayEvents::ResetGameplay) {
   ResetScene(/*resetData=*/true, /*phaseChange=*/false, /*restart=*/false);
 }
 
-/// The wins in a row leave the record with the first tap, and only a win brings them back. For a board that was
-/// left after that tap they are aside already.
-static void HoldStreakAside(const GameController& game, bool isBoardRestored) {
-  FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
-  if (!streak || !streak->FeatureRuntimeData.IsActiveOrStarted()) return;
-  const std::int32_t wins = streak->FeatureRuntimeData.FeatureEntity->Points;
-  if (wins > 0 || !isBoardRestored) game.RewardMechanicController->SavedStreakAmount = wins;
-}
-
 Task<> GameplayScene::Initialize(Start start) {
   GameController* game = GameController::Instance();
   if (!game || !game->BoosterEntity || !game->MainCurrencyEntity || !game->RewardMechanicEntity ||
@@ -82,6 +71,7 @@ Task<> GameplayScene::Initialize(Start start) {
   tileCollectionQueue_.clear();
   *IsStarted = false;
   intro_ = start.Intro;
+  level_.EnteredFrom = GetLevelEnterFrom(start.From, start.Restart);
   game->RewardAnimationController->StarCountToAnimate = 0;
   if (!phaseChange && !TakeLevel(start)) {
     LogManager::LogWarning("Loaded data is null.");
@@ -93,8 +83,10 @@ Task<> GameplayScene::Initialize(Start start) {
   const std::shared_ptr<LevelCreateData> level = *CurrentLevelData;
   const bool animateUI = !isInitialized_;
   if (!phaseChange) {
-    EventBus<GameplayEvents::SetUpTopAndBottomUI>::Raise(
-        {.AnimateUI = animateUI, .LevelCreateData = level, .IsDailyChallenge = isDailyChallenge_, .Debug = debug_});
+    EventBus<GameplayEvents::SetUpTopAndBottomUI>::Raise({.AnimateUI = animateUI,
+                                                          .LevelCreateData = level,
+                                                          .IsDailyChallenge = level_.IsDailyChallenge,
+                                                          .Debug = level_.IsDebug});
   }
   SendLevelDataUpdate();
   initializationAnimations_ = std::int32_t(tilesInPlay_.size());
@@ -103,59 +95,35 @@ Task<> GameplayScene::Initialize(Start start) {
   if (!phaseChange) {
     GameplayBooster::ResetRewardedOpportunityTracking();
     EventBus<GameplayEvents::LevelInitialized>::Raise(initialized);
-    if (!initializedBySave_) CountAttempt();
+    if (!level_.IsRestored) CountAttempt();
     SaveManager::SaveUserEntity();
   }
 
   InitializeTray(phaseChange, initialized);
   processingLevelResult_ = false;
   if (!phaseChange) {
-    if (!isDailyChallenge_) HoldStreakAside(*game, initializedBySave_);
-    currentPlayOnPrice_ = game->GameData->PlayOnInitialPrice;
+    if (!level_.IsDailyChallenge) HoldStreakAside(level_.IsRestored);
+    level_.PlayOnPrice = game->GameData->PlayOnInitialPrice;
     game->RewardMechanicController->SetLevelWon(false);
   }
   InitializeLevelProgress();
   isInitialized_ = true;
   AnimationSequence(false).Under(board);
   forgotten.Disarm();
-  ReportEnter(start);
+  SendEnterEvent(level_);
   EventBus<GameplayEvents::SetCollectDuration>::Raise({.FirstGridPos = GridGenerator->GetFirstGridPosition(),
                                                        .LastCollectPos = TileCollectionArea->GetLastCollectPosition()});
-  if (initializedBySave_) RestoreLastMoves();
+  if (level_.IsRestored) RestoreLastMoves();
 }
 
 void GameplayScene::InitializeTray(bool phaseChange, const GameplayEvents::LevelInitialized& initialized) {
-  TileCollectionArea->Initialize(CalculateWidthHeight().x, phaseChange, isDailyChallenge_, initializedBySave_);
+  TileCollectionArea->Initialize(CalculateWidthHeight().x, phaseChange, level_.IsDailyChallenge, level_.IsRestored);
   TileCollectionArea->InitializePlusOne(initialized);
-  if (!initializedBySave_) {
+  if (!level_.IsRestored) {
     TileCollectionArea->SetPlusOne(false);
   } else if (SavedBoard().HasExtraSlot && !IsPlusOneActive()) {
     plusOneActive_ = true;  // the game was closed in between
   }
-}
-
-void GameplayScene::ReportEnter(const Start& start) {
-  switch (start.From) {
-    case FeatureID::SeasonPass:
-      lastLevelEnterTrigger_ = "seasonpass";
-      break;
-    case FeatureID::Leaderboard:
-      lastLevelEnterTrigger_ = "leaderboard";
-      break;
-    case FeatureID::FireworkRain:
-      lastLevelEnterTrigger_ = "feature_main_FR";
-      break;
-    default:
-      lastLevelEnterTrigger_ = start.Restart ? "LevelFail" : EnumName(*CombinedSceneController::PreviousScreen);
-  }
-  const DailyChallengeParams daily = GetDailyChallengeParams();
-  EventBus<FirebaseEvents::LevelEnter>::Raise(
-      {.LevelEnteredFrom = GetLastLevelEnterFrom(),
-       .LevelScreen = std::string(EnumName(*CombinedSceneController::CurrentScreen)),
-       .Progression = ProgressPercentage(),
-       .FirstEnter = !initializedBySave_,
-       .RewardedEnter = daily.RewardedEnter,
-       .DailyChallengeParams = daily.Text});
 }
 
 /// The board as the player left it, or else a fresh copy of the level. False without a level.
@@ -163,34 +131,29 @@ bool GameplayScene::TakeLevel(const Start& start) {
   GameController& game = *GameController::Instance();
   const SaveManager::LoadData& loaded = game.SaveManager->LoadedData;
   if (!loaded.LevelCreateData || !loaded.LevelCreateData->LevelData) return false;
-  initialLevelTileCount_ = loaded.LevelCreateData->GetTotalTileDataCount();
+  level_.TileCount = loaded.LevelCreateData->GetTotalTileDataCount();
   GameplayStateEntity::StateEntity& saved = SavedBoard();
   if (!VeskLevelConfig::GetLevelConfig()->SaveEnabled) saved.ClearState();
-  if (isDailyChallenge_ && game.UserEntity->LastPlayedDailyChallengeDay == 0 &&
+  if (level_.IsDailyChallenge && game.UserEntity->LastPlayedDailyChallengeDay == 0 &&
       game.UserEntity->FirstPlayedDailyChallengeDay == 0) {
     game.UserEntity->DailyChallengeEntity.SetFirstPlayedDailyChallengeDay(game.UserEntity.get());
   }
 
-  const bool wasRestored = initializedBySave_;
-  initializedBySave_ = !start.Restart && saved.IsSet && saved.StateData && saved.StateData->LevelData &&
-                       saved.StateData->LevelData->Level == loaded.LevelCreateData->LevelData->Level &&
-                       IsPlayable(*saved.StateData);
-  if (initializedBySave_) {
+  const bool wasRestored = level_.IsRestored;
+  level_.IsRestored = !start.Restart && saved.IsSet && saved.StateData && saved.StateData->LevelData &&
+                      saved.StateData->LevelData->Level == loaded.LevelCreateData->LevelData->Level &&
+                      IsPlayable(*saved.StateData);
+  if (level_.IsRestored) {
     *CurrentLevelData = saved.StateData;
-    playOnCount_ = saved.PlayOnCounter;
+    level_.PlayOnCount = saved.PlayOnCounter;
   } else {
     *CurrentLevelData = std::make_shared<LevelCreateData>(*loaded.LevelCreateData, Stages::All);
     saved.ClearState();
-    if (SDKController* services = SDKController::Instance(); services && services->AnalyticsEntity) {
-      AnalyticsEntity& analytics = *services->AnalyticsEntity;
-      const bool isNormal = *CombinedSceneController::CurrentScreen == GameScreenType::Gameplay;
-      (isNormal ? analytics.CurrentLevelDuration : analytics.DailyChallengeDuration) = 0;
-      SaveManager::SaveAnalyticsEntity();
-    }
+    ResetPlayTime(level_.IsDailyChallenge);
   }
   // A level that is played again lies as it lay. But a board that was restored shows only what was left of it.
   fitsCamera_ = !start.Restart || wasRestored;
-  debug_ = loaded.Debug;
+  level_.IsDebug = loaded.Debug;
   if (game.TimedBoosterEntity) {
     const auto* unlimited = game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne);
     if (unlimited) plusOneActive_ = unlimited->Active;
@@ -205,7 +168,7 @@ Task<> GameplayScene::InitializeGameArea(Start start) {
     InitializeGrids(GridGenerator::Points::None);
     // Here, and not inside, so that only the last of several levels that wait is laid out.
     co_await Until([] { return *GameController::PoolAndLevelInitialized; });
-    co_await InitializeTiles().Under(board);
+    co_await InitializeTiles(level_.IsDailyChallenge).Under(board);
     if (fitsCamera_) co_await SetCamera().Under(board);
     co_await NextFrame();
     QuadTreeManager::InitQuadTree();
@@ -217,7 +180,7 @@ Task<> GameplayScene::InitializeGameArea(Start start) {
 
 void GameplayScene::ShowFaces() {
   std::vector<ChosenFace> faces;
-  if (initializedBySave_) {
+  if (level_.IsRestored) {
     faces = ReadLevelFaces(SavedBoard());
   } else {
     const auto difficulty = GameController::Instance()->UserEntity->GetDynamicDifficultyResult();
@@ -290,14 +253,14 @@ void GameplayScene::FitCamera() {
 
 void GameplayScene::InitializeLevelProgress() {
   const auto left = std::int32_t(tilesInPlay_.size());
-  if (!initializedBySave_) {
-    matchCount_ = float(left) / 3;
-    matchProgress_ = 0;
+  if (!level_.IsRestored) {
+    level_.MatchCount = float(left) / 3;
+    level_.MatchProgress = 0;
     return;
   }
-  matchCount_ = float(initialLevelTileCount_) / 3;
-  matchProgress_ = float((initialLevelTileCount_ - left) / 3);
-  if (initialLevelTileCount_ > left) firstMoveDone_ = true;
+  level_.MatchCount = float(level_.TileCount) / 3;
+  level_.MatchProgress = float((level_.TileCount - left) / 3);
+  if (level_.TileCount > left) level_.IsFirstMoveDone = true;
 }
 
 void GameplayScene::CountAttempt() const {
@@ -337,16 +300,16 @@ void GameplayScene::OnEvent(GameplayEvents::RestartLevel) {
   LoadLevel(level, false, true);
   TileCollectionArea->SetPlusOne(false);
   EventBus<GameplayEvents::InitializeGameplay>::Raise(
-      {.Restart = true, .IsDailyChallenge = isDailyChallenge_, .EFeatureID = FeatureID::DailyGift});
+      {.Restart = true, .IsDailyChallenge = level_.IsDailyChallenge, .EFeatureID = FeatureID::DailyGift});
 }
 
 void GameplayScene::LoadLevel(std::int32_t level, bool nextLevel, bool restart) {
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
   GameController* game = GameController::Instance();
   if (!game) return;
-  const auto bundle = restart && debug_   ? SaveManager::Bundle::Debug
-                      : isDailyChallenge_ ? SaveManager::Bundle::DailyChallenge
-                                          : SaveManager::Bundle::Normal;
+  const auto bundle = restart && level_.IsDebug ? SaveManager::Bundle::Debug
+                      : level_.IsDailyChallenge ? SaveManager::Bundle::DailyChallenge
+                                                : SaveManager::Bundle::Normal;
   std::string problem = "Level load unsuccessful.";
   try {
     if (game->SaveManager->LoadGameplayData(

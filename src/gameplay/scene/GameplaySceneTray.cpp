@@ -4,12 +4,12 @@
 #include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Instantiate.h"
 #include "events/CoreEvents.h"
-#include "events/kinds/FeatureID.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/boosters/GameplayBoosterMethods.h"
 #include "gameplay/rules/TrayRules.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "gameplay/scene/LevelReports.h"
 
 // How the tray fills and empties, and what that means for the level.
 namespace quillon {
@@ -62,7 +62,7 @@ void GameplayScene::ProcessTileCollection(TileItem& tile, const Collection& how)
     lastMoveStack_.push_back({tile.TileInitialPosition, &tile, tile.TileSortingOrder});
   }
   if (makesTriple) {
-    ++matchProgress_;
+    ++level_.MatchProgress;
   } else {
     SaveState();
     if (how.CheckGameResult && GetResult() != ResultType::None) {
@@ -77,9 +77,9 @@ void GameplayScene::CollectAndSortTiles(TileItem& tile, const Collection& how) {
   if (!tile.Collectable) return;
   const std::vector<std::int32_t> ids = HeldItemIds();
   const std::size_t place = FindTrayPlace(ids, tile.ItemId());
-  ++collectedTileCount_;
-  ++collectedTileCountAfterLastMatch_;
-  tile.CollectItem({.CollectCount = collectedTileCount_,
+  ++level_.CollectedTileCount;
+  ++level_.CollectedTileCountAfterLastMatch;
+  tile.CollectItem({.CollectCount = level_.CollectedTileCount,
                     .Hint = how.Hint,
                     .Match = how.Hint || std::ranges::count(ids, tile.ItemId()) > 1,
                     .CheckTutorial = how.CheckTutorial});
@@ -118,10 +118,10 @@ bool GameplayScene::CheckForMatch(TileItem& tile) {
   for (std::size_t i = 0; i < 3; i++) triple[i] = heldTiles_[found->Places[i]];
   if (found->Spare) RemoveTileWithIdByPriority(*found->Spare);
   ++removeAnimationCount_;
-  collectedTileCountAfterLastMatch_ = 0;
+  level_.CollectedTileCountAfterLastMatch = 0;
   EventBus<GameplayEvents::TilesMatched>::Raise({.Phase = (*CurrentLevelData)->CurrentPhase,
-                                                 .PlayOn1CountLevel = playOnCount_,
-                                                 .BoosterUseCounts = CopyBoosterUseCounts(),
+                                                 .PlayOn1CountLevel = level_.PlayOnCount,
+                                                 .BoosterUseCounts = CopyBoosterUseCounts(level_),
                                                  .Progression = ProgressPercentage(),
                                                  .GameplayScene = this,
                                                  .FirstIndex = std::int32_t(found->Places[0])});
@@ -235,7 +235,7 @@ bool GameplayScene::CheckGameResult() {
 }
 
 void GameplayScene::AdvancePhase() {
-  EventBus<FirebaseEvents::LevelWin>::Raise({.BoosterUseCounts = CopyBoosterUseCounts()});
+  EventBus<FirebaseEvents::LevelWin>::Raise({.BoosterUseCounts = CopyBoosterUseCounts(level_)});
   processingLevelResult_ = true;
   (*CurrentLevelData)->CurrentPhase++;
   Initialize({.ResetData = false, .From = FeatureID::None});
@@ -271,7 +271,7 @@ void GameplayScene::SaveState() {
   for (auto move = lastMoveStack_.rbegin(); move != lastMoveStack_.rend(); ++move) {  // the newest first
     if (move->Tile && move->Tile->TileItemData) moves.push_back({move->Tile->Key(), move->SortingOrder});
   }
-  SavedBoard().SetLevelState(std::move(saved), held, moves, playOnCount_, IsPlusOneActive());
+  SavedBoard().SetLevelState(std::move(saved), held, moves, level_.PlayOnCount, IsPlusOneActive());
 }
 
 }  // namespace quillon

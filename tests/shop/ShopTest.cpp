@@ -123,19 +123,38 @@ TEST(ShopJourney, WhoHasLostCanCancelOrBuyTheCoinsToPlayOn) {
   player.Tap("PlayOnCoin");
   TapPrice(player, 11);
   player.Tap("Sheet/Cancel");
-  player.AwaitPopup("shop");
-  player.Tap("Bar/Close");
-  player.Idle();
-  if (player.IsOpen("rewarded")) player.Back();
-  player.AwaitPopup("level_fail");
+  auto leaveShop = [&player] {
+    player.AwaitPopup("shop");
+    player.Tap("Bar/Close");
+    player.Idle();
+    if (player.IsOpen("rewarded")) player.Back();
+    player.AwaitPopup("level_fail");
+  };
+  leaveShop();
   EXPECT_EQ(player.Coins(), 100);
 
+  player.Tap("LevelFailPopup/Bar/Coins");
+  leaveShop();
   player.Tap("PlayOnCoin");
   TapPrice(player, 11);
   PayAndGoOn(player);
   EXPECT_EQ(player.Coins(), 100 + 1000 - 900);
   EXPECT_EQ(player.Popups(), Lines());
   EXPECT_EQ(player.Screen(), "level");
+}
+
+TEST(ShopJourney, CoinsBoughtForTheirOwnSakeLeaveALostLevelToThePlayer) {
+  Player player(Shopper());
+  player.EnterLevel();
+  player.Lose();
+  player.Tap("LevelFailPopup/Bar/Coins");
+  TapPrice(player, 11);
+  player.Tap("Sheet/Cancel");
+  player.AwaitPopup("shop");
+  TapPrice(player, 11);
+  PayAndGoOn(player);
+  EXPECT_EQ(player.Coins(), 100 + 1000);
+  EXPECT_TRUE(player.IsOpen("level_fail"));
 }
 
 TEST(ShopJourney, TheGoldPassRowOverALostLevelLeadsToItsOfferAndBack) {

@@ -222,12 +222,11 @@ void LevelFailPopup::ClosePopupClick(bool) {
 // To the shop and back. The popup hides while the shop says what was bought.
 
 void LevelFailPopup::CoinUIClickAction() {
-  if (!MorvelBase::CurrentScene()) return;
-  shopManuallyOpened_ = true;
-  OpenShop(false);
+  if (MorvelBase::CurrentScene()) OpenShop(false);
 }
 
 void LevelFailPopup::OpenShop(bool isCoinInsufficient) {
+  shopManuallyOpened_ = !isCoinInsufficient;
   CommonPopupManager::ShowShopPopupStatic({.IsMeta = !isCoinInsufficient && MorvelBase::IsMeta(),
                                            .Trigger = TriggerPrefix::LevelEndOffer1,
                                            .IsCoinInsufficient = isCoinInsufficient,
@@ -236,10 +235,7 @@ void LevelFailPopup::OpenShop(bool isCoinInsufficient) {
 }
 
 void LevelFailPopup::OnEvent(ShopEvents::PurchaseResult e) {
-  if (!e.IsSuccess) {
-    shopManuallyOpened_ = false;
-    return;
-  }
+  if (!e.IsSuccess) return;
   if (e.SpecialOfferType != SpecialOfferType::Empty) specialOfferPurchased_ = true;
   // Only this message tells when it has gone.
   if (e.ShowResultPopup && !e.IsSeasonPass) SetVisible(false);

@@ -82,9 +82,9 @@ class LevelFailPopup : public BasePopup,
   void SetVisible(bool isVisible) { Owner().SetActive(isVisible); }
 
   LevelResult result_;
-  bool buttonClicked_ = false;   ///< the player goes on, or tries again
-  bool failGuaranteed_ = false;  ///< the player has played on before, and the loss is reported already
-  bool shopManuallyOpened_ = false;
+  bool buttonClicked_ = false;       ///< the player goes on, or tries again
+  bool failGuaranteed_ = false;      ///< the player has played on before, and the loss is reported already
+  bool shopManuallyOpened_ = false;  ///< not to play on with what is bought there
   bool specialOfferPurchased_ = false;
   bool trackedRewardedOpportunity_ = false;
   bool streakActive_ = false;

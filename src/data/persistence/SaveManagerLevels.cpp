@@ -101,47 +101,46 @@ bool SaveManager::LoadedBundleLacks(std::int32_t level) {
   return *LoadedBundleData && !Holds(*LoadedBundleData, level);
 }
 
-Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
-  struct Loading {
-    Loading() { *bundleIsLoading = true; }
-    ~Loading() {
-      if (!IsHandedOver) *bundleIsLoading = false;
-    }
-    bool IsHandedOver = false;
-  } loading;
+static Task<BundlePointer> LoadPackagedBundle(std::string label) {
+  auto content = Run::Current().ContentPacks().Load<LevelCreateBundleData>(label);
+  co_await Until([content] { return content.IsDone(); });
+  co_return content.Result();
+}
 
-  const std::int32_t number = GetLevelBundleIndexes(request.Level).Bundle;
+/// The bundle that the configuration has sent, or else the one that came with the game.
+static Task<BundlePointer> FindBundle(SaveManager::BundleRequest request) {
+  const std::int32_t number = SaveManager::GetLevelBundleIndexes(request.Level).Bundle;
   const bool isLocal = request.ForceLocalLevels || request.Debug || *keepsToOwnLevels ||
                        UtilsData::GetInt("UseLocalLevels") == 1 ||
                        std::int32_t(VeskLevelConfig::GetLevelConfig()->LevelBundles.size()) < number;
-  if (BundlePointer designed = FindDesignedBundle(request, number, isLocal)) {
-    *(request.Debug ? LoadedBundleDataDebug : LoadedBundleData) = designed;
-  } else if (isLocal) {
-    const std::string label = LabelOf(number, request.Group), usual = LabelOf(number, "A");
-    auto content = Run::Current().ContentPacks().Load<LevelCreateBundleData>(label);
-    co_await Until([content] { return content.IsDone(); });
-    if (!content.Result() && !request.Debug && label != usual) {
-      // A group that has no levels of its own plays those of all others.
-      content = Run::Current().ContentPacks().Load<LevelCreateBundleData>(usual);
-      co_await Until([content] { return content.IsDone(); });
-    }
-    *(request.Debug ? LoadedBundleDataDebug : LoadedBundleData) = content.Result();
-  } else if (BundlePointer bundle = FindRemoteBundle(number)) {
-    *LoadedBundleData = bundle;
-  } else {
-    loading.IsHandedOver = true;
+  if (BundlePointer designed = FindDesignedBundle(request, number, isLocal)) co_return designed;
+  if (!isLocal) {
+    if (BundlePointer remote = FindRemoteBundle(number)) co_return remote;
     request.ForceLocalLevels = true;
-    co_await LoadLevelBundle(request);
-    co_return;
+    co_return co_await FindBundle(request);
   }
+  const std::string label = LabelOf(number, request.Group), usual = LabelOf(number, "A");
+  BundlePointer packaged = co_await LoadPackagedBundle(label);
+  // A group that has no levels of its own plays those of all others.
+  if (!packaged && !request.Debug && label != usual) packaged = co_await LoadPackagedBundle(usual);
+  co_return packaged;
+}
+
+Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
+  struct Loading {
+    Loading() { *bundleIsLoading = true; }
+    ~Loading() { *bundleIsLoading = false; }
+  } loading;
+
+  BundlePointer bundle = co_await FindBundle(request);
   const bool isThePlayers = !request.Debug && request.Level == CalculateLoopLevel();
-  if (isThePlayers && !*keepsToOwnLevels && !Holds(*LoadedBundleData, request.Level)) {
+  if (isThePlayers && !*keepsToOwnLevels && !Holds(bundle, request.Level)) {
     Log::Warning("The configuration doesn't lead to level ", request.Level, ". The game's own levels are played.");
-    *keepsToOwnLevels = loading.IsHandedOver = true;
+    *keepsToOwnLevels = true;
     request.Level = CalculateLoopLevel();
-    co_await LoadLevelBundle(request);
-    co_return;
+    bundle = co_await FindBundle(request);
   }
+  *(request.Debug ? LoadedBundleDataDebug : LoadedBundleData) = bundle;
   EventBus<MetaEvents::LevelBundleLoaded>::Raise({.ProcessLevelData = request.ProcessLevelData});
 }
 

@@ -25,19 +25,34 @@ Rect Image::Filled(Rect whole) const {
   return whole;
 }
 
+/// Where a gauge's picture lies. It has room for both of its round ends: squeezed, they would stick out.
+static Rect RoomForEnds(const Image& gauge, const Rect& whole, const Rect& filled) {
+  const Axis axis = gauge.Fill == FillFrom::Left || gauge.Fill == FillFrom::Right ? Axis::Across : Axis::Down;
+  Vec2 low = filled.Low(), size = filled.Size();
+  const float room = std::min(gauge.SizeAlong(axis).Least, Along(axis, whole.Size()));
+  const float more = std::max(0.f, room - Along(axis, size));
+  Along(axis, size) += more;
+  if (gauge.Fill == FillFrom::Right || gauge.Fill == FillFrom::Top) Along(axis, low) -= more;
+  return {low.x, low.y, size.x, size.y};
+}
+
 void Image::Draw(Brush& brush) {
   Rect over = Place().LocalRect();
   Color tint = Tint.WithAlpha(Tint.a * brush.Alpha);
-  bool getsShorter = Fill != FillFrom::Clockwise && (!Sprite || !Sprite->Border.IsEmpty());
-  if (getsShorter) over = Filled(over);
-  if (over.IsEmpty()) return;
+  const bool isStraightGauge = Fill != FillFrom::Whole && Fill != FillFrom::Clockwise;
+  const bool getsShorter = isStraightGauge && (!Sprite || !Sprite->Border.IsEmpty());
+  const Rect filled = getsShorter ? Filled(over) : over;
+  if (filled.IsEmpty()) return;
   if (!Sprite) {
-    brush.Items.push_back(ScaledPictures::Draw(tint, over, brush.ToPixels, brush.Clip));
+    brush.Items.push_back(ScaledPictures::Draw(tint, filled, brush.ToPixels, brush.Clip));
     brush.Items.back().Mode = Blending;
     return;
   }
   SpriteLook look{.Tint = tint, .Clip = brush.Clip, .Mode = Blending, .RestingScale = brush.RestingScale};
-  if (Covers) look.Clip = look.Clip.Intersection(PixelRect::Nearest(brush.ToPixels.BoundsOf(over)));
+  if (getsShorter) over = RoomForEnds(*this, over, filled);
+  if (Covers || over != filled) {
+    look.Clip = look.Clip.Intersection(PixelRect::Nearest(brush.ToPixels.BoundsOf(filled)));
+  }
   if (KeepsAspect || Covers) {
     float across = over.width / Sprite->Size.x, up = over.height / Sprite->Size.y;
     Vec2 size = Sprite->Size * (Covers ? std::max(across, up) : std::min(across, up));

@@ -63,6 +63,19 @@ TEST_F(ImageTest, FillsUp) {
   }
 }
 
+TEST_F(ImageTest, ABarThatHasHardlyBegunIsntSqueezed) {
+  Image& image = Add<Image>();
+  Sprite round = wide_;
+  round.Border = {15, 10, 15, 10};
+  image.Sprite = &round;
+  image.FillAmount = 0.05f;
+  image.Fill = FillFrom::Left;
+  EXPECT_EQ(Shown(), std::vector{Rect(0, 0, 5, 100)});
+  EXPECT_EQ(items_[0].Picture.Width, 30) << "both of its ends";
+  image.Fill = FillFrom::Right;
+  EXPECT_EQ(Shown(), std::vector{Rect(95, 0, 5, 100)});
+}
+
 TEST_F(ImageTest, KeepsItsShape) {
   Image& image = Add<Image>();
   image.Sprite = &wide_;

@@ -37,10 +37,13 @@ void ShopIcon::UpdateCoin(std::int32_t coins, bool increment) {
   const GameController* game = GameController::Instance();
   if (!increment && game && game->RewardMechanicController) coins -= game->RewardMechanicController->CoinDisplayMargin;
   GameViewHelper::UpdateCurrencyText(*CoinCount, coins, increment);
+  FitPill(Background->Place(), *CoinCount);
+}
 
+void ShopIcon::FitPill(Transform& pill, const Text& coinCount) {
   constexpr float narrow = 160, wide = 190, coinAndPlus = 130;
-  const float width = (CoinCount->Content().size() < 4 ? narrow : wide) + coinAndPlus;
-  Background->Place().SetSize({width, Background->Place().Size().y});
+  const float width = (coinCount.Content().size() < 4 ? narrow : wide) + coinAndPlus;
+  pill.SetSize({width, pill.Size().y});
 }
 
 void ShopIcon::OnClick() {

@@ -33,6 +33,8 @@ class ShopIcon : public MorvelSubscriber,
   void CheckShopUnlock();
   /// The new balance, without the coins that are still on their way here; or what is added to the number shown.
   void UpdateCoin(std::int32_t coins, bool increment);
+  /// For all who show coins: makes the pill behind a number as wide as it must be.
+  static void FitPill(Transform& pill, const Text& coinCount);
   void OnClick();
   using Actions = Methods<Method<&ShopIcon::OnClick>>;
 

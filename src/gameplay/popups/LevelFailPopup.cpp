@@ -23,6 +23,7 @@
 #include "popups/GameViewHelper.h"
 #include "rewards/RewardMechanicController.h"
 #include "services/MediationSDKController.h"
+#include "shop/ShopIcon.h"
 #include "shop/ShopPopup.h"
 
 namespace quillon {
@@ -50,7 +51,7 @@ void LevelFailPopup::Initialize(const LevelResult& result, std::int32_t) {
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelFailBannerArrival, .Delayed = true});
   const GameController* game = GameWithRecords();
   if (!game) return;
-  PlayerCoinText->SetContent(std::to_string(game->MainCurrencyEntity->Coins));
+  ShowCoins(game->MainCurrencyEntity->Coins, /*increment=*/false);
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
   PriceText->SetContent(std::to_string(result_.Price));
   TitleText->SetContent(Localizer::GetLocalizedString("key_continue_question"));
@@ -251,8 +252,10 @@ void LevelFailPopup::OnEvent(CommonEvents::PurchaseSuccessContinueClicked) {
   Continue(Paid::Coins);
 }
 
-void LevelFailPopup::OnEvent(CommonEvents::CoinUpdated e) {
-  GameViewHelper::UpdateCurrencyText(*PlayerCoinText, e.Coins, e.Increment);
+/// In front of the counter of the level, which must not look out from behind.
+void LevelFailPopup::ShowCoins(std::int32_t coins, bool increment) const {
+  GameViewHelper::UpdateCurrencyText(*PlayerCoinText, coins, increment);
+  ShopIcon::FitPill(PlayerCoinText->Owner().Parent()->Place(), *PlayerCoinText);
 }
 
 void LevelFailPopup::SetUpSample() {

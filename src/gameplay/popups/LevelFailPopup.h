@@ -63,7 +63,7 @@ class LevelFailPopup : public BasePopup,
   void PlayOnSeason();
 
   void OnStep() override;
-  void OnEvent(CommonEvents::CoinUpdated e) override;
+  void OnEvent(CommonEvents::CoinUpdated e) override { ShowCoins(e.Coins, e.Increment); }
   void OnEvent(CommonEvents::PurchaseSuccessContinueClicked) override;
   void OnEvent(CommonEvents::PurchaseFailDismissed) override { SetVisible(true); }
   void OnEvent(ShopEvents::PurchaseResult e) override;
@@ -71,6 +71,7 @@ class LevelFailPopup : public BasePopup,
  private:
   enum class Paid { Coins, Ad, Season };
 
+  void ShowCoins(std::int32_t coins, bool increment) const;
   void ShowTiles();
   void ShowStreak();
   void ShowRewardedOffer();

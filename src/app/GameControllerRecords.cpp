@@ -92,58 +92,43 @@ Task<> GameController::LoadPlayer() {
   UserEntity->CheckForNullEntities();
 }
 
+/// One record a frame, so that none is long. What isn't stored begins anew.
+template <class Record>
+static Task<std::shared_ptr<Record>> LoadNext(Task<std::shared_ptr<Record>> (*load)()) {
+  co_await NextFrame();
+  const std::shared_ptr<Record> record = co_await load();
+  co_return record ? record : Record::FirstRun();
+}
+
 Task<> GameController::LoadEntities() {
   SetCurrentTime();
   co_await LoadPlayer();
-  co_await NextFrame();
-
-  MetaEntity = co_await SaveManager::LoadMeta();
-  if (!MetaEntity) MetaEntity = quillon::MetaEntity::FirstRun();
+  MetaEntity = co_await LoadNext(SaveManager::LoadMeta);
   MendEpisode(*MetaEntity);
-  co_await NextFrame();
 
+  co_await NextFrame();
   MainCurrencyEntity = co_await SaveManager::LoadCurrency(0);
-  if (!MainCurrencyEntity) {
-    isFirstSession_ = true;
-    MainCurrencyEntity = CurrencyEntity::FirstRun(0);
-  }
+  isFirstSession_ = !MainCurrencyEntity;
+  if (isFirstSession_) MainCurrencyEntity = CurrencyEntity::FirstRun(0);
   MendMainWallet(*MainCurrencyEntity);
-  co_await NextFrame();
 
-  BoosterEntity = co_await SaveManager::LoadBooster();
-  if (!BoosterEntity) BoosterEntity = quillon::BoosterEntity::FirstRun();
+  BoosterEntity = co_await LoadNext(SaveManager::LoadBooster);
   BoosterEntity->CheckForNullEntities();
-  co_await NextFrame();
-
-  TimedBoosterEntity = co_await SaveManager::LoadTimedBooster();
-  if (!TimedBoosterEntity) TimedBoosterEntity = quillon::TimedBoosterEntity::FirstRun();
+  TimedBoosterEntity = co_await LoadNext(SaveManager::LoadTimedBooster);
   TimedBoosterEntity->CheckForNullTimedBoosterData();
-  co_await NextFrame();
-
-  ShopEntity = co_await SaveManager::LoadShop();
-  if (!ShopEntity) ShopEntity = quillon::ShopEntity::FirstRun();
-  co_await NextFrame();
-
-  TutorialEntity = co_await SaveManager::LoadTutorial();
-  if (!TutorialEntity) TutorialEntity = quillon::TutorialEntity::FirstRun();
-  co_await NextFrame();
-
-  RewardMechanicEntity = co_await SaveManager::LoadRewardMechanic();
-  if (!RewardMechanicEntity) RewardMechanicEntity = quillon::RewardMechanicEntity::FirstRun();
+  ShopEntity = co_await LoadNext(SaveManager::LoadShop);
+  TutorialEntity = co_await LoadNext(SaveManager::LoadTutorial);
+  RewardMechanicEntity = co_await LoadNext(SaveManager::LoadRewardMechanic);
   RewardMechanicEntity->CheckForNullEntities();
-  co_await NextFrame();
+  SeasonPassEntity = co_await LoadNext(SaveManager::LoadSeasonPass);
 
-  SeasonPassEntity = co_await SaveManager::LoadSeasonPass();
-  if (!SeasonPassEntity) SeasonPassEntity = quillon::SeasonPassEntity::FirstRun();
   co_await NextFrame();
-
   LeaderboardEntity = co_await SaveManager::LoadLeaderboard();
   if (!LeaderboardEntity) LeaderboardEntity = CreateNewLeaderboardEntity();
-
   GameplayStateEntity = co_await SaveManager::LoadGameplayState();
   if (!GameplayStateEntity) GameplayStateEntity = std::make_shared<quillon::GameplayStateEntity>();
-  co_await NextFrame();
 
+  co_await NextFrame();
   if (!TimedBoosterEntity->UpdateStartTimeStamps()) co_return;
   SaveManager::SaveTimedBoosterEntity();
   co_await NextFrame();

@@ -13,8 +13,7 @@ template const ComponentType& ComponentType::Of<GameSceneController>();
 
 void GameSceneController::OnStarted() {
   GameView = MorvelScene->GameView;
-  GameController* game = GameController::Instance();
-  if (!game) return;
+  const Ref game = GameController::Instance();
   TileGenerator = game->TileGenerator;
   TileGenerator->SendTileSizeEvent(CalculateWidthHeight().x / float(game->GameData->ColumnCount));
 }

@@ -22,14 +22,12 @@ std::string TileGenerator::KeyOf(const TileItemData& data, std::int32_t index) {
 // The pool.
 
 Task<> TileGenerator::InitObjectPool() {
-  GameController* game = GameController::Instance();
-  if (!game) co_return;
   if (isPoolReady_) {
     LogManager::LogWarning("SplashOpen: Object pool already init.");
     co_return;
   }
   *GameController::PoolAndLevelInitialized = false;
-  SaveManager& saves = *game->SaveManager;
+  SaveManager& saves = *Ref(GameController::Instance())->SaveManager;
   if (!MorvelBase::IsMeta() || !saves.LoadedData.LevelCreateData) {
     LogManager::Log("SplashOpen: InitObjectPool waiting for level create data: ",
                     saves.LoadedData.LevelCreateData ? "True" : "False",
@@ -52,9 +50,8 @@ Task<> TileGenerator::InitObjectPool() {
 }
 
 Task<> TileGenerator::CheckToResizeTilePool() {
-  GameController* game = GameController::Instance();
-  if (!isPoolReady_ || !game) co_return;
-  SaveManager& saves = *game->SaveManager;
+  if (!isPoolReady_) co_return;
+  SaveManager& saves = *Ref(GameController::Instance())->SaveManager;
   co_await Until([&saves] { return MorvelBase::IsMeta() && saves.LoadedData.LevelCreateData; });
   *GameController::PoolAndLevelInitialized = isPoolReady_ = false;
   co_await ObjectPooler->CheckToResizePool(std::string(PoolTag),

@@ -29,10 +29,7 @@ void GameplayGameView::Initialize() {
 Task<> GameplayGameView::ProcessSceneChange(bool bringBackground) {
   if (auto* canvas = TopContentUI->Get<Canvas>(); canvas && bringBackground) canvas->OverridesSorting = true;
   co_await NextFrame();
-  const GameController* game = GameController::Instance();
-  MorvelBase* shell = MorvelBase::Instance();
-  if (!game || !shell) co_return;
-  if (game->TileGenerator) game->TileGenerator->DisableTiles();
+  Ref(GameController::Instance())->TileGenerator->DisableTiles();
   auto arrive = [view = Ref(*this)](float) {
     EventBus<GameplayEvents::LevelWinSceneSet>::Raise({});
     if (view) UtilsScreen::SetLocalZ(view->TopContentUI->Place(), 0);
@@ -43,7 +40,8 @@ Task<> GameplayGameView::ProcessSceneChange(bool bringBackground) {
     arrive(0);
     co_return;
   }
-  shell->LoadScene(SceneName::MetaScene, {.DelaySecond = 1, .Additive = true, .Callback = arrive});
+  Ref(MorvelBase::Instance())
+      ->LoadScene(SceneName::MetaScene, {.DelaySecond = 1, .Additive = true, .Callback = arrive});
 }
 
 }  // namespace quillon

@@ -93,13 +93,11 @@ void GameplayTopView::AnimateLevelText(float duration, float alpha, bool isQuit)
 }
 
 void GameplayTopView::BackClicked() {
-  GameplayScene* scene = GameplayScene::Instance();
-  const GameController* game = GameController::Instance();
-  if (!scene || !game) return;
+  const Ref scene = GameplayScene::Instance();
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
   // A board that is kept is not lost yet.
   if (!VeskLevelConfig::GetLevelConfig()->SaveEnabled && !isDailyChallenge_) {
-    game->RewardMechanicController->SetLevelLost(true);
+    Ref(GameController::Instance())->RewardMechanicController->SetLevelLost(true);
   }
   scene->SaveState();
   scene->SendQuitEvent();

@@ -24,8 +24,7 @@ static void TellOfResult(const LevelResult& result) {
 }
 
 Task<> CombinedPopupManager::OpenGameResultPopup(LevelResult result) {
-  GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity || !game->MetaEntity) co_return;
+  const Ref game = GameController::Instance();
   // Whatever fails on the way: the result has to be stored, and the player has to get on.
   auto where = [] { return std::string("the end of a level"); };
   Boundary(where, [&] { TellOfResult(result); });
@@ -37,7 +36,6 @@ Task<> CombinedPopupManager::OpenGameResultPopup(LevelResult result) {
     co_await Seconds(0.1);
     if (result.Type != ResultType::None && !IsObjectDestroyed()) Boundary(where, [&] { ShowLevelFail(result); });
   }
-  game = GameController::Instance();
   if (game) game->UserEntity->SaveLevelResult(result.Type == ResultType::Win);
   if (result.Type != ResultType::Win) EventBus<CoreEvents::InputStateChange>::Raise({});
   *GameController::GameStatus = GameController::State::GAMEPLAY_PAUSED;

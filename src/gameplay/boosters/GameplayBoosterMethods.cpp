@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <map>
 
 #include "app/Feedback.h"
 #include "app/GameController.h"
@@ -214,8 +215,22 @@ bool GameplayBoosterMethods::IsCovered(const TileItem& tile, const TileList& boa
 
 // Hint.
 
-std::optional<GameplayBoosterMethods::RetrievedHintTileData> GameplayBoosterMethods::GetHintTiles(
-    const TileList& availableTiles) const {
+/// Those that have at least two partners on the board or in the tray; jokers have none. The easiest to reach come
+/// first.
+GameplayBoosterMethods::TileList GameplayBoosterMethods::FindAvailableUncollectedTiles() const {
+  std::map<std::int32_t, int> counts;
+  TileList tiles = tileGenerator_->GetSortedTilesOfPhase(0);
+  auto count = [&](const Ref<TileItem>& tile) { counts[tile->ItemId()] += !tile->PreMatching && !tile->Matching; };
+  std::ranges::for_each(tiles, count);
+  std::ranges::for_each(gameplayScene_->HeldTiles(), count);
+  std::erase_if(tiles, [&](const Ref<TileItem>& tile) {
+    return tile->IsCollected || tile->ItemId() == 0 || counts[tile->ItemId()] < 3;
+  });
+  return tiles;
+}
+
+std::optional<GameplayBoosterMethods::RetrievedHintTileData> GameplayBoosterMethods::GetHintTiles() const {
+  const TileList availableTiles = FindAvailableUncollectedTiles();
   TileList tray = gameplayScene_->HeldTiles();
   std::erase_if(tray, [](const Ref<TileItem>& tile) { return tile->PreMatching || tile->Collecting; });
   auto partners = [&](const Ref<TileItem>& selected, std::size_t count) {

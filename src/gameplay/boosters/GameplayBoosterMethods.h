@@ -36,9 +36,9 @@ class GameplayBoosterMethods : public MorvelSubscriber {
   /// Another board begins: what is still going on ends.
   void Reset();
 
-  /// Of these tiles of the board, which may complete a triple; the easiest to reach come first. A pair in the tray is
-  /// completed before a single tile there, and that before a triple is begun on the board.
-  std::optional<RetrievedHintTileData> GetHintTiles(const TileList& availableTiles) const;
+  /// The tiles of the board that may complete a triple. A pair in the tray is completed before a single tile there, and
+  /// that before a triple is begun on the board.
+  std::optional<RetrievedHintTileData> GetHintTiles() const;
 
   // Each begins in the next frame, and ends with `SetBoosterAnimationSorting`. The player can't do anything meanwhile.
   void UndoAnimate();
@@ -68,6 +68,7 @@ class GameplayBoosterMethods : public MorvelSubscriber {
   Task<> ReturnAndShuffle();
   bool IsLastMoveOnItsWay() const;
   TileList Undo();
+  TileList FindAvailableUncollectedTiles() const;
   TileList CollectHintTiles(const RetrievedHintTileData& hint);
   TileList ShuffleTiles(Save save, float delay);
   Tween ReturnToBoard(TileItem& tile, Vec3 place, std::int32_t sortingOrder);

@@ -3,21 +3,42 @@
 #include "app/CombinedSceneController.h"
 #include "app/Feedback.h"
 #include "app/GameController.h"
+#include "app/SoundController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
+#include "config/models/VeskLevelConfig.h"
+#include "config/models/rewards/VeskGiftConfigs.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "data/records/UserEntity.h"
 #include "engine/draw/animation/SkeletonView.h"
+#include "engine/scene/Instantiate.h"
+#include "events/SoundEvents.h"
+#include "events/UIEvents.h"
+#include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/tweens/TweenSequenceController.h"
 #include "framework/utils/UtilsScreen.h"
+#include "framework/widgets/GameView.h"
+#include "framework/widgets/MorvelClickableManager.h"
+#include "gameplay/GameplayPopupManager.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/boosters/GameplayBoosterMethods.h"
-#include "gameplay/hud/GameplayBottomView.h"
-#include "gameplay/hud/GameplayTopView.h"
+#include "gameplay/rules/TrayRules.h"
+#include "gameplay/scene/LevelFaces.h"
+#include "gameplay/scene/LevelIntro.h"
 #include "gameplay/scene/LevelReports.h"
+#include "gameplay/scene/LevelStart.h"
+#include "gameplay/scene/LevelWin.h"
+#include "gameplay/scene/SavedBoard.h"
 #include "gameplay/scene/StreakAtStake.h"
 #include "popups/tutorial/GameplayTutorialController.h"
-#include "services/SDKController.h"
+#include "rewards/AnimationController.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 
@@ -31,6 +52,7 @@ void GameplayScene::OnCreated() {
   *instance_ = this;
   *IsStarted = false;
   tileData_ = game->TileData.Shared();
+  tray_.Area = TileCollectionArea;
 }
 
 void GameplayScene::OnDestroyed() {
@@ -42,67 +64,205 @@ void GameplayScene::OnDestroyed() {
 
 void GameplayScene::ResetScene(bool resetData, bool phaseChange, bool restart) {
   board_.Renew();
-  for (const Ref<TileItem>& tile : heldTiles_) {
-    if (tile) TileGenerator->RemoveTileObject(*tile);
-  }
-  heldTiles_.clear();
+  tray_.Clear();
   tilesInPlay_.clear();
-  lastMoveStack_.clear();
+  lastMoves_ = {};
   *IsShuffling = intro_ = hintAnimationActive_ = false;
-  removeAnimationCount_ = shuffleAnimationCount_ = initializationAnimations_ = 0;
+  shuffleAnimationCount_ = initializationAnimations_ = 0;
   level_.CollectedTileCount = level_.CollectedTileCountAfterLastMatch = 0;
   if (GameplayBoosterMethods) GameplayBoosterMethods->Reset();
   if (resetData) {
     level_.PlayOnCount = 0;
     level_.BoosterUseCounts.clear();
-    plusOneActive_ = level_.IsFirstMoveDone = false;
+    level_.IsFirstMoveDone = plusOneActive_ = false;
   }
   GameSceneController::ResetScene(resetData, phaseChange, restart);
 }
 
-GameplayStateEntity::StateEntity& GameplayScene::SavedBoard() const {
-  GameplayStateEntity& boards = *GameController::Instance()->GameplayStateEntity;
-  return level_.IsDailyChallenge ? boards.DailyChallengeState : boards.GameplayState;
+// A level begins.
+
+void GameplayScene::OnEvent(GameplayEvents::InitializeGameplay e) {
+  level_.IsDailyChallenge = e.IsDailyChallenge;
+  isInitialized_ = false;
+  *PopupManager::LastTriggerPoint = TriggerPoint::None;
+  GameSceneController::OnStarted();
+  camera_.MeasureRoom(UtilsScreen::GetWorldUnitWidth(GameView->MiddleContentUI->Place()));
+  GameController* game = GameController::Instance();
+  if (!game || !game->BoosterEntity) return;
+  GameplayBoosterMethods->Initialize(this, TileGenerator);
+  LogManager::Log("Play: Start gameplay.");
+  game->AnimationController->SetSequenceController(SequenceController);
+  auto* shell = MorvelBase::Instance();
+  auto* fingers = shell ? shell->Owner().Get<MorvelClickableManager>() : nullptr;
+  if (fingers) fingers->AllowPassThrough = false;  // as the level editor wants it
+  Initialize({.Restart = e.Restart, .From = e.EFeatureID, .Intro = e.Intro});
 }
 
-// Each frame.
+Task<> GameplayScene::Initialize(Start start) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->BoosterEntity || !game->MainCurrencyEntity || !game->RewardMechanicEntity ||
+      !game->GameplayStateEntity) {
+    co_return;
+  }
+  ResetScene(/*resetData=*/!start.IsNextPhase, /*phaseChange=*/start.IsNextPhase, start.Restart);
+  const Token board = board_.Get();
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  // Whatever goes wrong, the player can leave the level; unless the next one has begun already.
+  Guard forgotten([board] {
+    if (!board.IsCancelled()) EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  });
+  taps_ = {};
+  *IsStarted = false;
+  intro_ = start.Intro;
+  level_.EnteredFrom = GetLevelEnterFrom(start.From, start.Restart);
+  game->RewardAnimationController->StarCountToAnimate = 0;
+  if (!start.IsNextPhase) {
+    *CurrentLevelData = TakeLevel(level_, start.Restart);
+    plusOneActive_ = HasUnlimitedPlusOne();
+  }
+  if (!*CurrentLevelData) co_return LogManager::LogWarning("Loaded data is null.");
+
+  LogManager::Log("Play: Initialize game area.");
+  co_await InitializeGameArea(start.IsNextPhase).Under(board);
+  SendLevelDataUpdate();
+  initializationAnimations_ = std::int32_t(tilesInPlay_.size());
+  const GameplayEvents::LevelInitialized initialized{
+      .LevelCreateData = *CurrentLevelData, .TileGenerator = TileGenerator, .AnimateUI = !isInitialized_};
+  if (!start.IsNextPhase) BeginLevel(level_, initialized);
+  InitializeTray(start.IsNextPhase, initialized);
+  level_.InitializeLevelProgress(std::int32_t(tilesInPlay_.size()));
+  processingLevelResult_ = false;
+  isInitialized_ = true;
+  InitialAnimation(Scenery(), Curve{InitialTileAnimCurve}, intro_, board).Under(board);
+  forgotten.Disarm();
+  SendEnterEvent(level_);
+  EventBus<GameplayEvents::SetCollectDuration>::Raise({.FirstGridPos = GridGenerator->GetFirstGridPosition(),
+                                                       .LastCollectPos = TileCollectionArea->GetLastCollectPosition()});
+  if (!level_.IsRestored) co_return;
+  lastMoves_ = ReadLastMoves(SavedBoard(), HeldTiles());
+  SendBoosterUsability();
+}
+
+Task<> GameplayScene::InitializeGameArea(bool isNextPhase) {
+  if (!isNextPhase) {
+    const Token board = board_.Get();
+    InitializeGrids(GridGenerator::Points::None);
+    // Here, and not inside, so that only the last of several levels that wait is laid out.
+    co_await Until([] { return *GameController::PoolAndLevelInitialized; });
+    co_await InitializeTiles(level_.IsDailyChallenge).Under(board);
+    co_await SetCamera().Under(board);
+    co_await NextFrame();
+    QuadTreeManager::InitQuadTree();
+  }
+  tilesInPlay_ = TileGenerator->GetTileItemsOfCurrentPhase();
+  for (const Ref<TileItem>& tile : tilesInPlay_) tile->Owner().SetActive(true);
+  DealFaces();
+}
+
+Task<> GameplayScene::SetCamera() {
+  camera_.SetCamera(TileGenerator->GetTileItemsOfCurrentPhase(), TileGenerator->TileHolder());
+  FitCamera();
+  co_await NextFrame();
+  TileCollectionArea->SetPositions(camera_.Ratio(), CalculateWidthHeight().x);
+  for (std::size_t i = 0; i < tray_.Tiles().size(); i++) {
+    tray_.Tiles()[i]->Place().SetPosition(TileCollectionArea->GetCollectionPosition(i));
+  }
+}
+
+void GameplayScene::FitCamera() {
+  camera_.FitScreen();
+  GameView->Initialize();
+  EventBus<UIEvents::CameraSizeChanged>::Raise({});
+}
+
+void GameplayScene::DealFaces() {
+  std::vector<ChosenFace> faces;
+  if (level_.IsRestored) {
+    faces = ReadLevelFaces(SavedBoard());
+  } else {
+    const auto difficulty = GameController::Instance()->UserEntity->GetDynamicDifficultyResult();
+    faces = DealLevelFaces(**CurrentLevelData, *tileData_, SavedBoard(), difficulty.Chapter ? difficulty.Result : 0,
+                           rulesRandom_);
+  }
+  ShowFaces(tilesInPlay_, faces, *tileData_);
+  ShowFaces(HeldTiles(), faces, *tileData_);
+}
+
+void GameplayScene::InitializeTray(bool isNextPhase, const GameplayEvents::LevelInitialized& initialized) {
+  TileCollectionArea->Initialize(CalculateWidthHeight().x, isNextPhase, level_.IsDailyChallenge, level_.IsRestored);
+  TileCollectionArea->InitializePlusOne(initialized);
+  if (!level_.IsRestored) {
+    TileCollectionArea->SetPlusOne(false);
+  } else if (SavedBoard().HasExtraSlot && !IsPlusOneActive()) {
+    plusOneActive_ = true;  // the game was closed in between
+  }
+}
+
+// It comes in.
+
+LevelScenery GameplayScene::Scenery() const {
+  std::vector<TileList> layers;
+  for (std::int32_t i = 1; i <= TileGenerator->GetLayerCount(); i++) {
+    const TileList* tiles = TileGenerator->GetTileItemsOfLayer(i);
+    layers.push_back(tiles ? *tiles : TileList());
+  }
+  return {GameplayTopView, GameplayBottomView, TileCollectionArea, layers, HeldTiles()};
+}
+
+void GameplayScene::OnEvent(GameplayEvents::TileInitAnimationComplete) {
+  if (initializationAnimations_ == 0 || --initializationAnimations_ > 0 || *IsStarted) return;
+  if (plusOneActive_) ProcessPlusOne();
+  SetIsStarted().Under(board_.Get());
+}
+
+/// By the next frame, the tiles know what covers them.
+Task<> GameplayScene::SetIsStarted() {
+  co_await NextFrame();
+  *IsStarted = true;
+  PhaseStart();
+}
+
+void GameplayScene::PhaseStart() {
+  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  GameController& game = *GameController::Instance();
+  CombinedPopupManager* popups = GameplayPopupManager::GetInstance();
+  const std::int32_t level = (*CurrentLevelData)->LevelData->Level;
+  const auto gifts = VeskClient::GetFeatureValue<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
+  if (gifts && popups && !std::ranges::count(game.RewardMechanicEntity->ClaimedLevelGifts, level)) {
+    const auto gift = std::ranges::find(gifts->GiftList, level, &GiftModel::Level);
+    if (gift != gifts->GiftList.end()) popups->ShowLevelGift(std::shared_ptr<const GiftModel>(gifts, &*gift));
+  }
+  if (level_.IsRestored) FailIfTrayIsFull().Under(board_.Get());
+
+  if ((*CurrentLevelData)->CurrentPhase != 1) return;
+  if (!intro_) {
+    TileCollectionArea->AnimateFeverScoreParent(true, FeverType::Balloon);
+  } else if (game.TutorialEntity && popups) {
+    GameplayTutorialController::ProcessTutorial(game, *popups);
+  }
+}
+
+/// A board may have been left with a full tray; nothing else would end it.
+Task<> GameplayScene::FailIfTrayIsFull() {
+  co_await Until([] { return !PopupManager::IsAnyPopupActive(); });
+  if (tray_.IsFull()) ProcessLevelFail(ResultType::CapacityExceed);
+}
+
+// The player takes tiles.
 
 void GameplayScene::OnStep() {
-  if (UtilsScreen::ScreenAspectRatio() != shownAspect_ && isInitialized_) FitCamera();
+  if (isInitialized_ && !camera_.IsFitted()) FitCamera();
   if (processingLevelResult_ || !isInitialized_) return;
   CountPlayTime();
   CollectNextTap();
-  BannerUpdate();
+  banner_.BannerUpdate(*IsStarted);
   const auto status = *GameController::GameStatus;
   const bool isPaused =
       status == GameController::State::NON_INITIALIZED || status == GameController::State::GAMEPLAY_PAUSED;
-  if (isPaused && MorvelBase::IsGameplay()) ReleasePressedTiles();
+  if (isPaused && MorvelBase::IsGameplay()) taps_.ReleasePressedTiles();
 }
 
-void GameplayScene::BannerUpdate() {
-  SDKController* services = SDKController::Instance();
-  MediationSDKController* ads = services ? services->MediationSDKController.Get() : nullptr;
-  PopupManager* popups = PopupManager::Instance();
-  if (!ads || !popups || popups->IsAnyPopupActive()) return;
-  const bool isAvailable = ads->IsBannerAvailable();
-  if (*IsStarted && !bannerActive_ && ads->bannerAdReady && isAvailable) {
-    ads->ShowBanner();
-    bannerActive_ = true;
-  } else if (bannerActive_) {
-    if (!MorvelBase::IsGameplay()) {
-      bannerActive_ = false;
-    } else if (!isAvailable) {
-      bannerActive_ = false;
-      ads->HideBanner();
-    }
-  } else if (ads->bannerIsVisible && !isAvailable) {
-    ads->HideBanner();
-  }
-  if (!ads->bannerIsVisible) bannerActive_ = false;
-}
-
-// The fingers.
-
+/// Presses or releases the tile on top there, and answers it; none if there is none.
 TileItem* GameplayScene::TouchTileAt(Vec2 position, Touch touch) {
   TileItem* tile = QuadTreeManager::FindTile(position);
   if (tile) {
@@ -112,54 +272,393 @@ TileItem* GameplayScene::TouchTileAt(Vec2 position, Touch touch) {
   return tile;
 }
 
-void GameplayScene::GamePlayInput(Vec2 position, Touch touch, int touchId) {
-  Ref<TileItem>& held = clickedTiles_.at(std::size_t(touchId));
-  TileItem* tile = TouchTileAt(position, touch);
-  // A finger holds one tile at most. One that was taken is on its way already.
-  if (held && held.Get() != tile && !held->Collecting) held->ClickReleasedOutside();
-  held = touch == Touch::Press ? tile : nullptr;
-}
-
-void GameplayScene::CheckToReleaseTile(int touchId) {
-  Ref<TileItem>& held = clickedTiles_.at(std::size_t(touchId));
-  if (!held || held->Collecting || held->Moving) return;
-  held->ClickReleasedOutside();
-  held = nullptr;
-}
-
-void GameplayScene::ReleasePressedTiles() {
-  for (Ref<TileItem>& tile : clickedTiles_) {
-    if (tile && !tile->Collecting) tile->ClickReleasedOutside();
-    tile = nullptr;
-  }
-}
-
 void GameplayScene::KillCollectionAreaAnim() { TileCollectionArea->KillCollectionAreaAnim(); }
 
 void GameplayScene::OnEvent(SceneLevelCreatorEvents::ClickActionTileItem e) {
-  GameController* game = GameController::Instance();
-  if (e.ClickType != ClickType::LEFT || !game || !e.TileItem || e.TileItem->IsCollected || e.TileItem->IsLocked) return;
+  if (e.ClickType != ClickType::LEFT || !e.TileItem || e.TileItem->IsCollected || e.TileItem->IsLocked) return;
   if (LevelPreFail()) return e.TileItem->CancelCollect();
-
   PlaySound(Sounds::TileSelect);
   PlayHaptic(Haptic::TileSelect);
-  tileCollectionQueue_.push_back(e.TileItem);
+  taps_.Add(*e.TileItem);
   if (!std::exchange(level_.IsFirstMoveDone, true) && !level_.IsDailyChallenge) LoseStreak();
 }
 
 /// One tap a frame. In a full tray it waits until the three that will make room are together.
 void GameplayScene::CollectNextTap() {
-  if (tileCollectionQueue_.empty()) return;
-  const bool waits = IsTrayFull() && std::ranges::any_of(heldTiles_, [](const Ref<TileItem>& tile) {
-                       return tile->PreMatching && !tile->Matching;
-                     });
-  if (waits) return;
-  const Ref<TileItem> tile = tileCollectionQueue_.front();
-  tileCollectionQueue_.pop_front();
-  if (tile && !tile->IsCollected) ProcessTileCollection(*tile, {});  // a joker may have cost it meanwhile
+  if (!taps_.IsAnyWaiting() || (tray_.IsFull() && tray_.IsRoomComing())) return;
+  if (const Ref<TileItem> tile = taps_.TakeNext()) ProcessTileCollection(*tile, {});
 }
 
-// Lessons.
+void GameplayScene::ProcessTileCollection(TileItem& tile, const Collection& how) {
+  if (!how.Hint && LevelPreFail()) return tile.ClickReleasedOutside();
+  // Tiles that will go in threes take no room any more.
+  const bool hasRoomMade = tray_.MakeRoom();
+  CollectItem(tile, how);
+  if (hasRoomMade) tray_.SetHeldTilePositions(Tray::Wait::No);
+
+  const bool makesTriple = CheckForMatch(tile);
+  if (how.SetLastMove && !tile.PreMatching) {
+    lastMoves_.Add({tile.TileInitialPosition, tile, tile.TileSortingOrder});
+  }
+  if (makesTriple) {
+    ++level_.MatchProgress;
+  } else {
+    SaveState();
+    if (how.CheckGameResult && GetResult() != ResultType::None) {
+      EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+      CheckGameResultAfter(tile).Under(board_.Get());
+    }
+  }
+  SendBoosterUsability();
+}
+
+void GameplayScene::CollectItem(TileItem& tile, const Collection& how) {
+  if (!tile.Collectable) return;
+  ++level_.CollectedTileCount;
+  ++level_.CollectedTileCountAfterLastMatch;
+  tile.CollectItem({.CollectCount = level_.CollectedTileCount,
+                    .Hint = how.Hint,
+                    .Match = how.Hint || std::ranges::count(tray_.ItemIds(), tile.ItemId()) > 1,
+                    .CheckTutorial = how.CheckTutorial});
+  std::erase(tilesInPlay_, Ref(tile));
+  tray_.Insert(tile, how.Hint);
+  TileGenerator->RemoveTileObject(tile, TileGenerator::Leave::Board);
+}
+
+void GameplayScene::SendBoosterUsability() {
+  EventBus<GameplayEvents::CheckBoosterUsability>::Raise(
+      {.LastMoveAvailable = TryPeekValidLastMove().has_value(), .HeldTiles = std::make_shared<TileList>(HeldTiles())});
+}
+
+// Three alike.
+
+bool GameplayScene::CheckForMatch(TileItem& tile) {
+  const std::optional<Triple> found = FindTriple(tray_.ItemIds(), tile.ItemId());
+  if (!found) return false;
+  if (found->Spare) RemoveTileWithIdByPriority(*found->Spare);
+  level_.CollectedTileCountAfterLastMatch = 0;
+  SendTilesMatched({.FirstIndex = std::int32_t(found->Places[0])});
+  const Tray::ThreeTiles triple = tray_.MarkTriple(found->Places);
+  const bool isLast = IsBoardEmptied();
+  if (isLast) EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  tray_.ClearTriple(triple, tile, isLast, [this](const Tray::ThreeTiles& gone) { FinishTriple(gone); });
+  return true;
+}
+
+void GameplayScene::SendTilesMatched(GameplayEvents::TilesMatched e) {
+  e.Phase = (*CurrentLevelData)->CurrentPhase;
+  e.PlayOn1CountLevel = level_.PlayOnCount;
+  e.BoosterUseCounts = CopyBoosterUseCounts(level_);
+  e.Progression = level_.ProgressPercentage();
+  e.GameplayScene = this;
+  EventBus<GameplayEvents::TilesMatched>::Raise(e);
+}
+
+/// A joker took the place of a tile that now has no partners. The easiest to reach goes.
+void GameplayScene::RemoveTileWithIdByPriority(std::int32_t id) {
+  const TileList tiles = TileGenerator->GetSortedTilesOfPhase(id);
+  if (tiles.empty()) return;
+  const Ref<TileItem> tile = tiles.front();
+  tile->SetCollected();
+  tile->RemoveFromQuads();
+  std::erase(tilesInPlay_, tile);
+  TileGenerator->RemoveTileObject(*tile, TileGenerator::Leave::Board);
+  tile->PriorityRemovalAnimation([self = Ref(this), board = board_.Get(), tile] {
+    if (self && tile && !board.IsCancelled()) self->TileGenerator->RemoveTileObject(*tile);
+  });
+}
+
+void GameplayScene::FinishTriple(const Tray::ThreeTiles& triple) {
+  PlayHaptic(Haptic::TileMatch);
+  PlaySound(Sounds::TileMatch);
+  SendBoosterUsability();
+  SaveState();
+  for (const Ref<TileItem>& tile : triple) TileGenerator->RemoveTileObject(*tile);
+  CheckGameResult();
+}
+
+void GameplayScene::OnEvent(GameplayEvents::SetMatchParticle e) {
+  ShowMatchParticle(e.Position, e.Delay).Under(board_.Get());
+}
+
+Task<> GameplayScene::ShowMatchParticle(Vec3 position, float delay) {
+  if (delay > 0) co_await Seconds(delay);
+  Object& pop = Instantiate(TileMatchParticle->Owner(), nullptr, position);
+  pop.Get<SkeletonView>()->OnCompleted([&pop] { pop.Destroy(); }, &pop);
+}
+
+// How the level stands.
+
+bool GameplayScene::IsPlusOneActive() const { return TileCollectionArea->IsPlusOneActive(); }
+
+ResultType GameplayScene::GetResult() const {
+  const TileList tiles = TileGenerator->GetTileItemsOfCurrentPhase();
+  if (tiles.empty()) return ResultType::Win;
+  if (LevelPreFail()) return ResultType::CapacityExceed;
+  // Tiles on their way say nothing yet about who can be taken.
+  const bool canTell = !*IsShuffling && std::ranges::any_of(tiles, [](const Ref<TileItem>& tile) {
+    return !tile->AnimationHolder->Animating;
+  });
+  const bool canMove = std::ranges::any_of(
+      tiles, [](const Ref<TileItem>& tile) { return !tile->IsLocked && !tile->IsCollected && tile->Collectable; });
+  return canTell && !canMove ? ResultType::OutOfMoves : ResultType::None;
+}
+
+/// A tile that ends the level is seen to arrive.
+Task<> GameplayScene::CheckGameResultAfter(Ref<TileItem> landing) {
+  co_await Until([landing] { return !landing || !Tray::IsFlying(landing); });
+  if (!CheckGameResult()) EventBus<CoreEvents::InputStateChange>::Raise({});
+}
+
+bool GameplayScene::CheckGameResult() {
+  if (processingLevelResult_) return true;
+  const ResultType result = GetResult();
+  if (result == ResultType::None) return false;
+  if (hintAnimationActive_) {
+    GameplayBoosterMethods->SetCallback([this] { CheckGameResult(); });
+  } else if (result != ResultType::Win) {
+    ProcessLevelFail(result);
+  } else if ((*CurrentLevelData)->CurrentPhase < (*CurrentLevelData)->GetTotalPhaseCount()) {
+    AdvancePhase();
+  } else if (!tray_.IsAnyClearing()) {
+    ProcessLevelWin();
+  }
+  return true;
+}
+
+void GameplayScene::AdvancePhase() {
+  EventBus<FirebaseEvents::LevelWin>::Raise({.BoosterUseCounts = CopyBoosterUseCounts(level_)});
+  processingLevelResult_ = true;
+  (*CurrentLevelData)->CurrentPhase++;
+  Initialize({.IsNextPhase = true});
+}
+
+GameplayStateEntity::StateEntity& GameplayScene::SavedBoard() const {
+  return quillon::SavedBoard(level_.IsDailyChallenge);
+}
+
+/// For a player who leaves.
+void GameplayScene::SaveState() {
+  if (!VeskLevelConfig::GetLevelConfig()->SaveEnabled || processingLevelResult_ || !*CurrentLevelData) return;
+  if (HeldTiles().empty() && tilesInPlay_.empty()) return;
+  SavedBoard().SetLevelState(DescribeBoard(**CurrentLevelData, tilesInPlay_), DescribeTray(HeldTiles()),
+                             DescribeMoves(lastMoves_), level_.PlayOnCount, IsPlusOneActive());
+}
+
+// Boosters: what is allowed, and what it costs. `GameplayBoosterMethods` moves the tiles.
+
+void GameplayScene::OnEvent(GameplayEvents::GameplayBoosterUsed e) {
+  const GameController* game = GameController::Instance();
+  if (LevelPreFail() || !game || !game->BoosterEntity) return;
+  const GameplayBoosterType type = e.GameplayBoosterType;
+  const std::optional<LastMove> move = TryPeekValidLastMove();
+  const bool canUndo = move && !move->Tile->AnimationHolder->Animating && !move->Tile->Collecting;
+  if (type == GameplayBoosterType::Undo && !canUndo) return;
+  if (e.FailPlayOn) {
+    SetCurrentPlayOnPrice();
+  } else {
+    level_.BoosterUseCounts[type]++;
+  }
+
+  const std::optional<BoosterUse> use = PrepareBooster(type);
+  if (!use) return;
+  if (!e.FailPlayOn && !game->BoosterEntity->ChangeGameplayBooster(type, -1, {})) {
+    return LogManager::Log("Cannot use gameplay booster.");
+  }
+  taps_.ReleasePressedTiles();
+  EventBus<GameplayEvents::SetBoosterAnimationSorting>::Raise(
+      {.Type = type, .EffectedTiles = std::make_shared<TileList>(use->Tiles)});
+  use->Begin();
+  GameplayBoosterMethods->SetAnimationSize(TileGenerator->Ratio);
+}
+
+/// None if it can't help.
+std::optional<GameplayScene::BoosterUse> GameplayScene::PrepareBooster(GameplayBoosterType type) {
+  switch (type) {
+    case GameplayBoosterType::Undo:
+      return {{{TryPeekValidLastMove()->Tile}, [this] { GameplayBoosterMethods->UndoAnimate(); }}};
+    case GameplayBoosterType::Hint: {
+      const auto hint = GameplayBoosterMethods->GetHintTiles();
+      if (!hint) return {};
+      TileList tiles{hint->SelectedTile};
+      tiles.insert(tiles.end(), hint->Matches.begin(), hint->Matches.end());
+      return {{tiles, [this, hint] {
+                 hintAnimationActive_ = true;
+                 GameplayBoosterMethods->HintAnimate(*hint);
+               }}};
+    }
+    case GameplayBoosterType::Shuffle:
+      return {{tilesInPlay_, [this] { GameplayBoosterMethods->ShuffleAnimate(); }}};
+    case GameplayBoosterType::PlusOne:
+      return {{{}, [this] {
+                 ProcessPlusOne();
+                 SaveState();
+               }}};
+    case GameplayBoosterType::Revert:
+      break;
+  }
+  return {{{}, [] {}}};  // it is sold, but does nothing
+}
+
+void GameplayScene::OnEvent(GameplayEvents::SetBoosterAnimationSorting e) {
+  if (e.End && e.Type == GameplayBoosterType::Hint) hintAnimationActive_ = false;
+}
+
+void GameplayScene::OnEvent(GameplayEvents::ShuffleCompleted) {
+  if (--shuffleAnimationCount_ > 0 || !*IsShuffling) return;
+  *IsShuffling = false;
+  // Nobody was told about the tiles that kept their places.
+  for (const Ref<TileItem>& tile : tilesInPlay_) tile->UpdateTileStatus();
+}
+
+void GameplayScene::ProcessPlusOne() {
+  PlaySound(Sounds::PlusOne);
+  PlayHaptic(Haptic::PreBoosterUse);
+  TileCollectionArea->SetPlusOne(true);
+  TileCollectionArea->ResetArea(false);
+  TileCollectionArea->SetTileCollectionPositions();
+}
+
+void GameplayScene::UnCollectedItem(TileItem& tile) {
+  --level_.CollectedTileCount;
+  --level_.CollectedTileCountAfterLastMatch;
+  tilesInPlay_.push_back(tile);
+}
+
+// The level is won.
+
+Task<> GameplayScene::ProcessLevelWin() {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->UserEntity || !game->MainCurrencyEntity || !GameplayPopupManager::GetInstance()) co_return;
+  processingLevelResult_ = true;
+  DailyChallengeWin daily{.ReturnsHome = true};
+  if (level_.IsDailyChallenge) {
+    daily = ProcessDailyChallengeLevelWin(level_);
+  } else {
+    ProcessNormalLevelWin(level_, *TileCollectionArea);
+  }
+  SavedBoard().ClearState();
+  co_await NextFrame();
+  ProcessLevelWinAnimation(daily);
+}
+
+Task<> GameplayScene::ProcessLevelWinAnimation(DailyChallengeWin daily) {
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  EventBus<SDKEvents::ShowInterstitial>::Raise({.DelayMs = 800, .TriggerType = InterstitialTriggerType::LevelPass});
+  *IsStarted = false;
+  co_await QuitAnimation(Scenery());
+
+  bool isCalendarShown = false;
+  if (level_.IsDailyChallenge && IsCalendarOn()) {
+    EventBus<CoreEvents::InputStateChange>::Raise({});
+    banner_.HideBanner();
+    isCalendarShown = ShowCalendar(daily.IsFirst);
+  }
+  if (!isCalendarShown || daily.ReturnsHome) {
+    CombinedSceneController::Instance()->SwitchToMeta(level_.IsDailyChallenge ? GameScreenType::Main
+                                                                              : GameScreenType::LevelWin);
+  }
+  TileCollectionArea->ResetArea(false);
+  TileCollectionArea->SetPlusOne(false);
+}
+
+// It is lost, or given up.
+
+void GameplayScene::ProcessLevelFail(ResultType type) {
+  processingLevelResult_ = true;
+  taps_.HandBack();
+  const GameController* game = GameController::Instance();
+  if (!game) return;
+  if (level_.IsDailyChallenge) game->UserEntity->DailyChallengeEntity.SetLastTryDailyChallengeDay();
+  CombinedPopupManager* popups = GameplayPopupManager::GetInstance();
+  if (!popups) return;
+  if (!level_.IsDailyChallenge) game->RewardMechanicController->SetLevelLost(true);
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  popups->OpenGameResultPopup(DescribeResult(type, level_, FireworkScore()));
+  lostBoard_ = SavedBoard().DeepCopy();
+  SavedBoard().ClearState();
+}
+
+void GameplayScene::OnEvent(GameplayEvents::PlayOn e) { PlayOnRoutine(e.Rewarded).Under(board_.Get()); }
+
+Task<> GameplayScene::PlayOnRoutine(bool rewarded) {
+  if (rewarded) co_await Seconds(0.2f);
+  const GameController& game = *GameController::Instance();
+  game.GameplayStateEntity->RestoreState(lostBoard_, level_.IsDailyChallenge);
+  game.UserEntity->ResetLevelResult();
+  SetCurrentPlayOnPrice();
+  GameplayBoosterMethods->PlayOn();
+  SaveState();
+}
+
+/// The level goes on; the next time costs more.
+void GameplayScene::SetCurrentPlayOnPrice() {
+  processingLevelResult_ = false;
+  const GameData& data = *GameController::Instance()->GameData;
+  level_.PlayOnPrice = std::min(level_.PlayOnPrice + data.PlayOnPriceIncrease, data.PlayOnMaxPrice);
+  ++level_.PlayOnCount;
+}
+
+Task<> GameplayScene::ProcessLevelFailAnimation(ExtraSlot extraSlot) {
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  *IsStarted = false;
+  co_await QuitAnimation(Scenery());
+  if (extraSlot == ExtraSlot::Closes) TileCollectionArea->SetPlusOne(false);
+  CombinedSceneController::Instance()->SwitchToMeta(GameScreenType::Main);
+  EventBus<SoundEvents::MusicSettings>::Raise({.SkipSave = true, .WaitForScene = SceneName::MetaScene});
+}
+
+std::string GameplayScene::FireworkScore() const {
+  return TileCollectionArea->GetCurrentFeverScore(FeverType::Firework);
+}
+void GameplayScene::SendFailEvent() const { quillon::SendFailEvent(level_, FireworkScore()); }
+void GameplayScene::SendQuitEvent() const { quillon::SendQuitEvent(level_, FireworkScore()); }
+
+void GameplayScene::OnEvent(GameplayEvents::ResetGameplay) {
+  *IsStarted = false;
+  isInitialized_ = false;
+  ResetScene(/*resetData=*/true, /*phaseChange=*/false, /*restart=*/false);
+}
+
+// Another level, or the same once more.
+
+void GameplayScene::OnEvent(GameplayEvents::NextLevel) {
+  if (!*CurrentLevelData) return LogManager::LogWarning("Couldn't load next level. Current level data is null.");
+  const std::int32_t level = (*CurrentLevelData)->LevelData->Level;
+  *CurrentLevelData = nullptr;
+  LoadLevel(level + 1, level_, /*nextLevel=*/true, /*restart=*/false);
+}
+
+void GameplayScene::OnEvent(GameplayEvents::RestartLevel) {
+  if (!*CurrentLevelData) return LogManager::LogWarning("Couldn't restart level. Current level data is null.");
+  const std::int32_t level = (*CurrentLevelData)->LevelData->Level;
+  *CurrentLevelData = nullptr;
+  LoadLevel(level, level_, /*nextLevel=*/false, /*restart=*/true);
+  TileCollectionArea->SetPlusOne(false);
+  EventBus<GameplayEvents::InitializeGameplay>::Raise(
+      {.Restart = true, .IsDailyChallenge = level_.IsDailyChallenge, .EFeatureID = FeatureID::DailyGift});
+}
+
+void GameplayScene::OnEvent(CommonEvents::DataLoaded e) {
+  const bool isForBoard = e.NextLevel || e.Continue || e.Restart || !MorvelBase::WaitingScene();
+  if (!e.Meta && isForBoard) DataLoadedDelayed(e);
+}
+
+Task<> GameplayScene::DataLoadedDelayed(CommonEvents::DataLoaded e) {
+  co_await NextFrame();
+  if (IsObjectDestroyed()) co_return;
+  TileCollectionArea->ResetArea(false);
+  TileCollectionArea->SetPlusOne(false);
+  TileCollectionArea->SetTileCollectionPositions();
+  if (e.NextLevel) {
+    EventBus<CoreEvents::InputStateChange>::Raise({});
+    EventBus<MetaEvents::OpenLevelStartPopup>::Raise({.NextLevel = true});
+  } else if (!*CurrentLevelData) {
+    Initialize({.Restart = e.Restart});
+  }
+}
+
+// Lessons, and the developers' short cuts.
 
 void GameplayScene::OnEvent(CommonEvents::InitializeTutorial e) {
   GameplayTutorialController::InitializeTutorial(e.StepData, *this);
@@ -175,6 +674,18 @@ void GameplayScene::CollectStep100Tiles() {
   const Collection how{.CheckGameResult = false, .SetLastMove = false, .Hint = true, .CheckTutorial = false};
   ProcessTileCollection(*first, how);
   if (second != tiles.end()) ProcessTileCollection(**second, how);
+}
+
+void GameplayScene::OnEvent(DebugEvents::WinCurrentLevel) {
+  if (!*CurrentLevelData) return;
+  ProcessLevelWin();
+  SendTilesMatched({.Sr = true});
+}
+
+void GameplayScene::OnEvent(DebugEvents::LoseCurrentLevel) {
+  if (!*CurrentLevelData) return;
+  if (!level_.IsDailyChallenge) LoseStreak();
+  ProcessLevelFail(ResultType::CapacityExceed);
 }
 
 }  // namespace quillon

@@ -1,17 +1,14 @@
 #pragma once
-#include <array>
 #include <cstdint>
-#include <deque>
 #include <functional>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "data/assets/TileData.h"
 #include "data/records/GameplayStateEntity.h"
 #include "engine/core/Random.h"
-#include "engine/tween/Ease.h"
 #include "events/DebugEvents.h"
 #include "events/SceneLevelCreatorEvents.h"
 #include "events/ShopEvents.h"
@@ -20,8 +17,12 @@
 #include "events/kinds/ResultType.h"
 #include "framework/widgets/IGameplayInput.h"
 #include "gameplay/board/GameSceneController.h"
-#include "gameplay/board/TileItem.h"
+#include "gameplay/scene/BoardCamera.h"
+#include "gameplay/scene/LastMoves.h"
+#include "gameplay/scene/LevelBanner.h"
 #include "gameplay/scene/LevelInPlay.h"
+#include "gameplay/scene/Taps.h"
+#include "gameplay/scene/Tray.h"
 
 namespace quillon {
 
@@ -33,9 +34,10 @@ class GameplayTopView;
 class SkeletonView;
 class TweenSequenceController;
 struct DailyChallengeWin;
+struct LevelScenery;
 
-/// The level in play: lays it out, takes the player's taps, fills the tray, clears what is alike, and tells how it
-/// ended.
+/// A level, from the first sight of it to the way home: it is laid out and comes in, the player takes tiles, three
+/// alike clear, and it is won, lost or left. The functions stand in this order.
 ///
 /// What may be taken and what follows from it is told by `gameplay/rules`; the scene adds time, touch and beauty. A tap
 /// counts at once, even while the tiles before it still fly.
@@ -83,29 +85,27 @@ class GameplayScene : public GameSceneController,
   float ProgressPercentage() const { return level_.ProgressPercentage(); }
   bool ProcessingLevelResult() const { return processingLevelResult_; }
   /// The tray is full, and nothing in it is about to go.
-  bool LevelPreFail() const;
+  bool LevelPreFail() const { return tray_.IsFullForGood(); }
+  /// The last three are in the tray, or gone already.
+  bool IsBoardEmptied() const { return tilesInPlay_.empty() && tray_.IsAllLeaving(); }
   std::int32_t PlayOnCount() const { return level_.PlayOnCount; }
   bool IsPlayOnUsedInSession() const { return level_.PlayOnCount > 0; }
-  /// The last three are in the tray, or gone already.
-  bool IsBoardEmptied() const;
-  bool PlusOneExist() const;
   bool IsPlusOneActive() const;
-
-  /// What the camera shows of the world for this level, however narrow the window is.
-  float GetCameraSize() const { return LargestSize * ratio_; }
+  float GetCameraSize() const { return camera_.GetCameraSize(); }
 
   // The tiles.
   /// In the tray, from left to right.
-  const TileList& HeldTiles() const { return heldTiles_; }
-  TileList& GetHeldTilesReference() { return heldTiles_; }
+  const TileList& HeldTiles() const { return tray_.Tiles(); }
+  TileList& GetHeldTilesReference() { return tray_.Tiles(); }
   /// On the board, in this phase.
   const TileList& TilesInPlay() const { return tilesInPlay_; }
-  /// Where the tray's slots are.
-  std::vector<Vec3> GetCollectionPositions() const;
 
-  void GamePlayInput(Vec2 position, Touch touch, int touchId) override;
+  // Under the fingers.
+  void GamePlayInput(Vec2 position, Touch touch, int touchId) override {
+    taps_.Touch(TouchTileAt(position, touch), touch, touchId);
+  }
   void GamePlayInput(Vec2 position, Touch touch) override { TouchTileAt(position, touch); }
-  void CheckToReleaseTile(int touchId) override;
+  void CheckToReleaseTile(int touchId) override { taps_.CheckToReleaseTile(touchId); }
   void KillCollectionAreaAnim() override;
 
   // Collecting, also for boosters and lessons.
@@ -118,21 +118,15 @@ class GameplayScene : public GameSceneController,
   /// Puts a tile into the tray, and clears the triple that it makes. The rules see all of it at once; only the tiles
   /// take their time.
   void ProcessTileCollection(TileItem& tile, const Collection& how);
-  enum class Wait { ForTriples, No };
+  using Wait = Tray::Wait;
   /// Moves the tiles in the tray to their slots.
-  Task<> SetHeldTilePositions(Wait wait);
+  void SetHeldTilePositions(Wait wait) { tray_.SetHeldTilePositions(wait); }
   /// Shows a new player how it is done: takes the first two tiles that are alike.
   void CollectStep100Tiles();
 
   // For the boosters, once their tiles move.
-  struct LastMove {
-    Vec3 Position;  ///< where the tile lay
-    Ref<TileItem> Tile;
-    std::int32_t SortingOrder = 0;
-  };
-  /// The next move that can be undone stays on the stack, or leaves it. None if there is none.
-  std::optional<LastMove> TryPeekValidLastMove();
-  std::optional<LastMove> TryDequeueValidLastMove();
+  std::optional<LastMove> TryPeekValidLastMove() { return lastMoves_.TryPeekValidLastMove(); }
+  std::optional<LastMove> TryDequeueValidLastMove() { return lastMoves_.TryDequeueValidLastMove(); }
   /// The tile is on its way back to the board.
   void UnCollectedItem(TileItem& tile);
   /// So many tiles were taken out of the tray.
@@ -160,72 +154,64 @@ class GameplayScene : public GameSceneController,
  private:
   static inline ClassState<Ref<GameplayScene>> instance_;
 
-  /// Presses or releases the tile on top there, and answers it; none if there is none.
-  TileItem* TouchTileAt(Vec2 position, Touch touch);
-
   // A level begins.
   struct Start {
-    bool ResetData = true;  ///< else the next phase of the same level begins
+    bool IsNextPhase = false;  ///< of the same level
     bool Restart = false;
-    FeatureID From{};
+    FeatureID From = FeatureID::None;
     bool Intro = false;
   };
   Task<> Initialize(Start start);
-  bool TakeLevel(const Start& start);
-  Task<> InitializeGameArea(Start start);
-  void ShowFaces();
+  Task<> InitializeGameArea(bool isNextPhase);
   Task<> SetCamera();
   void FitCamera();
-  void InitializeTray(bool phaseChange, const GameplayEvents::LevelInitialized& initialized);
-  void InitializeLevelProgress();
-  void CountAttempt() const;
-  void RestoreLastMoves();
-  void LoadLevel(std::int32_t level, bool nextLevel, bool restart);
-  Task<> DataLoadedDelayed(CommonEvents::DataLoaded e);
+  void DealFaces();
+  void InitializeTray(bool isNextPhase, const GameplayEvents::LevelInitialized& initialized);
 
-  // It comes and goes.
-  Task<> AnimationSequence(bool isQuit);
-  Task<> QuitAnimation() { return AnimationSequence(true); }
-  std::vector<float> CalculateTileAnimDuration() const;
-  Task<> TileAnimationRoutine(std::vector<float> durations);
+  // It comes in.
+  LevelScenery Scenery() const;
   Task<> SetIsStarted();
   void PhaseStart();
   Task<> FailIfTrayIsFull();
 
-  // Each frame.
+  // The player takes tiles.
+  TileItem* TouchTileAt(Vec2 position, Touch touch);
   void CollectNextTap();
-  void BannerUpdate();
-  void HideBanner();
-
-  // The tray.
-  std::vector<std::int32_t> HeldItemIds() const;
-  bool IsTrayFull() const;
-  void CollectAndSortTiles(TileItem& tile, const Collection& how);
-  bool CheckForMatch(TileItem& tile);
-  void RemoveTileWithIdByPriority(std::int32_t id);
-  using ThreeTiles = std::array<Ref<TileItem>, 3>;
-  Task<> ClearTriple(ThreeTiles triple, bool isLast);
-  void FinishTriple(const ThreeTiles& triple);
-  Task<> ShowMatchParticle(Vec3 position, float delay);
+  void CollectItem(TileItem& tile, const Collection& how);
   void SendBoosterUsability();
 
-  // How it stands, and how it ends.
+  // Three alike.
+  bool CheckForMatch(TileItem& tile);
+  void SendTilesMatched(GameplayEvents::TilesMatched e);
+  void RemoveTileWithIdByPriority(std::int32_t id);
+  void FinishTriple(const Tray::ThreeTiles& triple);
+  Task<> ShowMatchParticle(Vec3 position, float delay);
+
+  // How the level stands.
   ResultType GetResult() const;
   Task<> CheckGameResultAfter(Ref<TileItem> landing);
   /// False if the level goes on.
   bool CheckGameResult();
   void AdvancePhase();
+  GameplayStateEntity::StateEntity& SavedBoard() const;
+
+  // Boosters.
+  struct BoosterUse {
+    TileList Tiles;  ///< that it is about
+    std::function<void()> Begin;
+  };
+  std::optional<BoosterUse> PrepareBooster(GameplayBoosterType type);
+  void ProcessPlusOne();
+
+  // It is won, lost, or given up.
   Task<> ProcessLevelWin();
   Task<> ProcessLevelWinAnimation(DailyChallengeWin daily);
   void ProcessLevelFail(ResultType type);
   Task<> PlayOnRoutine(bool rewarded);
   void SetCurrentPlayOnPrice();
-  TileList FindAvailableUncollectedTilesForBoosters() const;
-  void ReleasePressedTiles();
-  void ProcessPlusOne();
-
   std::string FireworkScore() const;
-  GameplayStateEntity::StateEntity& SavedBoard() const;
+
+  Task<> DataLoadedDelayed(CommonEvents::DataLoaded e);
 
   void OnEvent(GameplayEvents::InitializeGameplay e) override;
   void OnEvent(GameplayEvents::ResetGameplay) override;
@@ -247,31 +233,24 @@ class GameplayScene : public GameSceneController,
 
   /// Ends with the board, or with its phase. What began before then stops where it waits, and callbacks look at it.
   TokenSource board_;
+  LevelInPlay level_;
+  TileList tilesInPlay_;
+  Tray tray_;
+  LastMoves lastMoves_;
+  Taps taps_;
+  BoardCamera camera_;
+  LevelBanner banner_;
+  std::shared_ptr<TileData> tileData_;
+  Random rulesRandom_{Random::Shared().Bits()};
+  GameplayStateEntity::StateEntity lostBoard_;  ///< to play on with
+
   bool isInitialized_ = false;  ///< the board is laid out
   bool intro_ = false;
-  std::int32_t initializationAnimations_ = 0;  ///< tiles that have yet to appear
-  std::shared_ptr<TileData> tileData_;
-  static constexpr float LargestSize = 8;  ///< of the camera, for the largest board
-  bool fitsCamera_ = true;
-  float ratio_ = 1;          ///< how much of the largest board the level takes
-  float measuredWidth_ = 0;  ///< of the room for the board, when that was measured
-  float shownAspect_ = 0;    ///< the shape of the screen that the camera fits
-  bool bannerActive_ = false;
-
-  TileList heldTiles_, tilesInPlay_;
-  std::deque<Ref<TileItem>> tileCollectionQueue_;  ///< taps that were accepted
-  std::array<Ref<TileItem>, 5> clickedTiles_;      ///< by finger
-  std::vector<LastMove> lastMoveStack_;
-  Random rulesRandom_{Random::Shared().Bits()};
-
-  LevelInPlay level_;
-  std::int32_t removeAnimationCount_ = 0;  ///< triples on their way out
-  std::int32_t shuffleAnimationCount_ = 0;
-  bool processingLevelResult_ = false;
+  bool plusOneActive_ = false;  ///< the tray's extra slot is open from the start
   bool hintAnimationActive_ = false;
-
-  bool plusOneActive_ = false;
-  GameplayStateEntity::StateEntity copyStateEntity_;  ///< the board that was lost, to play on with
+  bool processingLevelResult_ = false;
+  std::int32_t initializationAnimations_ = 0;  ///< tiles that have yet to appear
+  std::int32_t shuffleAnimationCount_ = 0;
 };
 
 extern template const ComponentType& ComponentType::Of<GameplayScene>();

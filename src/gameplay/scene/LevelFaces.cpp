@@ -46,4 +46,11 @@ std::vector<ChosenFace> DealLevelFaces(LevelCreateData& level, const TileData& c
   return faces;
 }
 
+void ShowFaces(const TileList& tiles, std::span<const ChosenFace> faces, const TileData& catalogue) {
+  for (const Ref<TileItem>& tile : tiles) {
+    const auto face = std::ranges::find(faces, tile->ItemId(), &ChosenFace::ItemId);
+    tile->SetSprite(face == faces.end() ? SpriteRef() : PictureOf(catalogue, *face), tile->ItemId());
+  }
+}
+
 }  // namespace quillon

@@ -1,8 +1,10 @@
 #pragma once
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "data/records/GameplayStateEntity.h"
+#include "gameplay/board/TileItem.h"
 #include "gameplay/rules/Faces.h"
 
 namespace quillon {
@@ -15,5 +17,7 @@ std::vector<ChosenFace> DealLevelFaces(LevelCreateData& level, const TileData& c
 
 /// The faces that a saved board shows; it has its numbers already.
 std::vector<ChosenFace> ReadLevelFaces(const GameplayStateEntity::StateEntity& saved);
+
+void ShowFaces(const TileList& tiles, std::span<const ChosenFace> faces, const TileData& catalogue);
 
 }  // namespace quillon

@@ -1,5 +1,6 @@
 #include "gameplay/scene/LevelWin.h"
 
+#include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "app/MasterApiController.h"
 #include "config/Features.h"
@@ -11,6 +12,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/utils/DateTime.h"
 #include "framework/utils/UtilsDate.h"
@@ -22,6 +24,7 @@
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "seasonpass/ActiveSeason.h"
+#include "services/SDKController.h"
 
 namespace quillon {
 namespace {
@@ -102,6 +105,10 @@ void ProcessNormalLevelWin(const LevelInPlay& level, GameplayCollectionArea& tra
 
 // The daily challenge.
 
+static std::shared_ptr<VeskDailyChallengeConfig> DailyChallenge() {
+  return VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
+}
+
 static void PayForToday(const GameController& game, const FeatureRewardModel& reward, LevelPay& pay) {
   for (const FeatureCurrencyModel& part : reward.Currencies) {
     if (part.Type == CurrencyType::Like) {
@@ -124,12 +131,12 @@ DailyChallengeWin ProcessDailyChallengeLevelWin(const LevelInPlay& level) {
   DailyChallengeWin win{.IsFirst = day.IsFirstWin};
   LevelPay pay{.Attempts = user.CurrentDailyAttempts,
                .VersionAttempts = user.CurrentDailyVersionAttempts.VersionAttempts};
-  const auto config = VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
+  const auto config = DailyChallenge();
   // The calendar lets today be played again and again, but promises its reward only once.
   if (config && day.IsToday && day.IsFirstWin) PayForToday(game, config->Reward, pay);
   if (day.IsToday) calendar.SetLastPlayedDailyChallengeDay(&user);
   bool hasChest = false;
-  if (config && !config->CalendarDisabled) {
+  if (IsCalendarOn()) {
     const DateTime date = UtilsDate::UnixTimeStampToDateTime(calendar.LastEnteredDailyChallengeDay);
     calendar.CompletedDailyChallengeDay(date.Day, date.Month, date.Year);
     if (win.IsFirst) {
@@ -147,6 +154,20 @@ DailyChallengeWin ProcessDailyChallengeLevelWin(const LevelInPlay& level) {
   result.TimeRemaining = 9999;
   GameplayPopupManager::GetInstance()->OpenGameResultPopup(result);
   return win;
+}
+
+bool IsCalendarOn() {
+  const auto config = DailyChallenge();
+  return config && !config->CalendarDisabled;
+}
+
+bool ShowCalendar(bool isFirstWin) {
+  const SDKController* services = SDKController::Instance();
+  const bool isDayKnown = services && services->AnalyticsEntity && services->AnalyticsEntity->CanGetRemoteTime;
+  if (!isDayKnown) return false;
+  GameplayPopupManager::GetInstance()->ShowDailyChallengePopup(
+      isFirstWin, [] { CombinedSceneController::Instance()->SwitchToMeta(GameScreenType::Main); }, false);
+  return true;
 }
 
 }  // namespace quillon

@@ -16,5 +16,8 @@ struct DailyChallengeWin {
 };
 /// A day of the calendar, and the chest that it may have completed.
 DailyChallengeWin ProcessDailyChallengeLevelWin(const LevelInPlay& level);
+bool IsCalendarOn();
+/// Shows the day among the others of its month. False if nobody knows what day it is.
+bool ShowCalendar(bool isFirstWin);
 
 }  // namespace quillon

@@ -1,0 +1,56 @@
+#include "gameplay/scene/BoardCamera.h"
+
+#include "app/CombinedSceneController.h"
+#include "framework/utils/UtilsScreen.h"
+#include "gameplay/board/TileGenerator.h"
+#include "services/MediationSDKController.h"
+
+namespace quillon {
+
+Camera* BoardCamera::GameplayCamera() {
+  const CombinedSceneController* scenes = CombinedSceneController::Instance();
+  return scenes ? scenes->GameplayCamera.Get() : nullptr;
+}
+
+void BoardCamera::MeasureRoom(float width) {
+  if (roomWidth_ == 0) roomWidth_ = width;
+}
+
+void BoardCamera::SetCamera(const TileList& tiles, Object& board) {
+  const Camera* camera = GameplayCamera();
+  if (!camera) return;
+  // The middle of the cells in use. A board always counts as reaching from column 0 and row 22 on.
+  std::int32_t maxX = 0, maxY = 0, minX = 22, minY = 22;
+  Vec2 low, high;
+  for (const Ref<TileItem>& tile : tiles) {
+    const GridData& cell = tile->TileItemData->GridData;
+    if (cell.X > maxX) maxX = cell.X, high.x = cell.TransformPosition.x;
+    if (cell.X < minX) minX = cell.X, low.x = cell.TransformPosition.x;
+    if (cell.Y > maxY) maxY = cell.Y, low.y = cell.TransformPosition.y;
+    if (cell.Y < minY) minY = cell.Y, high.y = cell.TransformPosition.y;
+  }
+  ratio_ = TileGenerator::CalculateTileAreaRatio(tiles);
+  // Between the bar above and the tray, at every size; tiles stand that much below their cells.
+  Vec2 above{0, ratio_ + 0.68f};
+  const float banner = MediationSDKController::GetBannerOffset(/*includeSafeArea=*/false) / (2 * camera->Size);
+  if (banner > 0) {
+    // The tray has risen by the banner's height. A board that no longer fits gets smaller, and stays in the middle.
+    constexpr float shareOfBoard = 0.62f;
+    const float height = high.y - low.y + *TileGenerator::TileScale;
+    ratio_ = std::max(ratio_, height / (2 * LargestSize * (shareOfBoard - banner)));
+    above.y = ratio_ + 0.68f + banner * GetCameraSize() - TileItem::WhenBannerGoes;
+  }
+  board.Place().SetPosition(camera->Place().Position().Flat() + above - (low + high) / 2);
+}
+
+void BoardCamera::FitScreen() {
+  Camera* camera = GameplayCamera();
+  if (!camera) return;
+  fittedAspect_ = UtilsScreen::ScreenAspectRatio();
+  const float shownWidth = 2 * LargestSize * fittedAspect_;
+  camera->Size = GetCameraSize() * std::max(1.f, roomWidth_ / shownWidth);
+}
+
+bool BoardCamera::IsFitted() const { return UtilsScreen::ScreenAspectRatio() == fittedAspect_; }
+
+}  // namespace quillon

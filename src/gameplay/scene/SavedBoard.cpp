@@ -1,0 +1,66 @@
+#include "gameplay/scene/SavedBoard.h"
+
+#include "app/GameController.h"
+#include "data/levels/LevelProblems.h"
+
+namespace quillon {
+
+GameplayStateEntity::StateEntity& SavedBoard(bool isDailyChallenge) {
+  GameplayStateEntity& boards = *GameController::Instance()->GameplayStateEntity;
+  return isDailyChallenge ? boards.DailyChallengeState : boards.GameplayState;
+}
+
+bool IsLeftFrom(const GameplayStateEntity::StateEntity& saved, const LevelCreateData& level) {
+  return saved.IsSet && saved.StateData && saved.StateData->LevelData &&
+         saved.StateData->LevelData->Level == level.LevelData->Level && IsPlayable(*saved.StateData);
+}
+
+static std::shared_ptr<TileItemData> RecordOf(const TileItem& tile) {
+  auto record = std::make_shared<TileItemData>(*tile.TileItemData);
+  record->Phase = 1;
+  return record;
+}
+
+std::shared_ptr<LevelCreateData> DescribeBoard(LevelCreateData& level, const TileList& board) {
+  PhaseData phase{.Index = 1};
+  for (std::int32_t i = level.GetTotalLayerCount(level.CurrentPhase); i > 0; i--) phase.AddLayer();
+  for (const Ref<TileItem>& tile : board) {
+    phase.Layers.at(std::size_t(tile->TileItemData->Layer) - 1).AddTileItem(RecordOf(*tile));
+  }
+  // A copy of all tiles of the level would take its time, with every move.
+  std::vector<PhaseData> phases = std::exchange(level.LevelData->PhaseList, {});
+  auto saved = std::make_shared<LevelCreateData>(level);
+  level.LevelData->PhaseList = std::move(phases);
+  saved->LevelData->PhaseList.push_back(std::move(phase));
+  saved->CurrentPhase = 1;
+  return saved;
+}
+
+std::vector<GameplayStateEntity::HeldTile> DescribeTray(const TileList& tray) {
+  std::vector<GameplayStateEntity::HeldTile> held;
+  for (const Ref<TileItem>& tile : tray) {
+    held.push_back({tile->Key(), RecordOf(*tile), tile->TileInitialPosition, tile->PreMatching || tile->Matching});
+  }
+  return held;
+}
+
+/// The newest first.
+std::vector<GameplayStateEntity::Move> DescribeMoves(const LastMoves& moves) {
+  std::vector<GameplayStateEntity::Move> saved;
+  for (auto move = moves.All().rbegin(); move != moves.All().rend(); ++move) {
+    if (move->Tile && move->Tile->TileItemData) saved.push_back({move->Tile->Key(), move->SortingOrder});
+  }
+  return saved;
+}
+
+LastMoves ReadLastMoves(const GameplayStateEntity::StateEntity& saved, const TileList& tray) {
+  LastMoves moves;
+  for (const auto& move : saved.GetMovesToRestore()) {
+    if (std::size_t(move.Index) >= tray.size()) continue;
+    const Ref<TileItem>& tile = tray[std::size_t(move.Index)];
+    moves.Add({tile->BoardPosition(), tile, move.Sorting});
+  }
+  return moves;
+}
+
+}  // namespace quillon

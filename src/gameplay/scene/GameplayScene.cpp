@@ -601,6 +601,7 @@ void GameplayScene::SetCurrentPlayOnPrice() {
 
 Task<> GameplayScene::ProcessLevelFailAnimation(ExtraSlot extraSlot) {
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  taps_.HandBack();
   *IsStarted = false;
   co_await QuitAnimation(Scenery());
   if (extraSlot == ExtraSlot::Closes) TileCollectionArea->SetPlusOne(false);

@@ -21,14 +21,17 @@ class GameplaySceneTest : public SceneTest {
     return places;
   }
 
-  /// So many tiles, no three of which are alike.
+  /// One with which no three in the tray are alike.
+  TileItem& FindWithoutTriple() const {
+    const auto tile = std::ranges::find_if(Scene().TilesInPlay(), [&](const Ref<TileItem>& one) {
+      return std::ranges::count(Faces(Scene().HeldTiles()), one->ItemId()) < 2;
+    });
+    if (tile == Scene().TilesInPlay().end()) throw std::logic_error("every tile makes a triple");
+    return **tile;
+  }
   void TakeWithoutTriples(int count) {
     for (int i = 0; i < count; i++) {
-      const auto tile = std::ranges::find_if(Scene().TilesInPlay(), [&](const Ref<TileItem>& one) {
-        return std::ranges::count(Faces(Scene().HeldTiles()), one->ItemId()) < 2;
-      });
-      ASSERT_NE(tile, Scene().TilesInPlay().end());
-      Tap(**tile);
+      Tap(FindWithoutTriple());
       Play(0.4);
     }
   }
@@ -127,6 +130,15 @@ TEST_F(GameplaySceneTest, AFullTrayLosesAndTheLevelCanBeTriedAgain) {
   EXPECT_EQ(Home.Visits, 1);
 }
 
+TEST_F(GameplaySceneTest, ATileTappedOnTheWayHomeLosesNothing) {
+  Open(Make({Flat(24)}, 8));
+  TakeWithoutTriples(6);
+  Tap(FindWithoutTriple());  // with one finger, while another is on the way back
+  Leave();
+  EXPECT_FALSE(Player->RewardMechanicController->LevelLost());
+  EXPECT_FALSE(PopupManager::IsAnyPopupActive());
+}
+
 TEST_F(GameplaySceneTest, ALevelThatWasLeftBeginsAnew) {
   const auto level = Make({Flat(24)}, 8);
   Open(level);
@@ -173,10 +185,7 @@ TEST_F(GameplaySceneTest, ABoardThatIsKeptComesBackAsItWas) {
 
   // The game was killed while the last tile flew into the tray: there is nothing to go on with.
   TakeWithoutTriples(6);
-  const auto late = std::ranges::find_if(Scene().TilesInPlay(), [&](const Ref<TileItem>& one) {
-    return std::ranges::count(Faces(Scene().HeldTiles()), one->ItemId()) < 2;
-  });
-  Tap(**late);
+  Tap(FindWithoutTriple());
   Frame();
   const GameplayStateEntity::StateEntity killed = Player->GameplayStateEntity->GameplayState;
   Play(1);

@@ -11,6 +11,8 @@ void HsvButtonEffectControllerWithDrag::OnCreated() {
   button_ = Owner().Get<MorvelButton>();
   hsvModifier_ = Owner().Get<ColorShift>();
   defaultScale_ = Place().LocalScale();
+  // Some buttons are made while they still wait to grow. Pressed, such a one would vanish under the finger.
+  if (defaultScale_ == Vec3()) defaultScale_ = {1, 1, 1};
   if (ObjectsToScale.empty()) ObjectsToScale.push_back(Owner());
 }
 

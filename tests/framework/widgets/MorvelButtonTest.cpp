@@ -112,6 +112,17 @@ TEST_F(MorvelButtonTest, IsClickedAtItsVeryEdgeThoughItShrinks) {
   EXPECT_EQ(Clicks, 1);
 }
 
+TEST_F(MorvelButtonTest, IsClickedByALongPressThoughItWasMadeBeforeItGrew) {
+  MorvelButton& button = BuildButton(R"("scale": 0, "HsvButtonEffectController": {}, )");
+  button.Place().SetLocalScale(1);
+  Press(button.Owner());
+  Play(0.12);
+  Release(button.Owner());
+  EXPECT_EQ(Clicks, 1);
+  Play(0.12);
+  EXPECT_NEAR(button.Place().LocalScale().x, 1, 1e-4f);
+}
+
 TEST_F(MorvelButtonTest, InAListADragScrollsUnlessTheButtonKeepsIt) {
   for (bool keepsDrags : {false, true}) {
     Clicks = 0;

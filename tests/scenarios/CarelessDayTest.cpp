@@ -15,8 +15,10 @@
 #include "events/FirebaseEvents.h"
 #include "events/MetaEvents.h"
 #include "events/ShopEvents.h"
+#include "features/streak/StreakIcon.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
+#include "popups/AutoPopupManager.h"
 #include "scenarios/Ledger.h"
 #include "scenarios/Scatterbrain.h"
 #include "support/Heard.h"
@@ -235,6 +237,24 @@ TEST(Haste, AChestOpensAtHomeHoweverSoonThePlayButtonIsTapped) {
   }
   player.AwaitPopup("chest_anim_popup");
   EXPECT_EQ(player.Screen(), "home");
+}
+
+TEST(Haste, AChestThatTheTowerOpensForATapDoesntOpenAgain) {
+  Player player({.Level = 21});
+  for (int wins = 0; wins < 3; wins++) {
+    player.EnterLevel();
+    player.Win();
+  }
+  ASSERT_TRUE(player.Await([&] { return player.Game().AutoPopupManager->IsRewardPopupComing(); }));
+  World::Find<StreakIconInner>()->ClickActionIcon();  // a tap in the very frame in which the coins have landed
+  ASSERT_TRUE(player.IsOpen("streak"));
+  player.AwaitPopup("chest_anim_popup");
+  player.ClosePopups();
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
+  player.Idle();
+  EXPECT_FALSE(player.IsOpen("streak"));
 }
 
 TEST(Haste, NothingGivesInputBackOnTheWayIntoALevel) {

@@ -203,9 +203,9 @@ void StreakPopup::Arrive(Opening opening) {
   const auto step = std::size_t(points_);
   isClaiming_ = step <= floors_.size() && floors_[step - 1]->ClaimReward();
   if (isClaiming_ && step == floors_.size()) roof_->RewardParent->SetActive(false);
-  if (opening == Opening::AnimateRewards) {
-    handler_->SetAllEarnedRewardsClaimed();
-  } else {
+  // A chest that opens now must not have the tower open once more with the next return home.
+  if (opening == Opening::AnimateRewards || isClaiming_) handler_->SetAllEarnedRewardsClaimed();
+  if (opening != Opening::AnimateRewards) {
     GameController::Instance()->RewardMechanicController->SavedStreakAmount = points_;
   }
   SaveManager::SaveRewardMechanicEntity();

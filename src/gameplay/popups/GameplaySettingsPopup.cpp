@@ -29,7 +29,14 @@ float WayOf(const AnimationLoop& loop) {
 void GameplaySettingsPopup::Initialize(Ref<Object> button) {
   gameplaySettingsButton_ = button;
   KeepButtonInFront(true);
+  OnStep();
   Arrive();
+}
+
+/// The window may change its size meanwhile.
+void GameplaySettingsPopup::OnStep() {
+  if (gameplaySettingsButton_)
+    UtilsScreen::SetXZ(ButtonsParent->Place(), gameplaySettingsButton_->Place().Position().x, 0);
 }
 
 void GameplaySettingsPopup::KeepButtonInFront(bool isInFront) const {
@@ -45,7 +52,6 @@ Task<> GameplaySettingsPopup::Arrive() {
     animationFinished_ = true;
     co_return;
   }
-  UtilsScreen::SetXZ(ButtonsParent->Place(), gameplaySettingsButton_->Place().Position().x, 0);
   for (const Ref<Object>& option : ButtonTransformList) UtilsScreen::IncX(option->Place(), -WayOf(*loop));
   co_await NextFrame();
   if (IsObjectDestroyed()) co_return;

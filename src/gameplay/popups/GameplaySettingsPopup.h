@@ -26,6 +26,7 @@ class GameplaySettingsPopup : public SettingsPopup {
   void ClosePopupClick(bool checkMute) override;
   using Actions = Methods<SettingsPopup::Actions, Method<&GameplaySettingsPopup::ClickActionLeave>>;
 
+  void OnStep() override;
   void OnDestroyed() override;
 
  private:

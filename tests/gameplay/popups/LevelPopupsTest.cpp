@@ -140,8 +140,14 @@ TEST_F(LevelPopupsTest, SettingsUnfoldAndLeadHome) {
   Touch(gear);  // closes it again
   Play(1);
   EXPECT_FALSE(PopupManager::IsAnyPopupActive());
+  View::SetScreen({1600, 900});
+  Frame();
   Touch(gear);
   Play(1);
+  View::SetScreen({720, 1280});
+  Play(0.1);
+  const Transform& options = Find<GameplaySettingsPopup>()->ButtonsParent->Place();
+  EXPECT_FLOAT_EQ(options.Position().x, gear.Place().Position().x);
   Touch(*Find<GameplaySettingsPopup>(), "Leave");
   Play(4);
   EXPECT_EQ(Home.Visits, 1);

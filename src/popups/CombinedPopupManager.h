@@ -10,6 +10,7 @@ namespace quillon {
 class FeatureHandler;
 class LeaderboardController;
 class OfferManager;
+struct BoosterData;
 struct ChestOpening;
 struct GiftModel;
 struct LeaderboardRequest;
@@ -62,6 +63,7 @@ class CombinedPopupManager : public CommonPopupManager,
   void OpenChestAnimPopup(const ChestOpening& opening, FeatureID id);
   void AddChestAnimPopup(std::int32_t priority, const std::function<void()>& openCallback, const ChestOpening& opening,
                          FeatureID id);
+  void AddBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData);
   void ShowDailyGift(const std::shared_ptr<const VeskDailyGiftConfig>& config);
   void ShowDailyChallengePopup(bool isWin, const std::function<void()>& action, bool fromButtonClick);
   void ShowPiggyBank(const std::shared_ptr<ShopPiggyBankPackage>& package);

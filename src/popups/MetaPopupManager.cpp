@@ -19,7 +19,6 @@
 #include "home/episodes/RevealPopup.h"
 #include "home/tasks/MetaTaskPopup.h"
 #include "home/tasks/StarPopup.h"
-#include "popups/level/BoosterUnlockPopup.h"
 #include "popups/level/NewLevelPopup.h"
 #include "popups/profile/AreYouSurePopup.h"
 #include "popups/profile/NamePopup.h"
@@ -80,11 +79,6 @@ void MetaPopupManager::OpenCharacterEdit(std::int32_t metaLevel) {
     if (self) self->Show<CharacterEdit>({.DisableBackground = true, .Alpha = 0}, self->metaData_, metaLevel);
   };
   ContentDownloader::CheckIfLabelSizeNotZero({ContentDownloader::CharacterLabel(metaLevel)}, fetch, open);
-}
-
-void MetaPopupManager::ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData) {
-  if (IsPopupOfTypeActive<BoosterUnlockPopup>()) return EventBus<CoreEvents::InputStateChange>::Raise({});
-  Show<BoosterUnlockPopup>({.DisableBackground = true}, boosterData);
 }
 
 // Settings and the player.

@@ -27,7 +27,8 @@ class MetaPopupManager : public CommonPopupManager,
   /// Has her fetched first, if she isn't on the device.
   void OpenCharacterEdit(std::int32_t metaLevel);
   void OpenNewLevelPopup();
-  void ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData);
+  /// In whatever scene is there, one at a time.
+  static void ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData);
 
   // Settings and the player.
   void OpenMetaSettingsPopup();

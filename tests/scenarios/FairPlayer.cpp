@@ -299,6 +299,11 @@ bool FairPlayer::Answer(const std::string& popup) {
     const auto gift = std::ranges::find(gifts, level_, &GiftModel::Level);
     if (gift != gifts.end()) Earn("level gifts", Goods::Of(gift->Reward));
     player_.Tap("Claim");
+  } else if (popup.starts_with("booster_unlock")) {
+    const auto& boosters = Economy().BoosterConfig.GameplayBoosterModels;
+    const auto booster = std::ranges::find(boosters, level_, &VeskGameplayBoosterItemModel::UnlockLevel);
+    if (booster != boosters.end()) Earn("new boosters", Goods().Add(booster->GameplayBoosterType, 1));
+    player_.Tap("Claim");
   } else if (popup == "change_name") {
     player_.Tap("Save");
     player_.Wait(2);

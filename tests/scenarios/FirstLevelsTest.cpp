@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "app/GameController.h"
+#include "data/records/BoosterEntity.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 
@@ -24,6 +26,25 @@ TEST(FirstLevels, ANewPlayerWinsAndFindsItAllAgainTomorrow) {
   EXPECT_EQ(player.Level(), 2);
   EXPECT_EQ(player.Coins(), coins);
   EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
+TEST(FirstLevels, ANewBoosterIsPresentedOnceAlsoToThoseInAHurry) {
+  Player player({.Level = 3});
+  const auto undos = [&] { return player.Game().BoosterEntity->GetGameplayBoosterCount(GameplayBoosterType::Undo); };
+  player.EnterLevel();
+  player.Win();
+  player.Tap("PlayButton/Play");  // on level 4, which brings it
+  player.Win();
+  player.AwaitPopup("booster_unlock_magnet");
+  const std::int32_t before = undos();
+  player.Tap("Claim");
+  player.Idle();
+  EXPECT_EQ(undos(), before + 1);
+
+  player.EnterLevel();
+  player.Win();
+  player.Idle();
+  EXPECT_EQ(player.Popups(), std::vector<std::string>());
 }
 
 TEST(FirstLevels, AFullTrayCanBePlayedOnForCoins) {

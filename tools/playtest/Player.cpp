@@ -14,6 +14,7 @@
 #include "data/persistence/SaveManager.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
+#include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
@@ -106,7 +107,19 @@ void SkipToEpisode(MetaEntity& story, std::int32_t episode) {
   story.MetaLevel = episode;
 }
 
+/// Those that he met on his way to where he starts.
+void IntroduceBoosters(const GameController& game, std::int32_t level) {
+  const auto introduce = [&](const auto& boosters, auto type) {
+    for (const auto& booster : boosters) {
+      if (level >= booster->GetUnlockLevel()) game.TutorialEntity->IntroductionClaimed((*booster).*type);
+    }
+  };
+  introduce(game.BoosterController->GameplayBoosterDataList, &GameplayBoosterData::GameplayBoosterType);
+  introduce(game.BoosterController->PreGameBoosterDataList, &PreGameBoosterData::PreBoosterType);
+}
+
 void Arrange(const PlayerStart& start, GameController& game) {
+  if (start.Level) IntroduceBoosters(game, *start.Level);
   if (!start.Coins && !start.Stars && !start.Episode && !start.Arrange) return;
   if (start.Coins) game.MainCurrencyEntity->Coins = *start.Coins;
   if (start.Stars) game.MainCurrencyEntity->Stars = *start.Stars;

@@ -4,6 +4,8 @@
 
 #include "app/GameController.h"
 #include "config/models/VeskAutoPopupConfig.h"
+#include "data/records/TutorialEntity.h"
+#include "data/records/UserEntity.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 
@@ -25,12 +27,33 @@ std::shared_ptr<TimedBoosterData> BoosterController::GetBoosterData(TimedBooster
   return Find(TimedBoosterDataList, &TimedBoosterData::TimedBoosterType, type);
 }
 
+template <class Data, class Type>
+static std::shared_ptr<BoosterData> FindNew(const std::vector<Asset<Data>>& boosters, Type Data::* type) {
+  constexpr std::int32_t levelsToNotice = 3;  // he may have hurried past it at first
+  const GameController& game = *GameController::Instance();
+  for (const Asset<Data>& booster : boosters) {
+    const std::int32_t since = game.UserEntity->Level - booster->GetUnlockLevel();
+    if (since >= 0 && since < levelsToNotice && !game.TutorialEntity->Introduced((*booster).*type))
+      return booster.Shared();
+  }
+  return nullptr;
+}
+
+std::shared_ptr<BoosterData> BoosterController::FindNewBooster() const {
+  const auto inLevel = FindNew(GameplayBoosterDataList, &GameplayBoosterData::GameplayBoosterType);
+  return inLevel ? inLevel : FindNew(PreGameBoosterDataList, &PreGameBoosterData::PreBoosterType);
+}
+
 void BoosterController::OnEvent(MetaEvents::CheckBoosterUnlocks e) {
   const GameController* game = GameController::Instance();
   if (!game || !game->AutoPopupManager) return;
   game->AutoPopupManager->SetActiveRule(AutoPopupOpenRule::OpenAfterAllTokens);
   if (!game->TutorialEntity || !game->UserEntity) return;
-  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) popups->CheckRateUsPopup();
+  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) {
+    popups->CheckRateUsPopup();
+    // Without an action a chest has just been opened, and the icons still have their turns before them.
+    if (const auto booster = e.Action ? FindNewBooster() : nullptr) popups->AddBoosterUnlockPopup(booster);
+  }
   game->AutoPopupManager->IsNextPopupOpened(e.Action);
 }
 

@@ -25,6 +25,9 @@ class BoosterController : public MorvelSubscriber, public IEventReceiver<MetaEve
   std::shared_ptr<PreGameBoosterData> GetBoosterData(PreBoosterType type) const;
   std::shared_ptr<TimedBoosterData> GetBoosterData(TimedBoosterType type) const;
 
+  /// One that the player's level has brought, and that nobody has shown him; none on most levels.
+  std::shared_ptr<BoosterData> FindNewBooster() const;
+
   void OnEvent(MetaEvents::CheckBoosterUnlocks e) override;
 };
 

@@ -11,11 +11,26 @@
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "events/CoreEvents.h"
-#include "events/FirebaseEvents.h"
 #include "popups/AutoPopupManager.h"
+#include "popups/MetaPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
+
+void MetaPopupManager::ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData) {
+  PopupManager& popups = *PopupManager::Instance();
+  if (popups.IsPopupOfTypeActive<BoosterUnlockPopup>()) return EventBus<CoreEvents::InputStateChange>::Raise({});
+  popups.Show<BoosterUnlockPopup>({.DisableBackground = true}, boosterData);
+}
+
+void CombinedPopupManager::AddBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData) {
+  constexpr std::int32_t beforeAllOthers = 0;
+  auto* popup = Template<BoosterUnlockPopup>();
+  if (!popup || IsPopupOfTypeActive<BoosterUnlockPopup>()) return;  // it is new until it is claimed
+  const auto open = [boosterData] { MetaPopupManager::ShowBoosterUnlockPopup(boosterData); };
+  AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
+  queue.InsertPopupToQueue(queue.GetActiveRule(), *popup, beforeAllOthers, open, /*checkPrevious=*/false, "");
+}
 
 std::string BoosterUnlockPopup::GetBoosterName() const {
   constexpr const char* inLevel[] = {"magnet", "ufo", "lightbulb", "fan"};
@@ -47,10 +62,14 @@ void BoosterUnlockPopup::SetUpSample() {
 
 template <class Type>
 static void ClaimIntroducedBooster(const GameController& game, Type type) {
+  const BoosterEntity::Change gift{.Trigger = "tutorial"};
   game.TutorialEntity->IntroductionClaimed(type);
+  if constexpr (std::is_same_v<Type, PreBoosterType>) {
+    game.BoosterEntity->ChangePreBooster(type, 1, gift);
+  } else {
+    game.BoosterEntity->ChangeGameplayBooster(type, 1, gift);
+  }
   game.RewardAnimationController->AddBoosterToWaitingAnimationList(type, 1);
-  EventBus<FirebaseEvents::BoosterGet>::Raise(
-      {.Type = std::is_same_v<Type, PreBoosterType>, .Id = std::int32_t(type), .Amount = 1, .Trigger = "tutorial"});
 }
 
 void BoosterUnlockPopup::ClickActionClaim() {

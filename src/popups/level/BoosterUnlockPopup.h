@@ -3,22 +3,22 @@
 
 #include "engine/ui/Text.h"
 #include "events/kinds/BoosterTypes.h"
-#include "framework/popups/BasePopup.h"
+#include "framework/popups/BaseFeaturePopup.h"
 #include "framework/utils/SerializableDictionary.h"
 
 namespace quillon {
 
 struct BoosterData;
 
-/// Presents a booster that has become available, with one of it to claim.
-class BoosterUnlockPopup : public BasePopup {
+/// Presents a booster that has become available, with one of it to claim. Home opens it on the level that brings one.
+class BoosterUnlockPopup : public BaseFeaturePopup {
  public:
   Ref<Text> BoosterNameText, BoosterDescriptionText;
   Ref<Image> BoosterImage;
   SerializableDictionary<GameplayBoosterType, SpriteRef> GameplayBoosterSprites;
   SerializableDictionary<PreBoosterType, SpriteRef> PreBoosterSprites;
   using Members =
-      Fields<BasePopup::Members, Field<&BoosterUnlockPopup::BoosterNameText>,
+      Fields<BaseFeaturePopup::Members, Field<&BoosterUnlockPopup::BoosterNameText>,
              Field<&BoosterUnlockPopup::BoosterDescriptionText>, Field<&BoosterUnlockPopup::BoosterImage>,
              Field<&BoosterUnlockPopup::GameplayBoosterSprites>, Field<&BoosterUnlockPopup::PreBoosterSprites>>;
 

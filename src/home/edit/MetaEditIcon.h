@@ -25,7 +25,7 @@ class MetaEditIconInner : public TokenIconInner,
                          Field<&MetaEditIconInner::Notif>, Field<&MetaEditIconInner::insideColor>>;
 
   void Initialize() { SetProgress(FillMode::AtOnce); }
-  void SetName() override { IconName = "meta_edit"; }
+  void SetName() override { IconName = "MetaEdit"; }
   void ClickActionIcon() override;
 
   /// Stars that have yet to fly in are left out, or, animated, are seen to come.

@@ -13,7 +13,7 @@ class SpecialOfferIconInner : public BaseHomeIconInner {
   using Members = Fields<Field<&SpecialOfferIconInner::Type>>;
 
   void SetCurrentOfferData(std::shared_ptr<SpecialOfferData> tier) { currentOfferData_ = std::move(tier); }
-  void SetName() override { IconName = EnumName(Type); }
+  void SetName() override { IconName = "SpecialOffer"; }
   void ClickActionIcon() override;
 
  private:

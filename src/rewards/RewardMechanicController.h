@@ -6,7 +6,6 @@
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/events/FeverData.h"
 #include "engine/scene/Assets.h"
-#include "events/MetaEvents.h"
 #include "events/kinds/FeverType.h"
 #include "framework/core/MorvelSubscriber.h"
 
@@ -16,7 +15,7 @@ struct RewardOfferData;
 
 /// What a level hands over to home: how it ended, the wins in a row that were at stake, and what is granted but still
 /// on its way to the counters. It is forgotten with the end of the run.
-class RewardMechanicController : public MorvelSubscriber, public IEventReceiver<MetaEvents::MainPageInitialized> {
+class RewardMechanicController : public MorvelSubscriber {
  public:
   Asset<quillon::LadderOfFameData> LadderOfFameData;
   Asset<quillon::FeverData> FeverData;
@@ -45,6 +44,8 @@ class RewardMechanicController : public MorvelSubscriber, public IEventReceiver<
 
   /// The next chest for levels: where it waits, and what it is.
   std::pair<std::int32_t, LevelChestModel> CurrentChestGoal;
+  /// Where the one before it waited. Home looks ahead to the next as soon as the player has come back with that one.
+  std::int32_t LastChestLevel = 0;
   /// Where the player stood on the ladder before the last loss.
   std::int32_t SavedLadderStep = 0;
   std::int32_t SavedLadderStreak = 0;
@@ -64,8 +65,6 @@ class RewardMechanicController : public MorvelSubscriber, public IEventReceiver<
   static void AddSeasonRewardsToEntity(const RewardOfferData& offerData, Claim claim, const std::string& trigger);
 
  private:
-  void OnEvent(MetaEvents::MainPageInitialized) override { FeverFeatureActivatable = true; }
-
   bool levelWon_ = false;
   bool levelLost_ = false;
 };

@@ -278,6 +278,19 @@ TEST(HomeIconsTest, AnAdAfterAWinPaysOnce) {
   EXPECT_FALSE(player.CanTap("RewardedVideoIcon/Inner"));
 }
 
+TEST(HomeIconsTest, NoAdIsOfferedBesideALevelChest) {
+  Player player({.Level = 19});
+  ComeHome(player);
+  player.EnterLevel();
+  player.Win();
+  AwaitHome(player);
+  player.AwaitPopup("chest_anim_popup");
+  OpenChest(player, "OpeningChest/Continue");
+  ComeHome(player);
+  EXPECT_FALSE(player.CanTap("RewardedVideoIcon/Inner"));
+  EXPECT_FALSE(player.Sees("+60"));
+}
+
 // Sets of faces.
 
 TEST(TileSetsTest, TheirButtonWaitsForItsLevelAndForAllOfThem) {

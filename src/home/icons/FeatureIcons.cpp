@@ -37,22 +37,22 @@ static VeskRewardedConfig::CoinOffer LevelWinOffer() {
 }
 
 static bool IsWinOfferDue(const GameController& game) {
-  if (!game.UserEntity || !game.ShopEntity) return false;
   const VeskRewardedConfig::CoinOffer offer = LevelWinOffer();
   const std::int32_t level = game.UserEntity->Level;
-  const bool isChestDue = game.RewardMechanicController->CurrentChestGoal.first == level;
+  const RewardMechanicController& carried = *game.RewardMechanicController;
+  const bool isChestDue = carried.CurrentChestGoal.first == level || carried.LastChestLevel == level;
   return MediationSDKController::AreAdsOn() && offer.IsEnabled && level >= offer.UnlockLevel &&
          game.ShopEntity->LastSeenLevelWinOfferLevel <= std::int64_t(level) - offer.ShowLevelInterval &&
-         game.RewardMechanicController->LevelWon() && !isChestDue;
+         carried.LevelWon() && !isChestDue;
 }
 
 bool RewardedVideoIcon::CheckUnlock() {
-  const GameController* game = GameController::Instance();
-  if (!game || !IsWinOfferDue(*game)) {
+  const GameController& game = *GameController::Instance();
+  if (!IsWinOfferDue(game)) {
     Disable();
     return false;
   }
-  game->ShopEntity->SetLevelWinOfferLevel(game->UserEntity->Level);
+  game.ShopEntity->SetLevelWinOfferLevel(game.UserEntity->Level);
   Enable();
   LogManager::Log("[RewardedAdOpportunity] RewardedVideoIcon - home icon");
   if (MediationSDKController* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
@@ -83,12 +83,12 @@ void RewardedVideoInner::ClickActionWatch() {
 }
 
 void RewardedVideoInner::RewardResultAction(bool earned) {
-  const GameController* game = GameController::Instance();
+  const GameController& game = *GameController::Instance();
   const std::int32_t coins = LevelWinOffer().RewardCoinAmount;
-  if (!earned || !game || coins <= 0) return;
-  game->MainCurrencyEntity->ChangeCoin(coins, {.Trigger = RewardedIconTrigger, .UpdateDisplay = false});
-  game->RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
-  game->RewardAnimationController->AnimateWaitingRewards();
+  if (!earned || coins <= 0) return;
+  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = RewardedIconTrigger, .UpdateDisplay = false});
+  game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
+  game.RewardAnimationController->AnimateWaitingRewards();
   DisableIcon();
 }
 

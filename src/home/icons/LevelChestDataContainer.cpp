@@ -46,7 +46,9 @@ void LevelChestDataContainer::SetGoalAndProgress(std::int32_t level, ChestClaim 
   CurrentIntervalGoal = std::int32_t(std::clamp<std::int64_t>(std::int64_t(stretch.End) - stretch.Start, 1, longest));
   CurrentIntervalProgress =
       std::int32_t(std::clamp<std::int64_t>(std::int64_t(level) - stretch.Start, 0, CurrentIntervalGoal));
-  GameController::Instance()->RewardMechanicController->CurrentChestGoal = {GoalLevel, CurrentChestGoal};
+  RewardMechanicController& state = *GameController::Instance()->RewardMechanicController;
+  if (state.CurrentChestGoal.first != GoalLevel) state.LastChestLevel = state.CurrentChestGoal.first;
+  state.CurrentChestGoal = {GoalLevel, CurrentChestGoal};
 }
 
 }  // namespace quillon

@@ -93,10 +93,9 @@ Task<> MetaScene::InitializeCharacters(std::int32_t metaLevel, std::function<voi
 
 void MetaScene::OnFirstCharacterReady() {
   LogManager::Log("SplashOpen: InitializeCharacters callback.");
-  const bool isAtHome = MorvelBase::IsMeta();
   *IsCharacterInitialized = true;
   EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
-  if (isAtHome) LoadTilesAndLevels().Under(MorvelBase::CancellationToken());
+  if (MorvelBase::IsMeta()) LoadTilesAndLevels().Under(MorvelBase::CancellationToken());
 }
 
 /// A new player sees the splash picture until the first board is there, and goes straight to it.

@@ -54,13 +54,13 @@ void Page3MiddleView::OnEvent(CommonEvents::TutorialCompleted e) {
 // The way into a level.
 
 void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
+  const GameController& game = *GameController::Instance();
   // Landing coins give input back a moment before a chest opens. In a level its rewards would have nowhere to land.
-  if (GameController::Instance()->AutoPopupManager->IsRewardPopupComing()) return;
+  if (game.AutoPopupManager->IsRewardPopupComing()) return;
   const bool isPlainTap = request.LevelEnterFromFeature == FeatureID::None && !request.IsDailyChallenge;
   if (std::exchange(alreadyClicked_, true) && isPlainTap) return;
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
-  const GameController* game = GameController::Instance();
-  if (!MetaPopupManager::GetInstance() || !game || !game->UserEntity) return StayHome();
+  if (!MetaPopupManager::GetInstance() || !game.UserEntity) return StayHome();
   try {
     LoadLevel(request);
   } catch (const std::exception& error) {
@@ -126,10 +126,8 @@ void Page3MiddleView::StayHome() {
 void Page3MiddleView::ClickActionTasks() {
   // On its way out the button still takes taps, but the main screen has neither stars nor a chest to show.
   if (*CombinedSceneController::CurrentScreen != GameScreenType::MetaEdit) return;
-  const Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
-  const GameController* game = GameController::Instance();
-  if (!popups || !game || !game->MetaEntity) return;
-  game->MetaEntity->WaitingNewCharacter ? NewCharacterPopup::Offer() : popups->OpenMetaTaskPopup(/*reveal=*/false);
+  if (GameController::Instance()->MetaEntity->WaitingNewCharacter) return NewCharacterPopup::Offer();
+  Ref(MetaPopupManager::GetInstance())->OpenMetaTaskPopup(/*reveal=*/false);
 }
 
 void Page3MiddleView::ClickActionBack() {

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <numeric>
-
 #include "home/BackgroundUI.h"
 #include "home/frame/LikeUI.h"
 #include "home/icons/LevelChestDataContainer.h"
@@ -10,19 +8,13 @@ namespace quillon {
 
 namespace {
 
-TEST(LikeStepsTest, CountsUpInTenStepsAtMost) {
-  const struct {
-    std::int32_t Likes;
-    std::size_t Count;
-    std::int32_t Step, Last;
-  } cases[] = {{1, 1, 1, 1},    {7, 7, 1, 1},      {12, 10, 1, 3},      {13, 10, 2, -5},
-               {25, 10, 3, -2}, {102, 10, 10, 12}, {1000, 10, 100, 100}};
-  for (const auto& c : cases) {
-    std::vector<std::int32_t> expected(c.Count, c.Step);
-    expected.back() = c.Last;
-    EXPECT_EQ(LikeSteps(c.Likes), expected) << c.Likes;
-  }
-  EXPECT_TRUE(LikeSteps(-3).empty());
+TEST(LikeStepsTest, CountsUpInTenStepsAtMostAndNeverPastTheEnd) {
+  using Steps = std::vector<std::int32_t>;
+  EXPECT_EQ(LikeSteps(-3), Steps());
+  EXPECT_EQ(LikeSteps(7), Steps(7, 1));
+  EXPECT_EQ(LikeSteps(18), Steps({1, 1, 2, 2, 2, 2, 2, 2, 2, 2}));
+  EXPECT_EQ(LikeSteps(25), Steps({2, 2, 2, 2, 2, 3, 3, 3, 3, 3}));
+  EXPECT_EQ(LikeSteps(1000), Steps(10, 100));
 }
 
 TEST(ChestStretchTest, LeadsFromChestToChest) {

@@ -17,10 +17,12 @@ constexpr float FastLikeCountSeconds = 0.125f;
 constexpr float HeartBurstsAfter = 0.75f;
 
 std::vector<std::int32_t> LikeSteps(std::int32_t likes) {
-  if (likes <= MAX_INCREMENT_AMOUNT) return std::vector<std::int32_t>(std::size_t(std::max(likes, 0)), 1);
-  const std::int32_t step = likes / MAX_INCREMENT_AMOUNT + likes % MAX_INCREMENT_AMOUNT / 3;
-  std::vector<std::int32_t> steps(MAX_INCREMENT_AMOUNT, step);
-  steps.back() = likes - (MAX_INCREMENT_AMOUNT - 1) * step;
+  const std::int32_t count = std::clamp(likes, 0, MAX_INCREMENT_AMOUNT);
+  std::vector<std::int32_t> steps;
+  for (std::int32_t left = count; left > 0; --left) {
+    steps.push_back(likes / left);
+    likes -= steps.back();
+  }
   return steps;
 }
 

@@ -14,8 +14,7 @@
 
 namespace quillon {
 
-/// What is added to the counter, step by step, to show so many new likes: ten steps at most, the last one making up for
-/// what the others have rounded.
+/// What is added to the counter, step by step, to show so many new likes: ten steps at most, about equally long.
 std::vector<std::int32_t> LikeSteps(std::int32_t likes);
 
 /// The counter of likes in the top bar. New likes count up while its heart beats, at times after a heart has jumped in

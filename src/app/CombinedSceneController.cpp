@@ -65,6 +65,8 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
   co_await Seconds(0.6f);
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelStart});
 
+  // What waits for its turn at home stays there.
+  if (GameController* game = GameController::Instance()) game->ResetConsecutiveAutoCounts();
   BringForward(GameplayScene, GameplayCamera.Get(), MetaCamera.Get());
   GameplayScene->Owner().SetActive(true);
   co_await ChangeBackground(true);

@@ -79,7 +79,9 @@ Task<bool> AutoPopupManager::IsNextPopupOpened(std::function<void()> continuatio
   co_await Until(HaveRewardsLanded);
   block.Release();
 
-  if (!IsRoomForAutoPopup() || !candidate) {
+  const bool isStillQueued = std::ranges::any_of(
+      autoPopups_, [&](const auto& queue) { return std::ranges::count(queue.second, candidate) > 0; });
+  if (!IsRoomForAutoPopup() || !candidate || !isStillQueued) {
     // Its own continuation may have been run meanwhile, by a request that found nothing to open.
     if (!continuation || std::exchange(waitingAction_, false)) EndRule(continuation);
     co_return false;

@@ -120,6 +120,15 @@ TEST_F(QueuesTest, AForeignPopupThatSlipsInLosesNoContinuationAndDoublesNone) {
   EXPECT_EQ(WentOn, 2);
 }
 
+TEST_F(QueuesTest, APopupWhoseQueueWasEmptiedMeanwhileStaysAway) {
+  Insert("P", 1);
+  AskForNext();
+  Queue().ResetConsecutivePopupCounter();
+  Play(0.15);
+  EXPECT_EQ(Stack(), Names{});
+  EXPECT_EQ(WentOn, 1);
+}
+
 TEST_F(QueuesTest, RewardsFollowEachOtherAndThenHandOverToTheIcons) {
   WatchesInput = false;  // the popups of rewards give input back themselves
   Heard<MetaEvents::ContinueHomeIconInitSequence> icons;

@@ -16,6 +16,8 @@
 #include "events/MetaEvents.h"
 #include "events/ShopEvents.h"
 #include "features/streak/StreakIcon.h"
+#include "framework/popups/BaseFeaturePopup.h"
+#include "framework/popups/PopupManager.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 #include "popups/AutoPopupManager.h"
@@ -303,6 +305,24 @@ TEST(Haste, AGoldPassThatComesOnTheWayIntoALevelOpensNoSeason) {
   player.Wait(5);
   EXPECT_EQ(player.Screen(), "level");
   ExpectPopupsWhereTheyBelong(player);
+}
+
+TEST(Haste, APopupThatWaitsForItsTurnAtHomeStaysThere) {
+  for (const double secondsInLevel : {0., 0.2}) {
+    Player player({.Level = 24});
+    ComeHome(player);
+    AutoPopupManager& queue = *player.Game().AutoPopupManager;
+    auto* popup = PopupManager::Template<BaseFeaturePopup>("SuperDealPopup");
+    queue.InsertPopupToQueue(
+        queue.GetActiveRule(), *popup, 0, [] { PopupManager::Instance()->ShowSample("StarPopup"); },
+        /*checkPrevious=*/false, "");
+    player.Tap("Play");
+    ASSERT_TRUE(player.Await([&] { return player.Screen() == "level"; }));
+    player.Wait(secondsInLevel);
+    queue.IsNextPopupOpened();  // an icon of home whose turn ends late
+    player.Wait(5);
+    ExpectPopupsWhereTheyBelong(player);
+  }
 }
 
 TEST(Haste, TheLeaderboardStaysAtHome) {

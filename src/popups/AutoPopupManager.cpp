@@ -142,6 +142,15 @@ bool AutoPopupManager::IsNextRewardPopupOpened(bool delayed, bool rewardCallback
   return false;
 }
 
+static Task<> OpenLastPopupsSoon() {
+  co_await RealSeconds(0.5);
+  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({});
+}
+
+void AutoPopupManager::GoOnAfterRewards() {
+  if (!IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/true)) OpenLastPopupsSoon();
+}
+
 Task<> AutoPopupManager::ShowRewardPopup(bool delayed) {
   InputBlock block;
   co_await Seconds(delayed ? 1 : 0.1).Under(MorvelBase::CancellationToken());

@@ -63,6 +63,8 @@ class AutoPopupManager : public OutlivesItsTasks {
   /// Tells whether one will open, after a moment or, delayed, after a second; input is blocked until it does. When none
   /// waits, `rewardCallback` lets the icons of home go on.
   bool IsNextRewardPopupOpened(bool delayed, bool rewardCallback);
+  /// When rewards have flown home: the next one that waits opens, or else the icons go on, and soon the last popups.
+  void GoOnAfterRewards();
 
  private:
   struct RewardPopup {

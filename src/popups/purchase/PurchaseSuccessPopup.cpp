@@ -47,13 +47,6 @@ void PurchaseSuccessPopup::OnDisabled() {
   EventBus<CommonEvents::SetPopupBackgroundOrderInLayer>::Raise({.Order = PopupManager::OrdinaryDimOrder});
 }
 
-static Task<> GoOnAfterPurchasedRewards() {
-  if (GameController::Instance()->AutoPopupManager->IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/true))
-    co_return;
-  co_await Seconds(0.5);
-  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({});
-}
-
 /// The popup that lay under the purchase may know nothing of it, and the counter would stay behind the wallet.
 static Task<> AnimateRewardsWhenHomeIsFree() {
   const Ref<RewardAnimationController> rewards = GameController::Instance()->RewardAnimationController;
@@ -82,7 +75,8 @@ void PurchaseSuccessPopup::ClickActionContinue() {
   } else if (!CombinedPopupManager::GetInstance()) {
     game->RewardAnimationController->AnimateWaitingRewards({});
   } else if (!PopupManager::IsAnyPopupActive()) {
-    game->RewardAnimationController->AnimateWaitingRewards([] { GoOnAfterPurchasedRewards(); });
+    game->RewardAnimationController->AnimateWaitingRewards(
+        [] { GameController::Instance()->AutoPopupManager->GoOnAfterRewards(); });
   }
   if (RaisesContinue()) EventBus<CommonEvents::PurchaseSuccessContinueClicked>::Raise({});
   if (MorvelBase::IsMeta() && PopupManager::IsAnyPopupActive())

@@ -26,11 +26,6 @@ namespace {
 
 // The end of a chest.
 
-Task<> CheckBoosterUnlocksSoon() {
-  co_await RealSeconds(0.5);
-  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({});
-}
-
 enum class EndedBy { Currency, Booster };
 void EndChest(const std::function<void()>& callback, EndedBy by) {
   GameController& game = *GameController::Instance();
@@ -40,9 +35,7 @@ void EndChest(const std::function<void()>& callback, EndedBy by) {
   }
   if (callback) callback();
   if (by == EndedBy::Booster) ReleaseInput();
-  if (!game.AutoPopupManager->IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/true)) {
-    CheckBoosterUnlocksSoon();
-  }
+  game.AutoPopupManager->GoOnAfterRewards();
 }
 
 // Landings.

@@ -7,18 +7,14 @@
 
 namespace quillon {
 
-Camera* BoardCamera::GameplayCamera() {
-  const CombinedSceneController* scenes = CombinedSceneController::Instance();
-  return scenes ? scenes->GameplayCamera.Get() : nullptr;
-}
+static Ref<Camera> GameplayCamera() { return Ref(CombinedSceneController::Instance())->GameplayCamera; }
 
 void BoardCamera::MeasureRoom(float width) {
   if (roomWidth_ == 0) roomWidth_ = width;
 }
 
 void BoardCamera::SetCamera(const TileList& tiles, Object& board) {
-  const Camera* camera = GameplayCamera();
-  if (!camera) return;
+  const Ref<Camera> camera = GameplayCamera();
   // The middle of the cells in use. A board always counts as reaching from column 0 and row 22 on.
   std::int32_t maxX = 0, maxY = 0, minX = 22, minY = 22;
   Vec2 low, high;
@@ -44,11 +40,9 @@ void BoardCamera::SetCamera(const TileList& tiles, Object& board) {
 }
 
 void BoardCamera::FitScreen() {
-  Camera* camera = GameplayCamera();
-  if (!camera) return;
   fittedAspect_ = UtilsScreen::ScreenAspectRatio();
   const float shownWidth = 2 * LargestSize * fittedAspect_;
-  camera->Size = GetCameraSize() * std::max(1.f, roomWidth_ / shownWidth);
+  GameplayCamera()->Size = GetCameraSize() * std::max(1.f, roomWidth_ / shownWidth);
 }
 
 bool BoardCamera::IsFitted() const { return UtilsScreen::ScreenAspectRatio() == fittedAspect_; }

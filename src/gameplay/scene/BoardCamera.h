@@ -22,7 +22,6 @@ class BoardCamera {
 
  private:
   static constexpr float LargestSize = 8;
-  static Camera* GameplayCamera();
 
   float ratio_ = 1;
   float roomWidth_ = 0;

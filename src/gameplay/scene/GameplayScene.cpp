@@ -27,14 +27,14 @@
 #include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/boosters/GameplayBoosterMethods.h"
+#include "gameplay/level/LevelFaces.h"
+#include "gameplay/level/LevelReports.h"
+#include "gameplay/level/LevelStart.h"
+#include "gameplay/level/LevelWin.h"
+#include "gameplay/level/SavedBoard.h"
+#include "gameplay/level/StreakAtStake.h"
 #include "gameplay/rules/TrayRules.h"
-#include "gameplay/scene/LevelFaces.h"
 #include "gameplay/scene/LevelIntro.h"
-#include "gameplay/scene/LevelReports.h"
-#include "gameplay/scene/LevelStart.h"
-#include "gameplay/scene/LevelWin.h"
-#include "gameplay/scene/SavedBoard.h"
-#include "gameplay/scene/StreakAtStake.h"
 #include "popups/tutorial/GameplayTutorialController.h"
 #include "rewards/AnimationController.h"
 #include "rewards/RewardAnimationController.h"
@@ -46,12 +46,10 @@ template const ComponentType& ComponentType::Of<GameplayScene>();
 
 void GameplayScene::OnCreated() {
   GameSceneController::OnCreated();
-  GameController* game = GameController::Instance();
-  if (!game) return;
   if (Instance()) return Owner().Destroy();
   *instance_ = this;
   *IsStarted = false;
-  tileData_ = game->TileData.Shared();
+  tileData_ = Ref(GameController::Instance())->TileData.Shared();
   tray_.Area = TileCollectionArea;
 }
 
@@ -87,11 +85,9 @@ void GameplayScene::OnEvent(GameplayEvents::InitializeGameplay e) {
   *PopupManager::LastTriggerPoint = TriggerPoint::None;
   GameSceneController::OnStarted();
   camera_.MeasureRoom(UtilsScreen::GetWorldUnitWidth(GameView->MiddleContentUI->Place()));
-  GameController* game = GameController::Instance();
-  if (!game || !game->BoosterEntity) return;
   GameplayBoosterMethods->Initialize(this, TileGenerator);
   LogManager::Log("Play: Start gameplay.");
-  game->AnimationController->SetSequenceController(SequenceController);
+  Ref(GameController::Instance())->AnimationController->SetSequenceController(SequenceController);
   auto* shell = MorvelBase::Instance();
   auto* fingers = shell ? shell->Owner().Get<MorvelClickableManager>() : nullptr;
   if (fingers) fingers->AllowPassThrough = false;  // as the level editor wants it
@@ -99,11 +95,6 @@ void GameplayScene::OnEvent(GameplayEvents::InitializeGameplay e) {
 }
 
 Task<> GameplayScene::Initialize(Start start) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->BoosterEntity || !game->MainCurrencyEntity || !game->RewardMechanicEntity ||
-      !game->GameplayStateEntity) {
-    co_return;
-  }
   ResetScene(/*resetData=*/!start.IsNextPhase, /*phaseChange=*/start.IsNextPhase, start.Restart);
   const Token board = board_.Get();
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
@@ -115,7 +106,7 @@ Task<> GameplayScene::Initialize(Start start) {
   *IsStarted = false;
   intro_ = start.Intro;
   level_.EnteredFrom = GetLevelEnterFrom(start.From, start.Restart);
-  game->RewardAnimationController->StarCountToAnimate = 0;
+  Ref(GameController::Instance())->RewardAnimationController->StarCountToAnimate = 0;
   if (!start.IsNextPhase) {
     *CurrentLevelData = TakeLevel(level_, start.Restart);
     plusOneActive_ = HasUnlimitedPlusOne();
@@ -224,21 +215,21 @@ Task<> GameplayScene::SetIsStarted() {
 
 void GameplayScene::PhaseStart() {
   EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
-  GameController& game = *GameController::Instance();
-  CombinedPopupManager* popups = GameplayPopupManager::GetInstance();
+  const Ref game = GameController::Instance();
+  const Ref popups = GameplayPopupManager::GetInstance();
   const std::int32_t level = (*CurrentLevelData)->LevelData->Level;
   const auto gifts = VeskClient::GetFeatureValue<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
-  if (gifts && popups && !std::ranges::count(game.RewardMechanicEntity->ClaimedLevelGifts, level)) {
+  if (gifts && !std::ranges::count(game->RewardMechanicEntity->ClaimedLevelGifts, level)) {
     const auto gift = std::ranges::find(gifts->GiftList, level, &GiftModel::Level);
     if (gift != gifts->GiftList.end()) popups->ShowLevelGift(std::shared_ptr<const GiftModel>(gifts, &*gift));
   }
   if (level_.IsRestored) FailIfTrayIsFull().Under(board_.Get());
 
   if ((*CurrentLevelData)->CurrentPhase != 1) return;
-  if (!intro_) {
+  if (intro_) {
+    GameplayTutorialController::ProcessTutorial(*game, *popups);
+  } else {
     TileCollectionArea->AnimateFeverScoreParent(true, FeverType::Balloon);
-  } else if (game.TutorialEntity && popups) {
-    GameplayTutorialController::ProcessTutorial(game, *popups);
   }
 }
 
@@ -406,7 +397,7 @@ ResultType GameplayScene::GetResult() const {
 
 /// A tile that ends the level is seen to arrive.
 Task<> GameplayScene::CheckGameResultAfter(Ref<TileItem> landing) {
-  co_await Until([landing] { return !landing || !Tray::IsFlying(landing); });
+  co_await landing->HasLanded();
   if (!CheckGameResult()) EventBus<CoreEvents::InputStateChange>::Raise({});
 }
 
@@ -448,8 +439,7 @@ void GameplayScene::SaveState() {
 // Boosters: what is allowed, and what it costs. `GameplayBoosterMethods` moves the tiles.
 
 void GameplayScene::OnEvent(GameplayEvents::GameplayBoosterUsed e) {
-  const GameController* game = GameController::Instance();
-  if (LevelPreFail() || !game || !game->BoosterEntity) return;
+  if (LevelPreFail()) return;
   const GameplayBoosterType type = e.GameplayBoosterType;
   const std::optional<LastMove> move = TryPeekValidLastMove();
   const bool canUndo = move && !move->Tile->AnimationHolder->Animating && !move->Tile->Collecting;
@@ -462,7 +452,7 @@ void GameplayScene::OnEvent(GameplayEvents::GameplayBoosterUsed e) {
 
   const std::optional<BoosterUse> use = PrepareBooster(type);
   if (!use) return;
-  if (!e.FailPlayOn && !game->BoosterEntity->ChangeGameplayBooster(type, -1, {})) {
+  if (!e.FailPlayOn && !GameController::Instance()->BoosterEntity->ChangeGameplayBooster(type, -1, {})) {
     return LogManager::Log("Cannot use gameplay booster.");
   }
   taps_.ReleasePressedTiles();
@@ -528,8 +518,6 @@ void GameplayScene::UnCollectedItem(TileItem& tile) {
 // The level is won.
 
 Task<> GameplayScene::ProcessLevelWin() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity || !game->MainCurrencyEntity || !GameplayPopupManager::GetInstance()) co_return;
   processingLevelResult_ = true;
   DailyChallengeWin daily{.ReturnsHome = true};
   if (level_.IsDailyChallenge) {
@@ -567,14 +555,14 @@ Task<> GameplayScene::ProcessLevelWinAnimation(DailyChallengeWin daily) {
 void GameplayScene::ProcessLevelFail(ResultType type) {
   processingLevelResult_ = true;
   taps_.HandBack();
-  const GameController* game = GameController::Instance();
-  if (!game) return;
-  if (level_.IsDailyChallenge) game->UserEntity->DailyChallengeEntity.SetLastTryDailyChallengeDay();
-  CombinedPopupManager* popups = GameplayPopupManager::GetInstance();
-  if (!popups) return;
-  if (!level_.IsDailyChallenge) game->RewardMechanicController->SetLevelLost(true);
+  const Ref game = GameController::Instance();
+  if (level_.IsDailyChallenge) {
+    game->UserEntity->DailyChallengeEntity.SetLastTryDailyChallengeDay();
+  } else {
+    game->RewardMechanicController->SetLevelLost(true);
+  }
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
-  popups->OpenGameResultPopup(DescribeResult(type, level_, FireworkScore()));
+  GameplayPopupManager::GetInstance()->OpenGameResultPopup(DescribeResult(type, level_, FireworkScore()));
   lostBoard_ = SavedBoard().DeepCopy();
   SavedBoard().ClearState();
 }

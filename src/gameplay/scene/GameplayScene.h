@@ -17,10 +17,10 @@
 #include "events/kinds/ResultType.h"
 #include "framework/widgets/IGameplayInput.h"
 #include "gameplay/board/GameSceneController.h"
+#include "gameplay/level/LastMoves.h"
+#include "gameplay/level/LevelInPlay.h"
 #include "gameplay/scene/BoardCamera.h"
-#include "gameplay/scene/LastMoves.h"
 #include "gameplay/scene/LevelBanner.h"
-#include "gameplay/scene/LevelInPlay.h"
 #include "gameplay/scene/Taps.h"
 #include "gameplay/scene/Tray.h"
 

@@ -10,6 +10,7 @@ namespace {
 
 bool IsLeaving(const Ref<TileItem>& tile) { return tile->PreMatching || tile->Matching; }
 bool IsClearing(const Ref<TileItem>& tile) { return tile->Matching; }
+bool IsFlying(const Ref<TileItem>& tile) { return tile->Moving || tile->Collecting || tile->IsHinting; }
 
 }  // namespace
 

@@ -31,9 +31,6 @@ class Tray : public OutlivesItsTasks {
   /// A triple will make room as soon as its last tile has landed.
   bool IsRoomComing() const;
 
-  /// On its way into the tray, or within it.
-  static bool IsFlying(const Ref<TileItem>& tile) { return tile->Moving || tile->Collecting || tile->IsHinting; }
-
   /// Forgets the tiles that are about to clear. False if there are none.
   bool MakeRoom();
   /// Puts the tile beside those like it, and lets it fly there. The others make way.

@@ -1,4 +1,4 @@
-#include "gameplay/scene/LastMoves.h"
+#include "gameplay/level/LastMoves.h"
 
 namespace quillon {
 

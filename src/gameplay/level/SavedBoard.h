@@ -1,6 +1,6 @@
 #pragma once
 #include "data/records/GameplayStateEntity.h"
-#include "gameplay/scene/LastMoves.h"
+#include "gameplay/level/LastMoves.h"
 
 namespace quillon {
 

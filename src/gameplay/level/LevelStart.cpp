@@ -1,4 +1,4 @@
-#include "gameplay/scene/LevelStart.h"
+#include "gameplay/level/LevelStart.h"
 
 #include "app/GameController.h"
 #include "config/models/VeskLevelConfig.h"
@@ -9,23 +9,21 @@
 #include "framework/core/LogManager.h"
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/boosters/GameplayBooster.h"
-#include "gameplay/scene/LevelReports.h"
-#include "gameplay/scene/SavedBoard.h"
-#include "gameplay/scene/StreakAtStake.h"
+#include "gameplay/level/LevelReports.h"
+#include "gameplay/level/SavedBoard.h"
+#include "gameplay/level/StreakAtStake.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 
 void LoadLevel(std::int32_t number, const LevelInPlay& last, bool nextLevel, bool restart) {
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
-  const GameController* game = GameController::Instance();
-  if (!game) return;
   const auto bundle = restart && last.IsDebug ? SaveManager::Bundle::Debug
                       : last.IsDailyChallenge ? SaveManager::Bundle::DailyChallenge
                                               : SaveManager::Bundle::Normal;
   std::string problem = "Level load unsuccessful.";
   try {
-    if (game->SaveManager->LoadGameplayData(
+    if (GameController::Instance()->SaveManager->LoadGameplayData(
             {.Level = number, .NextLevel = nextLevel, .Restart = restart, .Bundle = bundle})) {
       return;
     }
@@ -86,8 +84,8 @@ void BeginLevel(LevelInPlay& level, const GameplayEvents::LevelInitialized& init
 }
 
 bool HasUnlimitedPlusOne() {
-  const auto& boosters = GameController::Instance()->TimedBoosterEntity;
-  const auto* plusOne = boosters ? boosters->GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne) : nullptr;
+  TimedBoosterEntity& boosters = *GameController::Instance()->TimedBoosterEntity;
+  const auto* plusOne = boosters.GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne);
   return plusOne && plusOne->Active;
 }
 

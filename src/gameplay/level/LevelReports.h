@@ -5,7 +5,7 @@
 #include "events/FirebaseEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "gameplay/LevelResult.h"
-#include "gameplay/scene/LevelInPlay.h"
+#include "gameplay/level/LevelInPlay.h"
 
 namespace quillon {
 

@@ -4,7 +4,7 @@
 
 #include "data/levels/LevelCreateData.h"
 #include "events/GameplayEvents.h"
-#include "gameplay/scene/LevelInPlay.h"
+#include "gameplay/level/LevelInPlay.h"
 
 namespace quillon {
 

@@ -1,4 +1,4 @@
-#include "gameplay/scene/LevelWin.h"
+#include "gameplay/level/LevelWin.h"
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
@@ -19,8 +19,8 @@
 #include "gameplay/GameplayPopupManager.h"
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/board/GameplayCollectionArea.h"
-#include "gameplay/scene/LevelReports.h"
-#include "gameplay/scene/StreakAtStake.h"
+#include "gameplay/level/LevelReports.h"
+#include "gameplay/level/StreakAtStake.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "seasonpass/ActiveSeason.h"

@@ -1,4 +1,4 @@
-#include "gameplay/scene/StreakAtStake.h"
+#include "gameplay/level/StreakAtStake.h"
 
 #include "app/GameController.h"
 #include "config/models/events/VeskStreakConfig.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "gameplay/scene/LevelInPlay.h"
+#include "gameplay/level/LevelInPlay.h"
 
 namespace quillon {
 

@@ -1,4 +1,4 @@
-#include "gameplay/scene/LevelFaces.h"
+#include "gameplay/level/LevelFaces.h"
 
 #include <algorithm>
 

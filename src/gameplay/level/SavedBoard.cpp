@@ -1,4 +1,4 @@
-#include "gameplay/scene/SavedBoard.h"
+#include "gameplay/level/SavedBoard.h"
 
 #include "app/GameController.h"
 #include "data/levels/LevelProblems.h"

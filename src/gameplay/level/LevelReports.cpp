@@ -1,4 +1,4 @@
-#include "gameplay/scene/LevelReports.h"
+#include "gameplay/level/LevelReports.h"
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
@@ -16,9 +16,8 @@ struct DailyChallengeParams {
   std::string Text;
 };
 DailyChallengeParams GetDailyChallengeParams(const LevelInPlay& level) {
-  const GameController* game = GameController::Instance();
-  if (!level.IsDailyChallenge || !game || !game->UserEntity) return {};
-  DailyChallengeEntity& day = game->UserEntity->DailyChallengeEntity;
+  if (!level.IsDailyChallenge) return {};
+  DailyChallengeEntity& day = GameController::Instance()->UserEntity->DailyChallengeEntity;
   return {!day.CurrentDailyChallengeDay, day.GetDailyChallengeParams()};
 }
 

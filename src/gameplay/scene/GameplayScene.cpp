@@ -294,7 +294,7 @@ void GameplayScene::ProcessTileCollection(TileItem& tile, const Collection& how)
   if (makesTriple) {
     ++level_.MatchProgress;
   } else {
-    SaveState();
+    if (!how.Hint) SaveState();  // with a half of it, the tray may be full
     if (how.CheckGameResult && GetResult() != ResultType::None) {
       EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
       CheckGameResultAfter(tile).Under(board_.Get());
@@ -428,10 +428,10 @@ GameplayStateEntity::StateEntity& GameplayScene::SavedBoard() const {
   return quillon::SavedBoard(level_.IsDailyChallenge);
 }
 
-/// For a player who leaves.
+/// For a player who leaves. While the last triples clear, the board stays kept as it was before the last tap.
 void GameplayScene::SaveState() {
   if (!VeskLevelConfig::GetLevelConfig()->SaveEnabled || processingLevelResult_ || !*CurrentLevelData) return;
-  if (HeldTiles().empty() && tilesInPlay_.empty()) return;
+  if (tilesInPlay_.empty()) return;
   SavedBoard().SetLevelState(DescribeBoard(**CurrentLevelData, tilesInPlay_), DescribeTray(HeldTiles()),
                              DescribeMoves(lastMoves_), level_.PlayOnCount, IsPlusOneActive());
 }

@@ -199,6 +199,34 @@ TEST_F(GameplaySceneTest, ABoardThatIsKeptComesBackAsItWas) {
   EXPECT_TRUE(Player->RewardMechanicController->LevelLost());
 }
 
+TEST_F(GameplaySceneTest, EveryBoardThatIsKeptCanBePlayedOn) {
+  KeepBoards();
+  const GameplayStateEntity::StateEntity& kept = Player->GameplayStateEntity->GameplayState;
+  Open(Make({Flat(24)}, 8));
+  for (std::int32_t face = 1; face <= 6; face++) {
+    Tap(**std::ranges::find(Scene().TilesInPlay(), face, &TileItem::ItemId));
+    Play(0.4);
+  }
+  EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = GameplayBoosterType::Hint});
+  Play(0.3);
+  EXPECT_GT(Scene().HeldTiles().size(), 6u);
+  EXPECT_EQ(kept.HeldTileList->size(), 6u) << "with a half of the hint's tiles the tray would be full";
+
+  // The last triples clear at the same time.
+  Settle();
+  while (!Scene().TilesInPlay().empty()) {
+    const std::vector<std::int32_t> tray = Faces(Scene().HeldTiles());
+    Tap(**std::ranges::max_element(Scene().TilesInPlay(), {}, [&](const Ref<TileItem>& tile) {
+      return std::ranges::count(tray, tile->ItemId());
+    }));
+    Frame();
+  }
+  while (!Player->RewardMechanicController->LevelWon()) {
+    EXPECT_GT(kept.StateData->GetTotalTileDataCount(), 0);
+    Frame();
+  }
+}
+
 TEST_F(GameplaySceneTest, AnExtraSlotStaysOpenOverARestart) {
   KeepBoards();
   const auto level = Make({Flat(24)}, 8);

@@ -8,6 +8,7 @@
 #include "data/records/MetaEntity.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
+#include "home/episodes/EpisodeRules.h"
 #include "home/episodes/MetaData.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "rewards/flights/RewardStage.h"
@@ -48,11 +49,18 @@ void TaskButton::OnEnabled() {
 }
 
 void TaskButton::Refresh() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->MetaData) return;
-  const auto all = std::int32_t(game->MetaData->GetMetaTaskItemsOfLevel(game->MetaEntity->MetaLevel).size());
-  const auto done = std::int32_t(game->MetaEntity->GetCompletedMetaTaskItemEntitiesOfCurrentLevel().size());
-  Initialize(all, done, Localizer::GetLocalizedString("key_home_tasks"), JoinText(done, "/", all));
+  if (GameController::Instance()->MetaData) Show(EpisodeProgress::Now());
+}
+
+void TaskButton::Show(const EpisodeProgress& progress) {
+  Initialize(progress.Total, progress.Done, Localizer::GetLocalizedString("key_home_tasks"), progress.Text());
+}
+
+/// The last task is only booked with the chest, but the player has paid for it.
+void TaskButton::OnEvent(MetaEvents::RevealTaskClicked) {
+  const std::int32_t total = EpisodeProgress::Now().Total;
+  Show({total, total});
+  TaskBadge->DisableTaskBadge();
 }
 
 void TaskButton::Initialize(std::int32_t max, std::int32_t current, std::string episodeText, std::string progressText) {

@@ -12,6 +12,8 @@
 
 namespace quillon {
 
+struct EpisodeProgress;
+
 /// Tells how many of the open tasks the player has the stars for, or that somebody new is waiting.
 class TaskBadge : public Component {
  public:
@@ -31,6 +33,7 @@ class TaskBadge : public Component {
 /// Opens the list of the episode's tasks, and shows how many of them are done.
 class TaskButton : public MorvelSubscriber,
                    public IEventReceiver<MetaEvents::CompletedMetaTask>,
+                   public IEventReceiver<MetaEvents::RevealTaskClicked>,
                    public IEventReceiver<MetaEvents::CharacterReInitialized>,
                    public IEventReceiver<CommonEvents::StarUpdated>,
                    public IEventReceiver<CommonEvents::TutorialCompleted> {
@@ -56,11 +59,13 @@ class TaskButton : public MorvelSubscriber,
 
  private:
   void OnEvent(MetaEvents::CompletedMetaTask) override { Refresh(); }
+  void OnEvent(MetaEvents::RevealTaskClicked) override;
   void OnEvent(MetaEvents::CharacterReInitialized) override { Refresh(); }
   void OnEvent(CommonEvents::StarUpdated) override { Refresh(); }
   void OnEvent(CommonEvents::TutorialCompleted e) override;
 
   void Refresh();
+  void Show(const EpisodeProgress& progress);
 };
 
 }  // namespace quillon

@@ -18,6 +18,7 @@
 #include "home/tilesets/CosmeticSettingsPopup.h"
 #include "playtest/Player.h"
 #include "shop/Shopping.h"
+#include "shop/list/ShopUIController.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
 
@@ -72,6 +73,8 @@ TEST(HomeTest, PagesTurnByTabsAndSwipesButNotOnTheEditScreen) {
   ComeHome(player);
   player.Tap("VisitTab");
   player.Idle();
+  const Ref<Object> shop = Part<ShopUIController>().Content;
+  EXPECT_FALSE(shop->IsActive()) << "it takes time while nobody sees it";
   EXPECT_EQ(FAScrollSnapBehaviour::GetCurrentPage(), 2);
   player.Tap("HomeTab");
   player.Idle();
@@ -82,6 +85,7 @@ TEST(HomeTest, PagesTurnByTabsAndSwipesButNotOnTheEditScreen) {
   player.Idle();
   EXPECT_EQ(FAScrollSnapBehaviour::GetCurrentPage(), 0);
   EXPECT_EQ(player.Screen(), "home");
+  EXPECT_TRUE(shop->IsActive());
 
   player.Tap("HomeTab");
   player.Tap("EditIcon/Inner");
@@ -100,7 +104,7 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   ComeHome(player);
   EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "4/5");
   const SpriteRef before = Part<BackgroundUI>().GameplayBackground->Sprite;
-  player.EnterLevel();
+  player.Tap("LevelChestIcon/Inner");  // it leads to the levels that fill it
   player.Win();
   AwaitHome(player);
   player.AwaitPopup("chest_anim_popup");

@@ -9,8 +9,7 @@
 
 namespace quillon {
 
-void AutoActionManager::InsertActionToQueue(const std::shared_ptr<MorvelAction>& action,
-                                            const std::function<void()>& /*callback*/, bool checkPrevious) {
+void AutoActionManager::InsertActionToQueue(const std::shared_ptr<MorvelAction>& action, bool checkPrevious) {
   const GameController* game = GameController::Instance();
   if (!game || !game->UserEntity || std::ranges::count(actions_, action)) return;
   if (checkPrevious && invokedActions_.contains(action->ActionName)) return;

@@ -16,10 +16,8 @@ class AutoActionManager {
   /// So many run in one visit; after them only those that ignore it.
   static constexpr std::int32_t CONSECUTIVE_LIMIT = 1;
 
-  /// With `checkPrevious`, one of that name isn't taken if it has shown something in this run. Nobody calls the
-  /// callback.
-  void InsertActionToQueue(const std::shared_ptr<MorvelAction>& action, const std::function<void()>& callback,
-                           bool checkPrevious);
+  /// With `checkPrevious`, one of that name isn't taken if it has shown something in this run.
+  void InsertActionToQueue(const std::shared_ptr<MorvelAction>& action, bool checkPrevious);
   /// Runs the first that may run, unless a popup is open. Tells whether it did.
   bool IsNextActionInvoked();
   void ActionInvoked(const std::string& actionName);

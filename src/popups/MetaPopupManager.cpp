@@ -11,7 +11,6 @@
 #include "data/assets/GameData.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
-#include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
 #include "engine/ui/Canvas.h"
 #include "home/edit/CharacterEdit.h"
@@ -31,7 +30,6 @@
 #include "rewards/chests/LevelChestPopups.h"
 #include "seasonpass/popups/SeasonPassInfoPopups.h"
 #include "seasonpass/track/SeasonPassMainPopupCustom.h"
-#include "services/SDKController.h"
 
 namespace quillon {
 
@@ -108,13 +106,12 @@ void MetaPopupManager::ShowNamePopup(bool forceComplete40, bool forceComplete41)
 }
 
 bool MetaPopupManager::CheckRateUsPopup() {
-  const SDKController* services = SDKController::Instance();
+  const ReviewEntity* reviews = PlayerReviews();
   const GameController* game = GameController::Instance();
   const auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
-  const bool isReady = services && services->AnalyticsEntity && game && game->UserEntity && config;
+  const bool isReady = reviews && game && game->UserEntity && config;
   if (!isReady || !Run::Current().Platform().IsNetworkReachable || IsTutorialActive()) return false;
-  const RateUs kind =
-      DecideRateUs(game->UserEntity->Level, game->GameData->RateUsLevels, services->AnalyticsEntity->ReviewEntity);
+  const RateUs kind = DecideRateUs(game->UserEntity->Level, game->GameData->RateUsLevels, *reviews);
   if (kind == RateUs::Never) return false;
   config->InsertFeatureAutoPopup(*Template<RateUsPopup>(), RateUsAction(kind), /*checkPrevious=*/true, "");
   return true;

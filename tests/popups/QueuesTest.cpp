@@ -157,8 +157,7 @@ TEST_F(QueuesTest, OneOrdinaryActionRunsInAVisit) {
   const auto add = [&](const std::string& name, std::int32_t priority, bool ignoresLimit) {
     const auto show = [&, name] { run += name, actions.ActionInvoked(name); };
     actions.InsertActionToQueue(
-        std::make_shared<MorvelAction>(show, name, ignoresLimit, priority, MorvelAction::ActionType::Tooltip), nullptr,
-        true);
+        std::make_shared<MorvelAction>(show, name, ignoresLimit, priority, MorvelAction::ActionType::Tooltip), true);
   };
   add("c", 3, true), add("b", 2, false), add("a", 1, false);
   const Ref<BasePopup> popup = Open("A");

@@ -203,7 +203,7 @@ void FireworkRainIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
     tooltipMorvelAction_ = std::make_shared<MorvelAction>(show, GetName(), /*ignoreAutoActionCapacity=*/false, priority,
                                                           MorvelAction::ActionType::InteractiveTooltip);
   }
-  game.AutoActionManager->InsertActionToQueue(tooltipMorvelAction_, nullptr, /*checkPrevious=*/false);
+  game.AutoActionManager->InsertActionToQueue(tooltipMorvelAction_, /*checkPrevious=*/false);
 }
 
 void FireworkRainIconOuter::OnEvent(CommonEvents::UpdateTickSecond) {

@@ -1,19 +1,13 @@
 #include "popups/settings/NativeRateUsPopup.h"
 
 #include "app/GameController.h"
-#include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
 #include "outside/OutsideServices.h"
 #include "outside/StoreReview.h"
-#include "services/SDKController.h"
+#include "popups/settings/RateUsRule.h"
 
 namespace quillon {
-
-static ReviewEntity* PlayerReviews() {
-  const SDKController* services = SDKController::Instance();
-  return services && services->AnalyticsEntity ? &services->AnalyticsEntity->ReviewEntity : nullptr;
-}
 
 void NativeRateUsPopup::OnEvent(CommonEvents::OpenRateUsNativePopup e) {
   const GameController* game = GameController::Instance();

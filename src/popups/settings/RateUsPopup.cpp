@@ -9,14 +9,12 @@
 #include "data/assets/GameData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
-#include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
 #include "events/FirebaseEvents.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/settings/RateUsRule.h"
-#include "services/SDKController.h"
 
 namespace quillon {
 
@@ -26,7 +24,7 @@ static void AskInStore() {
   GameController::Instance()->AutoPopupManager->PopupOpened(waiting, waiting.GetName(), waiting.FeatureID);
   EventBus<FirebaseEvents::RateUsPopupShown>::Raise({});
   if (UtilsGeneral::IsDeviceEditor()) {
-    SDKController::Instance()->AnalyticsEntity->ReviewEntity.IncreaseReviewRequestCount();
+    PlayerReviews()->IncreaseReviewRequestCount();
   } else {
     EventBus<CommonEvents::OpenRateUsNativePopup>::Raise({});
   }
@@ -38,10 +36,9 @@ std::function<void()> RateUsAction(RateUs kind) {
 }
 
 bool CombinedPopupManager::CheckRateUsPopup() {
-  SDKController* services = SDKController::Instance();
-  GameController* game = GameController::Instance();
-  bool isReady = services && services->AnalyticsEntity && game && game->UserEntity;
-  if (!isReady || !Run::Current().Platform().IsNetworkReachable) return false;
+  const ReviewEntity* reviews = PlayerReviews();
+  const GameController* game = GameController::Instance();
+  if (!reviews || !game || !game->UserEntity || !Run::Current().Platform().IsNetworkReachable) return false;
 
   auto* popup = Template<RateUsPopup>();
   auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
@@ -54,7 +51,7 @@ bool CombinedPopupManager::CheckRateUsPopup() {
   auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
   bool isRemote = economy && economy->RateUsLevels && economy->RateUsLevels->size() >= 3;
   const auto& levels = isRemote ? *economy->RateUsLevels : game->GameData->RateUsLevels;
-  RateUs kind = DecideRateUs(game->UserEntity->Level, levels, services->AnalyticsEntity->ReviewEntity);
+  RateUs kind = DecideRateUs(game->UserEntity->Level, levels, *reviews);
   if (kind == RateUs::Never) return false;
   std::int32_t priority = VeskAutoPopupConfig::PriorityOf(rule, std::size_t(place - features.begin()));
   game->AutoPopupManager->InsertPopupToQueue(rule, *popup, priority, RateUsAction(kind), true, "");
@@ -63,9 +60,9 @@ bool CombinedPopupManager::CheckRateUsPopup() {
 
 void RateUsPopup::OnCreated() {
   BaseFeaturePopup::OnCreated();
-  const SDKController* services = SDKController::Instance();
-  if (!services || !services->AnalyticsEntity) return;
-  ++services->AnalyticsEntity->ReviewEntity.RateUsPopupShownCount;
+  ReviewEntity* reviews = PlayerReviews();
+  if (!reviews) return;
+  ++reviews->RateUsPopupShownCount;
   SaveManager::SaveAnalyticsEntity();
 }
 

@@ -1,6 +1,14 @@
 #include "popups/settings/RateUsRule.h"
 
+#include "data/records/services/AnalyticsEntity.h"
+#include "services/SDKController.h"
+
 namespace quillon {
+
+ReviewEntity* PlayerReviews() {
+  const SDKController* services = SDKController::Instance();
+  return services && services->AnalyticsEntity ? &services->AnalyticsEntity->ReviewEntity : nullptr;
+}
 
 RateUs DecideRateUs(std::int32_t level, const std::vector<std::int32_t>& rateUsLevels, const ReviewEntity& review) {
   if (rateUsLevels.size() < 3 || review.ReviewRequestCount > 2) return RateUs::Never;

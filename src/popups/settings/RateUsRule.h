@@ -14,6 +14,9 @@ enum class RateUs : std::uint8_t { Never, InGame, InStore };
 /// second on, and again from the third on, the store does; then again each time that many more levels are played.
 RateUs DecideRateUs(std::int32_t level, const std::vector<std::int32_t>& rateUsLevels, const ReviewEntity& review);
 
+/// What the player was asked already; none before his records are there.
+ReviewEntity* PlayerReviews();
+
 /// What the queue of popups does when it is the question's turn.
 std::function<void()> RateUsAction(RateUs kind);
 

@@ -17,7 +17,7 @@ std::string ABTestItem::ToString() const {
 /// The first form that fits, those for certain countries before those for all others.
 template <class Condition>
 static const ABTestCountry* Find(const ABTest& test, std::string_view country, const Condition& isUsable) {
-  if (!test.CustomCountries || country.find_first_not_of(' ') == country.npos) return nullptr;
+  if (!test.CustomCountries || IsBlank(country)) return nullptr;
   for (bool isForOthers : {false, true}) {
     for (const ABTestCountry& one : *test.CustomCountries) {
       const bool isNamed = one.Countries && std::ranges::find(*one.Countries, country) != one.Countries->end();
@@ -33,7 +33,7 @@ const ABTestCountry* ABTest::GetCountryItems(std::string_view country) const {
 
 std::string ABTest::GetForceRollout(std::string_view country) const {
   const bool isSameEverywhere = !CustomCountries || CustomCountries->empty();
-  if (isSameEverywhere || country.find_first_not_of(' ') == country.npos) return ForceRolloutGroup;
+  if (isSameEverywhere || IsBlank(country)) return ForceRolloutGroup;
   const auto* found = Find(*this, country, [](const ABTestCountry& one) { return !one.Items || !one.Items->empty(); });
   return found ? found->ForceRolloutGroup : "";
 }

@@ -182,8 +182,7 @@ std::optional<std::string> UtilsData::LoadTxtFile(std::string_view path) {
 }
 
 bool UtilsData::WriteFile(std::string_view fileName, std::string_view text, std::string_view folder) {
-  const bool isBlank = folder.find_first_not_of(' ') == folder.npos;
-  const std::string name = JoinText(isBlank ? "" : folder, fileName);
+  const std::string name = JoinText(IsBlank(folder) ? "" : folder, fileName);
   if (!IsInnerName(name)) {
     LogManager::LogWarningAll("\"", name, "\" is no name of a file among the game's texts");
     return false;

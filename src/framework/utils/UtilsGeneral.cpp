@@ -51,7 +51,7 @@ static int Compare(std::string_view versionA, std::string_view versionB) {
 }
 
 int UtilsGeneral::CompareAppVersions(std::string_view version, std::string_view versionSecond) {
-  return version.find_first_not_of(" \t\r\n") == version.npos ? -1 : Compare(version, versionSecond);
+  return IsBlank(version) ? -1 : Compare(version, versionSecond);
 }
 
 int UtilsGeneral::CompareVersions(std::string_view versionA, std::string_view versionB) {

@@ -187,6 +187,19 @@ TEST(Leaderboard, ALeadOfMondayWinsNothingForWhoResumesAWeekLater) {
   EXPECT_FALSE(World::Find<LeaderboardController>()->LoadingAnim->IsActive());
 }
 
+TEST(Leaderboard, StandingsThatWereKeptHoldWhenTheirWeekIsOver) {
+  Player player(RankedStart());
+  Join(player);
+  LeaderboardEntity& account = AccountOf(player);
+  account.SaveLastSeenWeeklyItems();
+  const std::string first = account.weekly_leaderboard_items.at(0).display_name;
+  for (const std::string& group : {account.WeeklyId, std::string("another")}) {
+    account.SetWeeklyLeaderboardProfile({.items = {{.id = "1", .display_name = "Late"}}, .group_id = group}, true);
+    EXPECT_TRUE(account.IsWeek(WeekState::GiveReward));
+    EXPECT_EQ(account.weekly_leaderboard_items.at(0).display_name, group == "another" ? "Late" : first);
+  }
+}
+
 TEST(Leaderboard, TheIconTellsOfEachFinishedWeekOfALongRunAlsoAfterALevel) {
   Player player(RankedStart());
   Join(player);

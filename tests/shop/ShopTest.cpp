@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "config/models/VeskAutoPopupConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "framework/popups/PopupManager.h"
+#include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
+#include "services/SDKController.h"
 #include "services/StandIns.h"
 #include "shop/Shopping.h"
 #include "shop/list/Assortment.h"
@@ -357,6 +360,26 @@ TEST(ShopJourney, AnOfferComesByItselfAfterAWin) {
         return player.IsOpen("special_offer");
       },
       60));
+}
+
+TEST(ShopJourney, TheSuperDealWaitsForItsTurnAfterCertainAds) {
+  PlayerStart start = Shopper();
+  start.Remote.clear();
+  Player player(start);
+  player.Idle();
+  player.ClosePopups();
+  AutoPopupManager& queue = *player.Game().AutoPopupManager;
+  constexpr auto rule = AutoPopupOpenRule::OpenBeforeTokensAllowTile;
+  for (const std::int32_t ads : {4, 5}) {
+    SDKController::Instance()->InterstitialCount = ads;
+    queue.ResetConsecutivePopupCounter();
+    CombinedPopupManager::GetInstance()->QueueSuperDealPopup();
+    EXPECT_EQ(queue.IsPopupWaitingForRule(rule), ads == 5);
+  }
+  queue.SetActiveRule(rule);
+  queue.IsNextPopupOpened();
+  player.AwaitPopup("special_offer");
+  EXPECT_TRUE(player.Sees("2000"));
 }
 
 TEST(LifeOfferTest, IsSoldOnceInAWindow) {

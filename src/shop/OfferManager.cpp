@@ -16,7 +16,7 @@ void OfferManager::OnCreated() {
 
   for (SpecialOfferType type : {SpecialOfferType::TrendyBundle, SpecialOfferType::MakeoverBundle}) {
     if (!OfferDatas[type].empty())
-      offers_.push_back(std::make_unique<SpecialOffer>(type, OfferDatas[type], PurchaserDatas[type]));
+      offers_.push_back(std::make_unique<SpecialOffer>(TieredOffer{type, OfferDatas[type], PurchaserDatas[type]}));
   }
   offers_.push_back(std::make_unique<SuperDealSpecialOffer>());
 

@@ -215,6 +215,24 @@ TEST(ShopJourney, AnOfferBringsItsNextTierInItsNextWindow) {
   EXPECT_EQ(player.Coins(), 100 + 1200 + 3300 + 7000);
 }
 
+TEST(ShopJourney, ATierThatIsDeliveredAfterItsWindowLeavesTheNextOnSale) {
+  PlayerStart start = Shopper();
+  start.Date = "2027-01-06T23:59:30Z";
+  Player player(start);
+  AwaitStore(player);
+  TestStoreOfRun().AnswerSeconds = 40;
+  player.Tap("TrendyBundleIcon/Inner");
+  player.Tap("Content/Buy");
+  player.Tap("Sheet/Confirm");
+  ASSERT_TRUE(player.Await([&] { return player.IsOpen("purchase_success"); }, 60));
+  player.Tap("Continue");
+  player.Away(5 * Player::Day);
+  AwaitStore(player);
+  player.Tap("TrendyBundleIcon/Inner");
+  player.AwaitPopup("special_offer");
+  EXPECT_EQ(player.TextAt("Content/Buy/Content/Label"), "$4.99");
+}
+
 TEST(ShopJourney, ThePageFollowsTheOffersWhileThePlayerStaysAtHome) {
   Player player(Shopper());
   AwaitStore(player);

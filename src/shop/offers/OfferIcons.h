@@ -20,9 +20,10 @@ class SpecialOfferIconInner : public BaseHomeIconInner {
   std::shared_ptr<SpecialOfferData> currentOfferData_;
 };
 
-/// Stands at home while a bundle's window is open and a tier is left to buy, and counts down to the window's end.
+/// Stands at home while the player can buy a tier of a bundle, and counts down to the end of its window.
 class SpecialOfferIconOuter : public BaseOfferIconOuter,
                               public IEventReceiver<CommonEvents::EntitiesLoaded>,
+                              public IEventReceiver<CommonEvents::UpdateTickSecond>,
                               public IEventReceiver<ShopEvents::PurchaseResult> {
  public:
   SpecialOfferType Type{};
@@ -33,29 +34,21 @@ class SpecialOfferIconOuter : public BaseOfferIconOuter,
                          Field<&SpecialOfferIconOuter::OfferDataList>,
                          Field<&SpecialOfferIconOuter::PurchaserOfferData>, Field<&SpecialOfferIconOuter::CountDown>>;
 
+  /// Shows the icon, or hides it.
   bool CheckOfferValidity();
 
-  void Enable() override;
   void Disable() override;
-  bool IsDisabled() override;
   Task<IconInitResponse> InitAction(IconTurn) override { co_return IconInitResponse::Continue; }
-  void OnStep() override;
+  void OnStarted() override;
 
  private:
   void OnEvent(CommonEvents::EntitiesLoaded) override { CheckOfferValidity(); }
+  void OnEvent(CommonEvents::UpdateTickSecond) override;
   void OnEvent(MetaEvents::MetaPageEnabled) override {}
   void OnEvent(ShopEvents::PurchaseResult e) override;
 
-  bool IsHidden() { return BaseOfferIconOuter::IsDisabled(); }
-  bool Hide();
-  void CheckTime();
+  TieredOffer Offer() const { return {Type, OfferDataList, PurchaserOfferData}; }
   void SetCountdown();
-
-  TimeWindow window_;
-  bool wasChecked_ = false;
-  bool bought_ = false;  ///< nothing is left to sell in this window
-  std::int32_t unlockLevel_ = 0;
-  std::int64_t shownSeconds_ = -1;
 };
 
 /// What is seen and tapped of the super deal's icon at home.

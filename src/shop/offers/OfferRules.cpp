@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/GameController.h"
+#include "data/records/UserEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "shop/catalogue/ShopData.h"
 
@@ -37,18 +39,36 @@ std::shared_ptr<SpecialOfferData> FindTier(const OfferTiers& tiers, std::int32_t
   return found == tiers.end() ? nullptr : found->Shared();
 }
 
-std::shared_ptr<SpecialOfferData> NextTierOnSale(const ShopEntity& shop, const OfferTiers& tiers,
-                                                 const TiersBought& bought,
-                                                 const Asset<SpecialOfferData>& purchaserOffer) {
-  std::shared_ptr<SpecialOfferData> next = FindTier(tiers, bought.Highest + 1);
-  if (next && bought.Highest == 0 && shop.IsPayer() && purchaserOffer) next = purchaserOffer.Shared();
+/// The remote configuration may keep the bundles from those who had paid before the window began.
+static bool IsHiddenFromPurchaser(const ShopEntity& shop, const TimeWindow& window) {
+  return CurrentShopConfig()->HideTrendyMakeoverFromPurchasers && shop.IsPayer() &&
+         shop.FirstPurchaseDate < window.Start;
+}
+
+TimeWindow TieredOffer::Window() const {
+  return OfferWindowAt(Tiers.at(0)->GetValues(), GameController::CurrentTime());
+}
+
+std::shared_ptr<SpecialOfferData> TieredOffer::TierOnSale(FinalTier finalTier) const {
+  const GameController& game = *GameController::Instance();
+  if (!game.UserEntity || !game.ShopEntity || !CurrentShopConfig()) return nullptr;  // the game is still starting
+  const ShopEntity& shop = *game.ShopEntity;
+  const TimeWindow window = Window();
+  if (!window.Holds(GameController::CurrentTime()) || game.UserEntity->Level < Tiers.at(0)->GetValues().Level ||
+      shop.IsOfferPurchasedForStartDate(Type, window.Start) || IsHiddenFromPurchaser(shop, window))
+    return nullptr;
+
+  const TiersBought bought = FindTiersBought(shop, Tiers, PurchaserOffer);
+  if (bought.Final && finalTier == FinalTier::SoldOnce) return nullptr;
+  std::shared_ptr<SpecialOfferData> next = FindTier(Tiers, bought.Highest + 1);
+  if (next && bought.Highest == 0 && shop.IsPayer() && PurchaserOffer) next = PurchaserOffer.Shared();
   const auto catalogue = ShopData::Current();
   return next && catalogue && catalogue->CanBeGranted(*next) ? next : nullptr;
 }
 
-bool IsHiddenFromPurchaser(const ShopEntity& shop, const TimeWindow& window) {
-  const VeskShopConfig* config = CurrentShopConfig();
-  return config && config->HideTrendyMakeoverFromPurchasers && shop.IsPayer() && shop.FirstPurchaseDate < window.Start;
+void TieredOffer::CloseWindow() const {
+  if (const TimeWindow window = Window(); window.Holds(GameController::CurrentTime()))
+    GameController::Instance()->ShopEntity->AddSpecialOfferPurchaseTime(Type, window.Start);
 }
 
 }  // namespace quillon

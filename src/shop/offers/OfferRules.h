@@ -31,13 +31,22 @@ TiersBought FindTiersBought(const ShopEntity& shop, const OfferTiers& tiers,
                             const Asset<SpecialOfferData>& purchaserOffer = {});
 /// None if there is no such tier.
 std::shared_ptr<SpecialOfferData> FindTier(const OfferTiers& tiers, std::int32_t tier);
-/// The one behind the highest that was bought; none if there is none, or it can't be granted.
-std::shared_ptr<SpecialOfferData> NextTierOnSale(const ShopEntity& shop, const OfferTiers& tiers,
-                                                 const TiersBought& bought,
-                                                 const Asset<SpecialOfferData>& purchaserOffer);
 
-/// The remote configuration may keep the bundles from those who had paid before the window began.
-bool IsHiddenFromPurchaser(const ShopEntity& shop, const TimeWindow& window);
+/// A bundle of several tiers, which is sold in recurring windows: one tier in each, and the next in the next.
+struct TieredOffer {
+  SpecialOfferType Type{};
+  OfferTiers Tiers;
+  Asset<SpecialOfferData> PurchaserOffer;  ///< the first tier, for those who had bought something before; may be none
+
+  /// The one that is open, or else the next.
+  TimeWindow Window() const;
+  enum class FinalTier : bool { SoldAgain, SoldOnce };
+  /// What the player can buy at this moment. None outside its windows, below its level, once he has bought a tier in
+  /// this window, and when none is left.
+  std::shared_ptr<SpecialOfferData> TierOnSale(FinalTier finalTier) const;
+  /// A tier was bought, so nothing more is sold in the window that is open, if one is.
+  void CloseWindow() const;
+};
 
 inline SpecialOfferPopupLabel PopupLabelOf(SpecialOfferType type) {
   return SpecialOfferPopupLabel(std::int32_t(type) - 1);

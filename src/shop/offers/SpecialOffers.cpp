@@ -47,80 +47,23 @@ void BaseSpecialOffer::QueuePopup(BaseFeaturePopup& popup) const {
 
 // The bundles.
 
-SpecialOffer::SpecialOffer(SpecialOfferType type, OfferTiers tiers, Asset<SpecialOfferData> purchaserOffer)
-    : BaseSpecialOffer(type), offerDataList_(std::move(tiers)), purchaserOfferData_(std::move(purchaserOffer)) {}
-
-bool SpecialOffer::Refuse() {
-  if (!disabled_) Disable();
-  return false;
-}
-
-void SpecialOffer::CheckTime() {
-  const double now = GameController::CurrentTime();
-  const TimeWindow window = OfferWindowAt(offerDataList_.front()->GetValues(), now);
-  if (window.Start != window_.Start) bought_ = false;
-  window_ = window;
-  if (!window_.Holds(now)) Refuse();
-}
-
 bool SpecialOffer::CheckOfferValidity() {
-  wasChecked_ = true;
-  const GameController& game = *GameController::Instance();
   const VeskShopConfig* config = CurrentShopConfig();
-  if (!game.UserEntity || !game.ShopEntity || !config) return Refuse();
-  const ShopEntity& shop = *game.ShopEntity;
-
-  CheckTime();
-  if (IsHiddenFromPurchaser(shop, window_)) return Refuse();
-
-  const TiersBought tiers = FindTiersBought(shop, offerDataList_, purchaserOfferData_);
-  CurrentOfferData = NextTierOnSale(shop, offerDataList_, tiers, purchaserOfferData_);
-  if (shop.IsOfferPurchasedForStartDate(Type, window_.Start) || (tiers.Final && config->FinalTierCheck) ||
-      !CurrentOfferData) {
-    bought_ = true;
-    return Refuse();
-  }
-
-  lockedByLevel_ = game.UserEntity->Level < offerDataList_.front()->GetValues().Level;
-  return lockedByLevel_ ? Refuse() : !disabled_;
-}
-
-/// A new offer is on until somebody has looked, and the shop's page may ask before the first tick.
-bool SpecialOffer::IsDisabled() {
-  if (!wasChecked_) CheckOfferValidity();
-  CheckTime();
-  return disabled_;
-}
-
-void SpecialOffer::Enable() {
-  BaseSpecialOffer::Enable();
-  CheckOfferValidity();
-}
-
-void SpecialOffer::Update() {
-  if (lockedByLevel_) return;
-  const double now = GameController::CurrentTime();
-  if (now >= double(window_.End)) {
-    Refuse();
-    CheckTime();
-  }
-  if (disabled_ && !bought_ && window_.Holds(now) &&
-      !IsHiddenFromPurchaser(*GameController::Instance()->ShopEntity, window_))
-    Enable();
+  using enum TieredOffer::FinalTier;
+  CurrentOfferData = offer_.TierOnSale(config && config->FinalTierCheck ? SoldOnce : SoldAgain);
+  if (disabled_ == bool(CurrentOfferData)) disabled_ ? Enable() : Disable();
+  return !disabled_;
 }
 
 void SpecialOffer::PurchaseResult(const ShopEvents::PurchaseResult& result) {
   if (!result.IsSuccess) return;
-  bought_ = true;
-  GameController::Instance()->ShopEntity->AddSpecialOfferPurchaseTime(Type, window_.Start);
-  Disable();
+  offer_.CloseWindow();
+  CheckOfferValidity();
 }
 
 void SpecialOffer::CheckSpecialOfferAutoPopup(BaseFeaturePopup& popup) {
   if (CheckOfferValidity()) QueuePopup(popup);
 }
-
-double SpecialOffer::GetCountdown() const { return window_.SecondsLeft(GameController::CurrentTime()); }
 
 // The super deal.
 

@@ -37,31 +37,22 @@ class BaseSpecialOffer : public virtual IEventReceiverBase {
   bool disabled_ = false;
 };
 
-/// A bundle that is sold in recurring windows: one tier in each, and after a purchase the next tier in the next.
+/// A bundle: it is on while the player can buy one of its tiers.
 class SpecialOffer : public BaseSpecialOffer {
  public:
-  SpecialOffer(SpecialOfferType type, OfferTiers tiers, Asset<SpecialOfferData> purchaserOffer);
+  explicit SpecialOffer(TieredOffer offer) : BaseSpecialOffer(offer.Type), offer_(std::move(offer)) {}
 
   /// Finds the tier that is on sale; without one the offer is disabled.
   bool CheckOfferValidity();
 
-  bool IsDisabled() override;
-  void Enable() override;
-  void Update() override;
+  bool IsDisabled() override { return !CheckOfferValidity(); }
+  void Update() override { CheckOfferValidity(); }
   void PurchaseResult(const ShopEvents::PurchaseResult& result) override;
   void CheckSpecialOfferAutoPopup(BaseFeaturePopup& popup) override;
-  double GetCountdown() const override;
+  double GetCountdown() const override { return offer_.Window().SecondsLeft(GameController::CurrentTime()); }
 
  private:
-  void CheckTime();
-  bool Refuse();
-
-  OfferTiers offerDataList_;
-  Asset<SpecialOfferData> purchaserOfferData_;
-  TimeWindow window_;
-  bool wasChecked_ = false;
-  bool lockedByLevel_ = false;
-  bool bought_ = false;  ///< nothing is left to sell in this window
+  TieredOffer offer_;
 };
 
 /// No ads, and coins with it: for players who have seen an ad, and still see them.

@@ -22,9 +22,7 @@ void CombinedPopupManager::ShowShopPopup(bool isMeta) {
 }
 
 void CommonPopupManager::ShowShopPopup(const ShopRequest& request) {
-  GameController* game = GameController::Instance();
-  if (!game) return;
-  bool isLevelLost = FindPopup<LevelFailPopup>();
+  const bool isLevelLost = FindPopup<LevelFailPopup>();
   Show<ShopPopup>({.DisableBackground = true}, request, isLevelLost);
 }
 

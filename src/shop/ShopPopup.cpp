@@ -25,8 +25,8 @@ void ShopPopup::Initialize(const ShopRequest& request, bool isLevelLost) {
 
 void ShopPopup::CloseButtonClicked() {
   const auto config = VeskRewardedConfig::GetRewardedConfig();
-  const GameController* game = GameController::Instance();
-  if (config && config->ShopOffer.IsEnabled && game && game->UserEntity->Level >= config->ShopOffer.UnlockLevel) {
+  if (config && config->ShopOffer.IsEnabled &&
+      GameController::Instance()->UserEntity->Level >= config->ShopOffer.UnlockLevel) {
     PreventAutoPopup = true;
     EventBus<SDKEvents::TriggerRewardedVideoPopup>::Raise({.Type = RewardedVideoPopupType::Shop});
   }
@@ -40,7 +40,7 @@ void ShopPopup::BackButtonAction() {
 void ShopPopup::ClosePopupClick(bool checkMute) {
   EventBus<CommonEvents::DismissBasePopup>::Raise(
       {.Popup = this, .DoNotSetBackground = isLevelLost_, .CheckMute = checkMute});
-  if (const GameController* game = GameController::Instance()) game->AutoPopupManager->IsNextPopupOpened();
+  GameController::Instance()->AutoPopupManager->IsNextPopupOpened();
 }
 
 void ShopPopup::OnEvent(ShopEvents::PurchaseResult e) {

@@ -10,7 +10,7 @@ namespace quillon {
 
 /// Whether this game is older than the version, which may be blank. One that is no version asks for nothing.
 static bool IsOlderThan(const std::string& version) {
-  if (version.find_first_not_of(' ') == version.npos) return false;
+  if (IsBlank(version)) return false;
   try {
     return UtilsGeneral::CompareAppVersions(Run::Current().Platform().AppVersion, version) < 0;
   } catch (const std::exception& error) {

@@ -439,55 +439,42 @@ void GameplayScene::SaveState() {
 // Boosters: what is allowed, and what it costs. `GameplayBoosterMethods` moves the tiles.
 
 void GameplayScene::OnEvent(GameplayEvents::GameplayBoosterUsed e) {
-  if (LevelPreFail()) return;
   const GameplayBoosterType type = e.GameplayBoosterType;
   const std::optional<LastMove> move = TryPeekValidLastMove();
   const bool canUndo = move && !move->Tile->AnimationHolder->Animating && !move->Tile->Collecting;
-  if (type == GameplayBoosterType::Undo && !canUndo) return;
+  if (LevelPreFail() || (type == GameplayBoosterType::Undo && !canUndo)) return;
   if (e.FailPlayOn) {
     SetCurrentPlayOnPrice();
   } else {
     level_.BoosterUseCounts[type]++;
   }
 
-  const std::optional<BoosterUse> use = PrepareBooster(type);
-  if (!use) return;
+  auto tiles = std::make_shared<TileList>();
+  std::optional<quillon::GameplayBoosterMethods::RetrievedHintTileData> hint;
+  if (type == GameplayBoosterType::Undo) *tiles = {move->Tile};
+  if (type == GameplayBoosterType::Shuffle) *tiles = tilesInPlay_;
+  if (type == GameplayBoosterType::Hint) {
+    hint = GameplayBoosterMethods->GetHintTiles();
+    if (!hint) return;
+    *tiles = hint->Matches;
+    tiles->insert(tiles->begin(), hint->SelectedTile);
+  }
   if (!e.FailPlayOn && !GameController::Instance()->BoosterEntity->ChangeGameplayBooster(type, -1, {})) {
     return LogManager::Log("Cannot use gameplay booster.");
   }
   taps_.ReleasePressedTiles();
-  EventBus<GameplayEvents::SetBoosterAnimationSorting>::Raise(
-      {.Type = type, .EffectedTiles = std::make_shared<TileList>(use->Tiles)});
-  use->Begin();
-  GameplayBoosterMethods->SetAnimationSize(TileGenerator->Ratio);
-}
-
-/// None if it can't help.
-std::optional<GameplayScene::BoosterUse> GameplayScene::PrepareBooster(GameplayBoosterType type) {
-  switch (type) {
-    case GameplayBoosterType::Undo:
-      return {{{TryPeekValidLastMove()->Tile}, [this] { GameplayBoosterMethods->UndoAnimate(); }}};
-    case GameplayBoosterType::Hint: {
-      const auto hint = GameplayBoosterMethods->GetHintTiles();
-      if (!hint) return {};
-      TileList tiles{hint->SelectedTile};
-      tiles.insert(tiles.end(), hint->Matches.begin(), hint->Matches.end());
-      return {{tiles, [this, hint] {
-                 hintAnimationActive_ = true;
-                 GameplayBoosterMethods->HintAnimate(*hint);
-               }}};
-    }
-    case GameplayBoosterType::Shuffle:
-      return {{tilesInPlay_, [this] { GameplayBoosterMethods->ShuffleAnimate(); }}};
-    case GameplayBoosterType::PlusOne:
-      return {{{}, [this] {
-                 ProcessPlusOne();
-                 SaveState();
-               }}};
-    case GameplayBoosterType::Revert:
-      break;
+  EventBus<GameplayEvents::SetBoosterAnimationSorting>::Raise({.Type = type, .EffectedTiles = tiles});
+  if (type == GameplayBoosterType::Undo) GameplayBoosterMethods->UndoAnimate();
+  if (type == GameplayBoosterType::Shuffle) GameplayBoosterMethods->ShuffleAnimate();
+  if (type == GameplayBoosterType::PlusOne) {
+    ProcessPlusOne();
+    SaveState();
   }
-  return {{{}, [] {}}};  // it is sold, but does nothing
+  if (hint) {
+    hintAnimationActive_ = true;
+    GameplayBoosterMethods->HintAnimate(*hint);
+  }
+  GameplayBoosterMethods->SetAnimationSize(TileGenerator->Ratio);
 }
 
 void GameplayScene::OnEvent(GameplayEvents::SetBoosterAnimationSorting e) {

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -196,11 +195,6 @@ class GameplayScene : public GameSceneController,
   GameplayStateEntity::StateEntity& SavedBoard() const;
 
   // Boosters.
-  struct BoosterUse {
-    TileList Tiles;  ///< that it is about
-    std::function<void()> Begin;
-  };
-  std::optional<BoosterUse> PrepareBooster(GameplayBoosterType type);
   void ProcessPlusOne();
 
   // It is won, lost, or given up.

@@ -274,10 +274,14 @@ void GameplayScene::OnEvent(SceneLevelCreatorEvents::ClickActionTileItem e) {
   if (!std::exchange(level_.IsFirstMoveDone, true) && !level_.IsDailyChallenge) LoseStreak();
 }
 
-/// One tap a frame. In a full tray it waits until the three that will make room are together.
+/// One tap a frame. In a full tray it waits until the three that will make room are together, and during a shuffle
+/// until the tile has its new place, where others may lie on it.
 void GameplayScene::CollectNextTap() {
-  if (!taps_.IsAnyWaiting() || (tray_.IsFull() && tray_.IsRoomComing())) return;
-  if (const Ref<TileItem> tile = taps_.TakeNext()) ProcessTileCollection(*tile, {});
+  if (!taps_.IsAnyWaiting() || *IsShuffling || (tray_.IsFull() && tray_.IsRoomComing())) return;
+  const Ref<TileItem> tile = taps_.TakeNext();
+  if (!tile) return;
+  if (tile->IsLocked) return tile->CancelCollect();
+  ProcessTileCollection(*tile, {});
 }
 
 void GameplayScene::ProcessTileCollection(TileItem& tile, const Collection& how) {

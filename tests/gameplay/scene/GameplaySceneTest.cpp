@@ -1,6 +1,5 @@
 #include "SceneTest.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
-#include "config/models/VeskLevelConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/draw/View.h"
 #include "events/FirebaseEvents.h"
@@ -28,6 +27,12 @@ class GameplaySceneTest : public SceneTest {
     });
     if (tile == Scene().TilesInPlay().end()) throw std::logic_error("every tile makes a triple");
     return **tile;
+  }
+  void Take(std::initializer_list<std::int32_t> faces) {
+    for (std::int32_t face : faces) {
+      Tap(**std::ranges::find(Scene().TilesInPlay(), face, &TileItem::ItemId));
+      Play(0.4);
+    }
   }
   void TakeWithoutTriples(int count) {
     for (int i = 0; i < count; i++) {
@@ -60,11 +65,6 @@ class GameplaySceneTest : public SceneTest {
       pictures[{cell.X, cell.Y}] = tile->TileImageNew->Face;
     }
     return pictures;
-  }
-
-  static void KeepBoards() {
-    VeskClient::SetFeatureValue(Features::KeyLevelConfig, std::make_shared<VeskLevelConfig>(VeskLevelConfig{
-                                                              .SaveEnabled = true, .KillSaveEnable = true}));
   }
 };
 
@@ -128,6 +128,18 @@ TEST_F(GameplaySceneTest, AFullTrayLosesAndTheLevelCanBeTriedAgain) {
   }
   Win();
   EXPECT_EQ(Home.Visits, 1);
+}
+
+TEST_F(GameplaySceneTest, ATapThatWaitsForRoomAlsoWaitsForAShuffle) {
+  Open(Make({Flat(24)}, 8));
+  Player->BoosterEntity->ChangeGameplayBooster(GameplayBoosterType::Shuffle, 1, {});
+  Take({1, 1, 2, 3, 4, 5});
+  for (std::int32_t face : {1, 6}) Tap(**std::ranges::find(Scene().TilesInPlay(), face, &TileItem::ItemId));
+  Play(0.1);
+  EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = GameplayBoosterType::Shuffle});
+  Settle();
+  EXPECT_FALSE(*GameplayScene::IsShuffling) << "no tile would ever hear again that it is free";
+  EXPECT_EQ(Faces(Scene().HeldTiles()), std::vector({2, 3, 4, 5, 6}));
 }
 
 TEST_F(GameplaySceneTest, ATileTappedOnTheWayHomeLosesNothing) {
@@ -203,10 +215,7 @@ TEST_F(GameplaySceneTest, EveryBoardThatIsKeptCanBePlayedOn) {
   KeepBoards();
   const GameplayStateEntity::StateEntity& kept = Player->GameplayStateEntity->GameplayState;
   Open(Make({Flat(24)}, 8));
-  for (std::int32_t face = 1; face <= 6; face++) {
-    Tap(**std::ranges::find(Scene().TilesInPlay(), face, &TileItem::ItemId));
-    Play(0.4);
-  }
+  Take({1, 2, 3, 4, 5, 6});
   EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = GameplayBoosterType::Hint});
   Play(0.3);
   EXPECT_GT(Scene().HeldTiles().size(), 6u);

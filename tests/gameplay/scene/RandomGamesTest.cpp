@@ -1,4 +1,5 @@
 #include <functional>
+#include <set>
 
 #include "SceneTest.h"
 #include "gameplay/board/QuadTreeManager.h"
@@ -209,6 +210,53 @@ TEST_F(RandomGamesTest, BoostersKeepToTheRules) {
     ASSERT_EQ(Home.Visits, game + 1);
   }
   EXPECT_GT(Rescues, 50);
+}
+
+TEST_F(RandomGamesTest, WhoeverLeavesFindsTheBoardAgain) {
+  KeepBoards();
+  using Type = GameplayBoosterType;
+  const std::array boosters{Type::Undo, Type::Hint, Type::Shuffle, Type::PlusOne};
+  for (Type type : boosters) Player->BoosterEntity->ChangeGameplayBooster(type, 10000, {});
+  // The faces on the board with layer, cell and cover, and those in the tray that will stay.
+  auto look = [this] {
+    std::pair<std::set<std::array<int, 5>>, std::vector<int>> sight;
+    for (const Ref<TileItem>& tile : Scene().TilesInPlay()) {
+      const GridData& cell = tile->TileItemData->GridData;
+      sight.first.insert({tile->TileItemData->Layer, cell.X, cell.Y, tile->ItemId(), tile->IsLocked});
+    }
+    for (const Ref<TileItem>& tile : Scene().HeldTiles()) {
+      if (!tile->PreMatching && !tile->Matching) sight.second.push_back(tile->ItemId());
+    }
+    return sight;
+  };
+
+  int visits = 0;
+  for (int game = 0; game < 60; game++) {
+    SCOPED_TRACE(game);
+    const auto level = Invent(1, Kind::Plain);
+    Open(level);
+    while (MorvelBase::IsInputActive() && !Scene().LevelPreFail()) {
+      if (Dice.Int(0, 4) == 0) {
+        EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = boosters[Dice.Int(0, 4)]});
+        Play(1);
+      } else if (Dice.Int(0, 4) > 0) {
+        Tap(*Scene().TilesInPlay()[std::size_t(Dice.Int(0, int(Scene().TilesInPlay().size())))]);
+        Play(Dice.Int(0, 2) * 0.5 + 0.04);  // three alike may have yet to clear
+      } else {
+        const auto left = look();
+        Leave();
+        Open(level);
+        Play(1);
+        ASSERT_EQ(look(), left);
+        visits++;
+      }
+    }
+    Play(5);
+    if (auto* popup = PopupManager::Instance()->FindPopup<LevelFailPopup>()) popup->ClickActionHome();
+    Play(2);
+    ASSERT_TRUE(MorvelBase::IsMeta());
+  }
+  EXPECT_GT(visits, 100);
 }
 
 }  // namespace

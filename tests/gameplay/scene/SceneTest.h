@@ -107,6 +107,11 @@ class SceneTest : public GameTest {
   /// Until nothing moves any more.
   void Settle() { Play(1.5); }
 
+  /// As in the game itself, a level that is left can be gone on with.
+  static void KeepBoards() {
+    VeskClient::SetFeatureValue(Features::KeyLevelConfig, std::make_shared<VeskLevelConfig>(VeskLevelConfig{
+                                                              .SaveEnabled = true, .KillSaveEnable = true}));
+  }
   void Leave() {
     Scene().SaveState();
     Scene().ProcessLevelFailAnimation(GameplayScene::ExtraSlot::Stays);

@@ -9,6 +9,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
 #include "engine/core/Text.h"
+#include "events/kinds/TriggerPrefix.h"
 #include "home/episodes/MetaData.h"
 
 namespace quillon {
@@ -62,7 +63,8 @@ std::int32_t LikesForReveal(std::int32_t level) {
 bool BuyTask(const MetaTaskItem& task, std::int32_t option) {
   if (PlayedGame().MetaEntity->IsCompleted(task)) return false;
   CurrencyEntity& wallet = *PlayedGame().MainCurrencyEntity;
-  wallet.ChangeLikes(LikesForTask(task), {.Trigger = JoinText("meta_task_", task.TaskNo), .UpdateDisplay = false});
+  wallet.ChangeLikes(LikesForTask(task),
+                     {.Trigger = JoinText(TriggerPrefix::MetaTask, "_", task.TaskNo), .UpdateDisplay = false});
   wallet.ChangeStar(-task.Cost, {.TaskIndex = task.TaskNo, .Option = option});
   PlayedGame().MetaEntity->AddCompletedMetaTask(task, std::max(option, 0));
   return true;
@@ -77,7 +79,7 @@ void BuyRevealTask(RevealLikes likes) {
   if (!task) return;
   CurrencyEntity& wallet = *PlayedGame().MainCurrencyEntity;
   if (likes == RevealLikes::With) {
-    wallet.ChangeLikes(LikesForReveal(meta.MetaLevel), {.Trigger = "reveal", .UpdateDisplay = false});
+    wallet.ChangeLikes(LikesForReveal(meta.MetaLevel), {.Trigger = TriggerPrefix::Reveal, .UpdateDisplay = false});
   }
   wallet.ChangeStar(-task->Cost, {.TaskIndex = task->TaskNo});
   meta.AddCompletedMetaTask(*task, 0);

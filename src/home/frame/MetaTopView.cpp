@@ -6,6 +6,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "engine/tween/Tweens.h"
 #include "events/SDKEvents.h"
+#include "events/kinds/TriggerPrefix.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsScreen.h"
@@ -142,7 +143,7 @@ void MetaTopView::StarUIClicked() {
 
 void MetaTopView::CoinUIClicked() {
   const bool isEdit = *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
-  CommonPopupManager::ShowShopPopupStatic({.IsMeta = true, .Trigger = "meta_hud", .EditPage = isEdit});
+  CommonPopupManager::ShowShopPopupStatic({.IsMeta = true, .Trigger = TriggerPrefix::Hud, .EditPage = isEdit});
 }
 
 void MetaTopView::SettingsClicked() {

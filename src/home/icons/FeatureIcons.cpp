@@ -13,6 +13,7 @@
 #include "engine/Run.h"
 #include "events/FirebaseEvents.h"
 #include "events/SDKEvents.h"
+#include "events/kinds/TriggerPrefix.h"
 #include "framework/core/LogManager.h"
 #include "popups/MetaPopupManager.h"
 #include "rewards/RewardAnimationController.h"
@@ -28,8 +29,6 @@ void DailyGiftIconInner::ClickActionIcon() {
 }
 
 // Coins for an ad.
-
-constexpr const char* RewardedIconTrigger = "rewarded_icon";
 
 static VeskRewardedConfig::CoinOffer LevelWinOffer() {
   const auto config = VeskRewardedConfig::GetRewardedConfig();
@@ -73,20 +72,20 @@ void RewardedVideoInner::ClickActionWatch() {
   const MediationSDKController* ads = MediationSDKController::Instance();
   if (!ads) return;
   if (!Run::Current().Platform().IsNetworkReachable || !ads->IsRewardedAdReady()) {
-    EventBus<FirebaseEvents::RewardedNotReady>::Raise({RewardedIconTrigger});
+    EventBus<FirebaseEvents::RewardedNotReady>::Raise({TriggerPrefix::RewardedIcon});
     return Warning->ThrowInternetWarning(Warning->Place().Position());
   }
   auto pay = [self = Ref(this)](bool earned) {
     if (self) self->RewardResultAction(earned);
   };
-  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = RewardedIconTrigger, .RewardResultAction = pay});
+  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = TriggerPrefix::RewardedIcon, .RewardResultAction = pay});
 }
 
 void RewardedVideoInner::RewardResultAction(bool earned) {
   const GameController& game = *GameController::Instance();
   const std::int32_t coins = LevelWinOffer().RewardCoinAmount;
   if (!earned || coins <= 0) return;
-  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = RewardedIconTrigger, .UpdateDisplay = false});
+  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::RewardedIcon, .UpdateDisplay = false});
   game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
   game.RewardAnimationController->AnimateWaitingRewards();
   DisableIcon();

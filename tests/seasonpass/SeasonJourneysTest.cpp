@@ -165,6 +165,28 @@ TEST(Season, ALongRoundKeepsItsPointsBeyondItsFirstWeek) {
   EXPECT_EQ(SavedOf(player).Point, 1);
 }
 
+/// Of so many hours ahead of UTC.
+class SeasonInZone : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(, SeasonInZone, testing::Values(-8, 9));
+
+TEST_P(SeasonInZone, TheShippedOneRunsForAsLongAsItsIconSays) {
+  PlayerStart start = AtQuietHome(22);
+  start.Date = "2027-01-23T14:30:00Z";
+  start.ZoneHours = GetParam();
+  Player player(start);
+  WinAndSettle(player);
+  EXPECT_TRUE(player.TextAt("SeasonIcon/Inner/Sign/Countdown").starts_with("09:2"));
+  for (const double hours : {1.0, 8.25}) {
+    player.Away(hours * Player::Hour);
+    Settle(player);
+    EXPECT_TRUE(player.CanTap("SeasonIcon/Inner")) << hours;
+    EXPECT_EQ(SavedOf(player).Point, 1);
+  }
+  player.Away(Player::Hour);
+  Settle(player);
+  EXPECT_FALSE(player.CanTap("SeasonIcon/Inner"));
+}
+
 TEST(Season, ItsButtonsExplainAndLeadOn) {
   Player player(InShortSeason());
   Settle(player);

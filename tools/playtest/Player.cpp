@@ -93,6 +93,7 @@ RunSurroundings SurroundPlayer(const PlayerStart& start, const std::filesystem::
   options.Settings = start.Settings;
   options.Settings.insert(options.Settings.begin(), {"log", "true"});
   RunSurroundings surroundings = Surround(options);
+  static_cast<HandClock&>(*surroundings.Clock).Zone = start.ZoneHours * 60;
   surroundings.IsStepped = !start.Step;
   if (!start.Assets.empty()) surroundings.Assets = start.Assets;
   return surroundings;

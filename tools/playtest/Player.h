@@ -30,6 +30,7 @@ struct PlayerStart {
   std::optional<std::int32_t> Stars;
   std::optional<std::int32_t> Episode;
   std::string Date = "2027-01-04T10:00:00Z";  ///< a Monday, for the device and the servers; empty: now
+  int ZoneHours = 0;                          ///< that the clock on his wall is ahead of UTC
   std::string Language = "en";
   Vec2 Size{720, 1280};
   std::uint64_t Seed = 1;

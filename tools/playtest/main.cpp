@@ -19,6 +19,7 @@ constexpr const char* Help = R"(playtest: plays Quillon without a window, as sta
   --size WxH            the screen's size in pixels
   --language CODE       en, ko or ja
   --date MOMENT         where the clocks of device and servers begin, like 2027-01-04T10:00:00Z; else now
+  --zone HOURS          that the clock on the player's wall is ahead of UTC, like 9 or -8; else 0
   --set KEY=VALUE       another value for a setting of assets/settings.json
   --remote KEY=JSON     another value of the remote configuration
 
@@ -63,6 +64,10 @@ PlayerStart ReadStart(std::span<const char* const> arguments) {
       start.Episode = ReadCount(option, value);
     } else if (option == "--date") {
       start.Date = value;
+    } else if (option == "--zone") {
+      const std::optional<int> hours = ParseNumber<int>(value);
+      if (!hours || *hours < -12 || *hours > 14) throw WrongOption("--zone takes whole hours from -12 to 14");
+      start.ZoneHours = *hours;
     } else if (option == "--remote") {
       const std::size_t sign = value.find('=');
       if (sign == value.npos) throw WrongOption("--remote takes KEY=JSON");

@@ -17,8 +17,6 @@ namespace quillon {
 static void LetThePlayerWait() { EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true}); }
 
 LeaderboardController* CombinedPopupManager::OpenLeaderboardPopup(const LeaderboardRequest& request) {
-  GameController* game = GameController::Instance();
-  if (!game || !game->LeaderboardEntity) return nullptr;
   return ShowLayout<LeaderboardController>("LeaderboardPopup", {.DisableBackground = true, .Alpha = 0}, request);
 }
 

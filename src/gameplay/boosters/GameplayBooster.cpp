@@ -36,6 +36,9 @@ const GameController* Game() {
   return game && game->UserEntity && game->BoosterEntity ? game : nullptr;
 }
 
+/// It already counts as the next one, while its buttons leave.
+bool IsLevelWon() { return Game()->RewardMechanicController->LevelWon(); }
+
 void Show(Ref<Object> object, bool isShown) {
   if (object) object->SetActive(isShown);
 }
@@ -175,7 +178,7 @@ Task<> GameplayBooster::CheckUsabilityRoutine(std::shared_ptr<TileList> heldTile
   co_await NextFrame();
   if (IsObjectDestroyed()) co_return;
   Show(FreeBadge, false);
-  if (!IsUnlocked() || !tileGenerator_) co_return;
+  if (!IsUnlocked() || !tileGenerator_ || IsLevelWon()) co_return;
   SetUnusable(!CheckUsability(tileGenerator_->GetTileItemsOfCurrentPhase(), heldTiles ? *heldTiles : TileList()));
 }
 
@@ -199,7 +202,9 @@ void GameplayBooster::MakeRoomForBanner() {
 void GameplayBooster::AnimateBooster(float duration, bool isQuit) {
   if (!std::exchange(positionSet_, true)) MakeRoomForBanner();
   Tweens::Kill(&Owner());
-  Tweens::Scale(&Owner(), isQuit ? Vec3{} : defaultScale_, duration).Ease(isQuit ? Ease::InQuad : Ease::OutBack);
+  const Tween tween = Tweens::Scale(&Owner(), isQuit ? Vec3{} : defaultScale_, duration);
+  // An ad that follows the level stops the game's time, and would stop a button on its way out.
+  isQuit ? tween.Ease(Ease::InQuad).RealTime() : tween.Ease(Ease::OutBack);
   if (Mask) Mask->SetEnabled(false);
   if (!isQuit) UpdateBadges();
 }
@@ -313,7 +318,7 @@ void GameplayBooster::OnEvent(GameplayEvents::CheckBoosterUsability e) {
 
 void GameplayBooster::OnEvent(CommonEvents::BoosterUpdated) {
   const GameController* game = Game();
-  if (game && boosterData_ && !game->RewardMechanicController->LevelWon()) UpdateBadges();
+  if (game && boosterData_ && !IsLevelWon()) UpdateBadges();
 }
 
 void GameplayBooster::OnEvent(CommonEvents::TutorialCompleted e) {

@@ -96,6 +96,9 @@ class GameplayBooster : public MorvelSubscriber,
   /// False once there is no use for another one in this level.
   virtual bool IsOnOffer() const { return true; }
 
+  /// Unusable, it is grey, and tells why when it is tapped.
+  void SetUnusable(bool unusable);
+
   const GameplayBoosterType type;
   bool lastMoveAvailable = false;
 
@@ -116,7 +119,6 @@ class GameplayBooster : public MorvelSubscriber,
   void MakeRoomForBanner();
   void ReportRewardedOpportunity() const;
   Task<> CheckUsabilityRoutine(std::shared_ptr<TileList> heldTiles);
-  void SetUnusable(bool unusable);
 
   void Use();
   static Task<> CoolDown();

@@ -7,12 +7,13 @@ namespace quillon {
 void PlusOneBooster::ClickActionBooster() {
   if (!IsOnOffer()) return;  // there is nothing to pay for
   GameplayBooster::ClickActionBooster();
+  if (!IsOnOffer()) SetUnusable(true);
   UpdateButton();
 }
 
 bool PlusOneBooster::CheckUsability(const TileList&, const TileList&) const {
   UpdateButton();
-  return true;
+  return IsOnOffer();
 }
 
 bool PlusOneBooster::IsOnOffer() const {

@@ -146,6 +146,18 @@ TEST_F(BoostersTest, ASlotThatIsOpenIsNotOfferedAgain) {
   Play(1.5);
   Press<ShuffleBooster>();  // all buttons look at their stock anew
   EXPECT_FALSE(Button<PlusOneBooster>().PurchaseBadge->Owner().IsActive());
+  EXPECT_TRUE(Button<PlusOneBooster>().GreyscaleEffectList[0]->IsEnabled());
+}
+
+TEST_F(BoostersTest, LeaveThoughAnAdStopsTheGamesTime) {
+  OpenRows({1, 1, 1, 2, 2, 2});
+  UndoBooster& booster = Button<UndoBooster>();
+  ASSERT_EQ(booster.Place().LocalScale(), Vec3(1, 1, 1));
+  Time::SetScale(1e-7f);
+  booster.AnimateBooster(0.3f, /*isQuit=*/true);
+  Play(0.4);
+  Time::SetScale(1);
+  EXPECT_EQ(booster.Place().LocalScale(), Vec3());
 }
 
 TEST_F(BoostersTest, HintCompletesWhatTheTrayHasBegun) {

@@ -275,7 +275,9 @@ bool IAPController::PurchaseSuccess(const std::string& productId, const std::str
 
 void IAPController::Announce(const ShopBasePackage& package, const ShopEvents::PurchaseResult& result) const {
   auto tellScreens = [&] {
-    if (package.As<ShopTileSetPackage>() && (MorvelBase::IsMeta() || MorvelBase::IsGameplay()))
+    // The thank-you puts the dim back. Without one it would stay, and nothing behind it could be tapped.
+    const bool isThanked = result.ShowResultPopup && (MorvelBase::IsMeta() || MorvelBase::IsGameplay());
+    if (isThanked && package.As<ShopTileSetPackage>())
       EventBus<CommonEvents::SetPopupBackgroundOrderInLayer>::Raise({.Order = 1});
     EventBus<ShopEvents::PurchaseResult>::Raise(result);
   };

@@ -197,6 +197,17 @@ TEST(StoreTest, APurchaseThatComesBeforeTheRecordsWaitsAndIsNotCalledComplete) {
   EXPECT_EQ(player.Coins(), 1100);
 }
 
+TEST(StoreTest, ATileSetThatIsDeliveredWithoutAClickLeavesNothingInTheWay) {
+  Player player(Shopper());
+  AwaitStore(player);
+  const Product tileSet{.Id = "com.quillon.game.tile_set_1", .TransactionId = "late"};
+  EXPECT_EQ(IAPController::Instance()->OnPurchased(&tileSet), PurchaseAnswer::Complete);
+  player.Idle();
+  EXPECT_EQ(GoodsOf(player).TileSets, 1u);
+  EXPECT_FALSE(player.CanTap("Popups/Dim"));
+  TurnToShop(player);
+}
+
 TEST(StoreTest, WhatIsOwnedComesBackAfterAWipe) {
   Player player(Shopper());
   AwaitStore(player);

@@ -114,6 +114,12 @@ TEST(DebugPanel, ChangesWhatThePlayerOwns) {
   }
   EXPECT_TRUE(tester.Game().UserEntity->NoAdsPurchased);
   EXPECT_EQ(tester.Coins(), 250);
+
+  OpenDebugPanel(tester, "04-Currency");
+  tester.Tap("AddedCoin/Input");
+  tester.Type("-50");
+  tester.Use("04-Currency", "UpdateUserCurrencies");
+  EXPECT_EQ(tester.Coins(), 200);
 }
 
 TEST(DebugPanel, LeadsThroughLevelsAndEpisodes) {

@@ -100,7 +100,9 @@ void DebugPanel::AddRow(const DebugOption& option) {
 template <class Value>
 void DebugPanel::AddField(const DebugOption& option, Value& value) {
   InputField& field = *AddLabelled("DebugValue", option.Name, *Rows).GetInChildren<InputField>();
-  field.SetWithoutNotice(JoinText(value));
+  // A 0 stands there as a hint, so that nobody has to delete it before typing.
+  field.Hint->Get<Text>()->SetContent(JoinText(Value()));
+  field.SetWithoutNotice(value == Value() ? "" : JoinText(value));
   field.Changed.Add(
       [&](std::string text) {
         if constexpr (std::is_same_v<Value, std::string>) {

@@ -105,7 +105,7 @@ FeatureMap MakeStaticFeatures() {
   for (int i = 1; i <= VeskClient::MAX_LEVEL_BUNDLE; i++) {
     features[JoinText(Features::GenericKeyLevelBundle, i)] = noBundle;
   }
-  for (int i = 0; i < VeskClient::MAX_DAILY_CHALLENGE_BUNDLE; i++) {
+  for (int i = 0; i < VeskClient::MAX_DAILY_CHALLANGE_BUNDLE; i++) {
     features[JoinText(Features::GenericKeyDailyChallengeBundle, i)] = noBundle;
   }
   return features;

@@ -66,6 +66,11 @@ std::string VeskClient::ClientKeyDev() { return Setting("vesk_client_key_dev"); 
 std::string VeskClient::DomainProxy() { return Setting("vesk_domain_proxy"); }
 std::string VeskClient::DomainRaw() { return Setting("vesk_domain_raw"); }
 
+void VeskClient::ChooseService(std::string clientKey) {
+  UtilsData::SaveString(PrefsKeyClientKey, std::move(clientKey));
+  UtilsData::SaveString(PrefsKeyApiUrl, DomainRaw());
+  SetVeskPrefString("last_updated_timestamp", "1");  // all that this service has
+}
 std::string VeskClient::CurrentClientKey() {
   return Run::Current().Preferences().GetString(PrefsKeyClientKey,
                                                 UtilsGeneral::IsDeviceEditor() ? ClientKeyDev() : ClientKeyProd());

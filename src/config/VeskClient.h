@@ -29,7 +29,7 @@ class VeskClient {
   static constexpr std::string_view PrefsKeyApiUrl = "vesksdk_api_url";
   static constexpr int VeskCustomTimeout = 30;  ///< seconds
   static constexpr int MAX_LEVEL_BUNDLE = 32;
-  static constexpr int MAX_DAILY_CHALLENGE_BUNDLE = 4;
+  static constexpr int MAX_DAILY_CHALLANGE_BUNDLE = 4;
 
   // Values.
   /// The value of one of the `Features`, which all its readers share. None for one that isn't known, and before the
@@ -80,6 +80,8 @@ class VeskClient {
   static std::string ClientKeyDev();
   static std::string DomainProxy();  ///< answers from its memory
   static std::string DomainRaw();
+  /// When the library next starts, it asks the service itself, not the one that answers from its memory.
+  static void ChooseService(std::string clientKey);
   static std::string CurrentClientKey();
   static std::string CurrentApiUrl();
   static std::string CurrentDecryptionKey();

@@ -2,9 +2,7 @@
 
 #include "config/DeeplinkController.h"
 #include "config/VeskClient.h"
-#include "engine/Run.h"
 #include "engine/scene/Scenes.h"
-#include "engine/system/Preferences.h"
 #include "events/FirebaseEvents.h"
 #include "framework/core/EventBus.h"
 #include "framework/utils/UtilsDate.h"
@@ -30,11 +28,7 @@ void VeskInjector::ProcessDeeplink() {
   const bool isDeveloper = link->EnvironmentName == DeeplinkController::DevEnv;
   if (!isDeveloper && link->EnvironmentName != DeeplinkController::ProdEnv) return;
 
-  Preferences& preferences = Run::Current().Preferences();
-  preferences.SetString(VeskClient::PrefsKeyClientKey,
-                        isDeveloper ? VeskClient::ClientKeyDev() : VeskClient::ClientKeyProd());
-  preferences.SetString(VeskClient::PrefsKeyApiUrl, VeskClient::DomainRaw());
-  VeskClient::SetVeskPrefString("last_updated_timestamp", "1");  // all that the other service has
+  VeskClient::ChooseService(isDeveloper ? VeskClient::ClientKeyDev() : VeskClient::ClientKeyProd());
 }
 
 Task<> VeskInjector::InitializeVesk() {

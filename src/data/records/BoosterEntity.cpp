@@ -27,25 +27,29 @@ std::shared_ptr<BoosterEntity> BoosterEntity::FirstRun() {
   return stock;
 }
 
+static auto* Find(auto& stock, GameplayBoosterType type) {
+  auto row = std::ranges::find(stock, type, &BoosterEntity::GameplayBoosterEntity::GameplayBoosterType);
+  return row == stock.end() ? nullptr : &*row;
+}
+static auto* Find(auto& stock, PreBoosterType type) {
+  auto row = std::ranges::find(stock, type, &BoosterEntity::PreBoosterEntity::PreBoosterType);
+  return row == stock.end() ? nullptr : &*row;
+}
+
 void BoosterEntity::CheckForNullEntities() {
-  if (Find(GameplayBoosterType::PlusOne)) return;
+  if (Find(GameplayBoosterEntities, GameplayBoosterType::PlusOne)) return;
   GameplayBoosterEntities.push_back({GameplayBoosterType::PlusOne, 0});
   SaveManager::SaveBoosterEntity();
 }
 
-BoosterEntity::GameplayBoosterEntity* BoosterEntity::Find(GameplayBoosterType type) {
-  auto row = std::ranges::find(GameplayBoosterEntities, type, &GameplayBoosterEntity::GameplayBoosterType);
-  return row == GameplayBoosterEntities.end() ? nullptr : &*row;
-}
-
 std::int32_t BoosterEntity::GetGameplayBoosterCount(GameplayBoosterType type) const {
-  const GameplayBoosterEntity* row = const_cast<BoosterEntity*>(this)->Find(type);
+  const GameplayBoosterEntity* row = Find(GameplayBoosterEntities, type);
   return row ? row->Quantity : 0;
 }
 
 std::int32_t BoosterEntity::GetPreBoosterCount(PreBoosterType type) const {
-  auto row = std::ranges::find(PreBoosterEntities, type, &PreBoosterEntity::PreBoosterType);
-  return row == PreBoosterEntities.end() ? 0 : row->Quantity;
+  const PreBoosterEntity* row = Find(PreBoosterEntities, type);
+  return row ? row->Quantity : 0;
 }
 
 /// What analytics calls the kinds of boosters.
@@ -65,7 +69,7 @@ static void ReportUse(GameplayBoosterType type) {
 }
 
 bool BoosterEntity::ChangeGameplayBooster(GameplayBoosterType type, std::int32_t quantity, const Change& change) {
-  GameplayBoosterEntity* row = Find(type);
+  GameplayBoosterEntity* row = Find(GameplayBoosterEntities, type);
   if (!row) {
     GameplayBoosterEntities.push_back({type, std::max(0, quantity)});
     EventBus<CommonEvents::BoosterUpdated>::Raise({});
@@ -86,8 +90,8 @@ bool BoosterEntity::ChangePreBooster(PreBoosterType type, std::int32_t quantity,
   const auto* unlimited = game->TimedBoosterEntity->GetTimedBoosterEntity(type);
   if (quantity < 0 && unlimited && unlimited->Active) return true;
 
-  auto row = std::ranges::find(PreBoosterEntities, type, &PreBoosterEntity::PreBoosterType);
-  if (row == PreBoosterEntities.end()) {
+  PreBoosterEntity* row = Find(PreBoosterEntities, type);
+  if (!row) {
     PreBoosterEntities.push_back({type, std::max(0, quantity)});
     if (change.Save) SaveManager::SaveBoosterEntity();
     EventBus<CommonEvents::BoosterUpdated>::Raise({});
@@ -112,7 +116,7 @@ void BoosterEntity::GetDefaultStartValuesFromVesk() {
     GotPlusOneBoosterVeskDefaultStartCount = true;  // or the next start would give back those that were used
   } else if (!std::exchange(GotPlusOneBoosterVeskDefaultStartCount, true)) {
     // What was bought or won meanwhile stays.
-    if (GameplayBoosterEntity* row = Find(GameplayBoosterType::PlusOne))
+    if (GameplayBoosterEntity* row = Find(GameplayBoosterEntities, GameplayBoosterType::PlusOne))
       row->Quantity = std::max(row->Quantity, startAmount(row->GameplayBoosterType));
   } else {
     return;

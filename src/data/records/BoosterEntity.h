@@ -57,9 +57,6 @@ struct BoosterEntity {
 
   /// Gives a new player what the remote configuration wishes, once.
   void GetDefaultStartValuesFromVesk();
-
- private:
-  GameplayBoosterEntity* Find(GameplayBoosterType type);
 };
 
 }  // namespace quillon

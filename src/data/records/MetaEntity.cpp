@@ -60,7 +60,7 @@ std::int32_t MetaEntity::GetMaxCompletedMetaTaskNoOfLevel() const {
 void MetaEntity::AddCompletedMetaTask(const MetaTaskItem& task, std::int32_t selectedOptionIndex, bool save, bool sr) {
   const GameController* game = GameController::Instance();
   if (!game || !game->MetaData) return;
-  if (Find(CompletedMetaTaskItemEntities, task) != CompletedMetaTaskItemEntities.end()) {
+  if (IsCompleted(task)) {
     LogManager::LogWarning("Error: Can not add meta task (level ", task.Level, " - no ", task.TaskNo,
                            "). It is already completed.");
     return;
@@ -103,7 +103,7 @@ void MetaEntity::AdvanceLevel(bool save, std::int32_t advanceTo) {
 
 // Special offers.
 
-static std::int32_t CountOf(SpecialOfferPopupLabel label, MetaEntity::OfferCounts& counts) {
+static std::int32_t GetCountByPopupLabel(SpecialOfferPopupLabel label, MetaEntity::OfferCounts& counts) {
   const std::int32_t* known = counts.Find(label);
   if (known && *known >= 0) return *known;
   counts[label] = 0;
@@ -122,10 +122,10 @@ static void Remove(SpecialOfferPopupLabel label, MetaEntity::OfferCounts& counts
 }
 
 std::int32_t MetaEntity::GetLevelCountByPopupLabel(SpecialOfferPopupLabel label) {
-  return CountOf(label, OfferPopupLevelCount);
+  return GetCountByPopupLabel(label, OfferPopupLevelCount);
 }
 std::int32_t MetaEntity::GetSessionCountByPopupLabel(SpecialOfferPopupLabel label) {
-  return CountOf(label, OfferPopupSessionCount);
+  return GetCountByPopupLabel(label, OfferPopupSessionCount);
 }
 void MetaEntity::IncreaseLevelCount() { Increase(OfferPopupLevelCount); }
 void MetaEntity::IncreaseSessionCount() { Increase(OfferPopupSessionCount); }

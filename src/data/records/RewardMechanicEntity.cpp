@@ -125,8 +125,7 @@ void LadderOfFameEntity::ClaimCheckpoint(std::int32_t step) {
 
 static bool IsAllowed(FeverType type) {
   const SDKController* services = SDKController::Instance();
-  if (!services || !services->AnalyticsEntity) return false;
-  return type == FeverType::Bubble || (type == FeverType::Balloon && UtilsVesk::IsBalloonActive());
+  return services && services->AnalyticsEntity && AnalyticsEntity::FeverABAllows(type);
 }
 
 static void SetActive(FeverEntity& fever, FeverType type, bool isActive) {
@@ -209,7 +208,7 @@ std::int32_t PiggyBankEntity::ChangePiggyPoint(std::int32_t most, std::int32_t c
   return CurrentPiggyPoint - before;
 }
 
-bool PiggyBankEntity::IsMinValueAchieved() const {
+bool PiggyBankEntity::IsMInValueAchieved() const {
   const auto config = PiggyBankConfig();
   return config && CurrentPiggyPoint >= config->MinValue;
 }

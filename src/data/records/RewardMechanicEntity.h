@@ -93,7 +93,7 @@ struct PiggyBankEntity {
   std::int32_t PurchasePiggyBank();
   /// What a win is worth, or a certain amount. The result is what fitted in.
   std::int32_t AddPointToPiggy(std::int32_t amount = 0);
-  bool IsMinValueAchieved() const;
+  bool IsMInValueAchieved() const;
   bool IsMaxValueAchieved() const;
   void PiggyAutoPopupOpen(bool isMin, double currentTime);
 

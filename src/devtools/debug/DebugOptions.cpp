@@ -302,10 +302,7 @@ void DebugOptions::SetTargetFPS() {
 }
 
 static void ChangeEnvironment(std::string clientKey) {
-  UtilsData::SaveString(VeskClient::PrefsKeyClientKey, std::move(clientKey));
-  UtilsData::SaveString(VeskClient::PrefsKeyApiUrl, VeskClient::DomainRaw());
-  VeskClient::SetVeskPrefString("last_updated_timestamp", "1");  // all that the other service has
-  Run::Current().Preferences().Flush();
+  VeskClient::ChooseService(std::move(clientKey));
   UtilsGeneral::RestartAndroid();
 }
 

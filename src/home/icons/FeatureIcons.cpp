@@ -30,13 +30,13 @@ void DailyGiftIconInner::ClickActionIcon() {
 
 // Coins for an ad.
 
-static VeskRewardedConfig::CoinOffer LevelWinOffer() {
+static VeskRewardedConfig::LevelWinOfferModel LevelWinOffer() {
   const auto config = VeskRewardedConfig::GetRewardedConfig();
-  return config ? config->LevelWinOffer : VeskRewardedConfig::CoinOffer{};
+  return config ? config->LevelWinOffer : VeskRewardedConfig::LevelWinOfferModel{};
 }
 
 static bool IsWinOfferDue(const GameController& game) {
-  const VeskRewardedConfig::CoinOffer offer = LevelWinOffer();
+  const VeskRewardedConfig::LevelWinOfferModel offer = LevelWinOffer();
   const std::int32_t level = game.UserEntity->Level;
   const RewardMechanicController& carried = *game.RewardMechanicController;
   const bool isChestDue = carried.CurrentChestGoal.first == level || carried.LastChestLevel == level;

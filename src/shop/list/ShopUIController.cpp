@@ -110,7 +110,7 @@ std::vector<ShopItem> ShopUIController::ChooseItems() const {
                     .IsInPopup = IsPopup,
                     .OwnsNoAds = game.UserEntity->NoAdsPurchased,
                     .CanBuyGoldPass = IsGoldPassOnSale(),
-                    .CanOpenPiggyBank = bank.IsMinValueAchieved() && bank.CurrentPiggyPoint > 0};
+                    .CanOpenPiggyBank = bank.IsMInValueAchieved() && bank.CurrentPiggyPoint > 0};
   if (request_->IsCoinInsufficient)
     customer.CoinsMissing = request_->CoinAmountRequired - game.MainCurrencyEntity->Coins;
 

@@ -92,7 +92,7 @@ bool PiggyBankIconInner::CheckForAutoPopups() {
   const bool isFull = bank->IsMaxValueAchieved();
   const bool isDue =
       isFull ? GameController::CurrentTime() - bank->LastShownMaxPopupTime >= UtilsDate::OneDayInMilliSeconds
-             : bank->IsMinValueAchieved() && !bank->MinPopupShown;
+             : bank->IsMInValueAchieved() && !bank->MinPopupShown;
   if (isDue) popups->AddPiggyBankToAutoPopup(offerData_, bank, /*isMin=*/!isFull);
   return isDue;
 }

@@ -70,7 +70,7 @@ void PiggyBankPopup::UpdateProgressBar(std::int32_t minimum, std::int32_t maximu
 void PiggyBankPopup::PurchaseButtonClicked() {
   const PiggyBankEntity* bank = BankOnShow();
   if (!bank) return;
-  if (bank->IsMinValueAchieved() && bank->CurrentPiggyPoint > 0) return ShopBasePackageController->PurchaseClick();
+  if (bank->IsMInValueAchieved() && bank->CurrentPiggyPoint > 0) return ShopBasePackageController->PurchaseClick();
   WarningText->ThrowCustomWarning(ProgressBar->Place().Position() + Vec3{0, -1, 0},
                                   Localizer::GetLocalizedString("key_piggy_bank_warning"));
 }

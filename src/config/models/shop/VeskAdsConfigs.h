@@ -59,16 +59,15 @@ struct VeskInterstitialConfig {
   static std::shared_ptr<VeskInterstitialConfig> GetInterstitialConfig();
 };
 
-/// The levels whose end is reported to those who measure advertising.
+/// What is reported to those who measure advertising.
+struct VeskAppsflyerEventsToSend {
+  std::vector<std::int32_t> levelCompleted;  ///< the levels whose end is
+
+  using Members = Fields<Field<&VeskAppsflyerEventsToSend::levelCompleted>>;
+};
 struct VeskAppsflyerConfig {
-  struct EventsToSend {
-    std::vector<std::int32_t> levelCompleted;
-
-    using Members = Fields<Field<&EventsToSend::levelCompleted>>;
-  };
-
   bool IsDefault = false;
-  EventsToSend eventsToSend;
+  VeskAppsflyerEventsToSend eventsToSend;
 
   using Members = Fields<Field<&VeskAppsflyerConfig::IsDefault>, Field<&VeskAppsflyerConfig::eventsToSend>>;
   std::string_view DefaultResource() const { return "default_appsflyer_config"; }

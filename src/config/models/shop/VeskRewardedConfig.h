@@ -18,21 +18,24 @@ struct VeskRewardedConfig {
 
     using Members = Fields<Field<&LevelFailOfferModel::IsEnabled>, CountField<&LevelFailOfferModel::ShowLimitPerLevel>>;
   };
-  struct CoinOffer {
+  /// Coins, after a won level or in the shop.
+  struct LevelWinOfferModel {
     bool IsEnabled = false;
     std::int32_t RewardCoinAmount = 0;
     std::int32_t UnlockLevel = 0;
     std::int32_t ShowLevelInterval = 0;
 
-    using Members = Fields<Field<&CoinOffer::IsEnabled>, CountField<&CoinOffer::RewardCoinAmount>,
-                           CountField<&CoinOffer::UnlockLevel>, CountField<&CoinOffer::ShowLevelInterval>>;
+    using Members =
+        Fields<Field<&LevelWinOfferModel::IsEnabled>, CountField<&LevelWinOfferModel::RewardCoinAmount>,
+               CountField<&LevelWinOfferModel::UnlockLevel>, CountField<&LevelWinOfferModel::ShowLevelInterval>>;
   };
+  using ShopOfferModel = LevelWinOfferModel;
 
   bool IsDefault = false;
   std::vector<InterstitialTriggerType> ConnectedInterstitials;  ///< whose waits begin anew after such an ad
   LevelFailOfferModel LevelFailOffer;
-  CoinOffer LevelWinOffer;
-  CoinOffer ShopOffer;
+  LevelWinOfferModel LevelWinOffer;
+  ShopOfferModel ShopOffer;
 
   using Members = Fields<Field<&VeskRewardedConfig::IsDefault>, Field<&VeskRewardedConfig::ConnectedInterstitials>,
                          Field<&VeskRewardedConfig::LevelFailOffer>, Field<&VeskRewardedConfig::LevelWinOffer>,

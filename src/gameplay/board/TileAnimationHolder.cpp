@@ -169,9 +169,10 @@ void TileAnimationHolder::ShuffleAnimation(Vec3 target, float delay) {
           [this] {
             Animating = false;
             TileBase->InsertToQuads();
-            EventBus<GameplayEvents::ShuffleCompleted>::Raise({});
           },
-          this);
+          this)
+      // Also of a tile that goes another way meanwhile: the shuffle is over when none is left.
+      .OnEnded([] { EventBus<GameplayEvents::ShuffleCompleted>::Raise({}); }, this);
 }
 
 // Going for good.

@@ -52,10 +52,9 @@ Task<> Tray::SetHeldTilePositions(Wait wait) {
     TileItem& tile = *tiles_[i];
     if (tile.PreMatching || tile.Matching) continue;
     tile.SetSortingOrder(std::int32_t(i) + GameplayCollectionArea::GetHeldItemSortOrder());
-    const auto type = tile.Collecting && !tile.IsHinting ? TileItem::MoveType::Collect
-                      : wait == Wait::ForTriples         ? TileItem::MoveType::Slide
-                                                         : TileItem::MoveType::SlideBack;
-    tile.Move(Area->GetCollectionPosition(i), type);
+    // One that still flies turns towards its new slot, or slides there when it has landed.
+    tile.Move(Area->GetCollectionPosition(i),
+              wait == Wait::ForTriples ? TileItem::MoveType::Slide : TileItem::MoveType::SlideBack);
   }
 }
 

@@ -106,6 +106,8 @@ class RandomGamesTest : public SceneTest {
     for (std::size_t i = 0; i < tray.size(); i++) {
       const Vec3 place = tray[i]->Place().Position(), slot = Scene().TileCollectionArea->GetCollectionPosition(i);
       ASSERT_LT((place - slot).Flat().Length(), 0.01f) << i << " of " << tray.size();
+      // Where little room is left, they beat by up to 0.025.
+      ASSERT_NEAR(tray[i]->Place().LocalScale().x, TileItem::CollectedScale(), 0.03f) << i << " of " << tray.size();
     }
   }
   void TapSomewhere() {

@@ -34,6 +34,7 @@
 #include "playtest/Sight.h"
 #include "playtest/Solver.h"
 #include "popups/tutorial/TutorialController.h"
+#include "rewards/RewardAnimationController.h"
 
 namespace quillon {
 namespace {
@@ -245,9 +246,15 @@ bool Player::Await(const std::function<bool()>& condition, double seconds) {
   return true;
 }
 
+/// Popups and tooltips wait for what is on its way to the counters.
+static bool AreRewardsFlying() {
+  const GameController* game = GameController::Instance();
+  return game && game->RewardAnimationController && game->RewardAnimationController->IsAnimating();
+}
+
 /// A window from outside takes taps whatever the game's own input does.
 bool Player::IsFree() const {
-  return OutsideWindow::Front() || (!IsBlocked() && (Screen() != "splash" || !Popups().empty()));
+  return OutsideWindow::Front() || (!IsBlocked() && !AreRewardsFlying() && (Screen() != "splash" || !Popups().empty()));
 }
 
 void Player::Idle() {

@@ -10,6 +10,7 @@
 #include "framework/utils/UtilsScreen.h"
 #include "popups/AutoActionManager.h"
 #include "popups/ScreenTypeObjectHandler.h"
+#include "rewards/RewardAnimationController.h"
 
 namespace quillon {
 
@@ -33,6 +34,8 @@ Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
   if (CombinedSceneController::IsLevelOnScreen()) co_return;
   EventBus<CoreEvents::InputStateChange>::Raise({});
   co_await Seconds(0.6);
+  // A tooltip dims the screen, and would dim the coins on their way to the counter.
+  co_await Until([] { return !GameController::Instance()->RewardAnimationController->IsAnimating(); });
   if (CombinedSceneController::IsLevelOnScreen()) co_return;  // what waits comes with the next return
   EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({.Action = [] {
     if (const GameController* game = GameController::Instance()) game->AutoActionManager->IsNextActionInvoked();

@@ -215,6 +215,7 @@ void GameplayCollectionArea::Animate(float duration, bool isQuit) {
   Tween growth = Tweens::Scale(&Owner(), isQuit ? Vec3{0, 0, 1} : targetScale_, duration);
   growth.Ease(isQuit ? Ease::InBack : Ease::OutBack);
   if (!isQuit) return;
+  for (auto& [type, fever] : activeFevers_) fever->Leave(duration);
   growth.OnCompleted(
       [this] {
         for (auto& [type, fever] : activeFevers_) fever->Owner().SetActive(false);

@@ -5,6 +5,7 @@
 #include "app/GameController.h"
 #include "engine/draw/View.h"
 #include "engine/tween/Tweens.h"
+#include "engine/ui/CanvasGroup.h"
 #include "rewards/AnimationController.h"
 
 namespace quillon {
@@ -17,6 +18,7 @@ void GameplayFeverController::OnDestroyed() {
 void GameplayFeverController::Initialize(bool initializedBySave, bool isDailyChallenge) {
   Reset(-1, initializedBySave, isDailyChallenge);
   active_ = true;
+  Owner().Get<CanvasGroup>()->Alpha = 1;
   FeverScoreImage->Sprite = FeverScoreSprite;
   SetFeverScoreText();
   scoreParentAnimated_ = false;
@@ -45,6 +47,8 @@ void GameplayFeverController::Reset(float multiplier, bool initializedBySave, bo
 void GameplayFeverController::ResetCurrentScore(bool initializedBySave, bool) {
   if (!initializedBySave) currentScore_ = 0;
 }
+
+void GameplayFeverController::Leave(float duration) const { Tweens::Fade(Owner().Get<CanvasGroup>(), 0, duration); }
 
 void GameplayFeverController::AnimateScoreParent() { SlideIn(0.5f, Ease::InQuad); }
 

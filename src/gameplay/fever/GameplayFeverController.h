@@ -39,6 +39,8 @@ class GameplayFeverController : public MorvelSubscriber, public IEventReceiver<G
   /// The level is won.
   virtual void AddEarnedFeverRewards() {}
   virtual void AnimateScoreParent();
+  /// Fades with the tray to which it belongs.
+  void Leave(float duration) const;
   /// Notes where the score's picture is once the panel has come in.
   void InitializeUI();
 

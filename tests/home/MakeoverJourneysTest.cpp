@@ -5,9 +5,11 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "app/SoundController.h"
 #include "config/models/VeskMetaPaceConfig.h"
 #include "data/records/MetaEntity.h"
 #include "engine/Run.h"
+#include "engine/scene/World.h"
 #include "home/MetaScene.h"
 #include "home/character/SkeletonCharacterItemController.h"
 #include "home/edit/CharacterEdit.h"
@@ -363,6 +365,22 @@ TEST(MakeoverTest, AVisitHasItsOwnPersonAndLeavesTheOneOfHomeAlone) {
   EXPECT_FALSE(visit);
   DoByButton(player);
   EXPECT_EQ(EpisodeProgress::Now().Done, 1);
+}
+
+TEST(MakeoverTest, ThePhotoIsHeardAndThenTheMusicOfThePersonAgain) {
+  Player player(After(5));
+  GoToPerson(player);
+  const auto& sound = *World::Find<SoundController>();
+  auto heard = [](const AudioSource& source) { return source.IsPlaying() ? source.Clip.Name() : ""; };
+  player.Tap("Task6");
+  ASSERT_TRUE(player.Await([&] { return heard(*sound.SecondaryMusicSource) == "heart"; })) << "while likes are counted";
+  player.Idle();
+  EXPECT_EQ(heard(*sound.SecondaryMusicSource), "");
+  EXPECT_EQ(heard(*sound.GameMusicSource), "ambience_glow");
+  player.Tap("RevealPopup/Card");
+  OpenChest(player);
+  player.Idle();
+  EXPECT_EQ(heard(*sound.GameMusicSource), "music_home");
 }
 
 TEST(MakeoverTest, TheListCanEndAnEpisodeWithAChestOfItsOwn) {

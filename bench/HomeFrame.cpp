@@ -59,10 +59,11 @@ Measure MeasureHomeFrame() {
           [=, frame = 0]() mutable { return six([&] { plain->Show(frame++); }); }};
 }
 
-/// While nobody touches it, beside a plain loop that hands the desktop a finished picture as often.
+/// Left alone for a while, beside a plain loop that hands the desktop a finished picture as often.
 Measure MeasureHomeIdle() {
+  constexpr int untilItRests = 75 * 60;
   auto ours = FullHome();
-  for (int frame = 0; frame < 120; ++frame) ours->ShowFrame();
+  for (int frame = 0; frame < untilItRests; ++frame) ours->ShowFrame();
   auto plain = std::make_shared<PlainBoard>();
   plain->Show(0);
   return {1.5, [ours] { return ProcessorTimeOf([&] { ours->ShowFrame(); }); },

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/core/ClassState.h"
+#include "engine/core/Presence.h"
 #include "engine/core/Random.h"
 #include "engine/core/Task.h"
 #include "engine/draw/Art.h"
@@ -147,9 +148,8 @@ void Run::Step(double seconds) {
 
   // 9: layout and drawing
   World::StartDue();
-  Typefaces::BeginFrame();
   LayoutPass::Run();
-  changed_ = target_ ? screen_->Draw(*target_) : std::span<const PixelRect>();
+  Draw();
   Audio::Update(seconds);
 
   // 10: the end of all that was asked to end
@@ -159,7 +159,28 @@ void Run::Step(double seconds) {
   preferences_->EndFrame();
 }
 
-void Run::RedrawAll() { screen_->RedrawAll(); }
+void Run::Draw() {
+  // While nobody is there and the picture rests, a few looks a second keep it true.
+  constexpr std::uint64_t framesBetweenLooks = 6;
+  const bool rests = changed_.empty() && !isStale_ && Presence::IsAlone();
+  if (!target_ || (rests && Time::Frame() % framesBetweenLooks != 0)) {
+    changed_ = {};
+    return;
+  }
+  Typefaces::BeginFrame();
+  changed_ = screen_->Draw(*target_);
+  isStale_ = false;
+}
+
+void Run::SetTarget(std::optional<PixelTarget> target) {
+  isStale_ |= target != target_;
+  target_ = target;
+}
+
+void Run::RedrawAll() {
+  screen_->RedrawAll();
+  isStale_ = true;
+}
 
 void Run::TakeAnswers() {
   if (surroundings_.IsStepped) {

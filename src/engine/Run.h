@@ -64,7 +64,7 @@ class Run {
   /// One whole frame.
   void Step(double seconds);
   /// Shows the world as it is in these pixels from now on, with every frame; none to draw nothing.
-  void SetTarget(std::optional<PixelTarget> target) { target_ = target; }
+  void SetTarget(std::optional<PixelTarget> target);
   /// What changed in the last frame.
   std::span<const PixelRect> Changed() const { return changed_; }
   void RedrawAll();
@@ -82,6 +82,7 @@ class Run {
  private:
   void OpenAssets();
   void TakeAnswers();
+  void Draw();
   void SaveAll();
 
   static inline Run* current_ = nullptr;
@@ -97,6 +98,7 @@ class Run {
   std::unique_ptr<Screen> screen_;
   std::optional<PixelTarget> target_;
   std::span<const PixelRect> changed_;
+  bool isStale_ = true;  ///< the target's pixels are no longer ours
   bool isPaused_ = false;
   bool wantsToQuit_ = false;
   bool wantsToRestart_ = false;

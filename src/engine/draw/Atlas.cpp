@@ -50,7 +50,10 @@ Atlas::Atlas(const std::filesystem::path& file) try : file_(MapFile(file)) {
   throw std::runtime_error("The picture atlas " + file.string() + " " + error.what());
 }
 
-Atlas::~Atlas() { munmap(const_cast<std::byte*>(file_.data()), file_.size()); }
+Atlas::~Atlas() {
+  panelReader_ = {};  // it reads what goes now
+  munmap(const_cast<std::byte*>(file_.data()), file_.size());
+}
 
 void Atlas::ReadSprites() {
   AtlasHeader header;
@@ -87,7 +90,16 @@ const Sprite* Atlas::Find(std::string_view name) const {
   return found != sprites_.end() && found->Name == name ? &*found : nullptr;
 }
 
-void Atlas::KeepOnly(std::span<const DrawItem> shown) const {
+void Atlas::ReadPanels(const std::stop_token& stop) const {
+  constexpr int pixelsOfAPage = 1024;
+  for (const Sprite& sprite : sprites_) {
+    if (sprite.Border.IsEmpty() || stop.stop_requested()) continue;
+    const volatile std::uint32_t* pixels = sprite.Pixels.Pixels;
+    for (int at = 0; at < sprite.Pixels.Width * sprite.Pixels.Height; at += pixelsOfAPage) (void)pixels[at];
+  }
+}
+
+void Atlas::KeepOnly(std::span<const DrawItem> shown) {
   const auto start = std::uintptr_t(file_.data()), end = start + file_.size();
   std::vector<std::pair<std::uintptr_t, std::uintptr_t>> kept{{end, end}};
   auto keep = [&](const PixelView& picture) {
@@ -107,6 +119,7 @@ void Atlas::KeepOnly(std::span<const DrawItem> shown) const {
     if (from < until) madvise(reinterpret_cast<void*>(from), until - from, MADV_DONTNEED);
     from = std::max(from, (last + page - 1) / page * page);
   }
+  if (!panelReader_.joinable()) panelReader_ = std::jthread([this](const std::stop_token& stop) { ReadPanels(stop); });
 }
 
 }  // namespace quillon

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <span>
 #include <string_view>
+#include <thread>
 #include <vector>
 
 #include "engine/draw/DrawItem.h"
@@ -25,13 +26,17 @@ class Atlas {
   std::span<const Sprite> Sprites() const { return sprites_; }
 
   /// Gives back the memory of all pictures that aren't among these. The system brings back whichever is needed again.
-  void KeepOnly(std::span<const DrawItem> shown) const;
+  /// Panels and buttons stay, and are all read ahead once: a popup needs many of them in its first frame, and shouldn't
+  /// have to wait for the disk then.
+  void KeepOnly(std::span<const DrawItem> shown);
 
  private:
   void ReadSprites();
+  void ReadPanels(const std::stop_token& stop) const;
 
   std::span<const std::byte> file_;
   std::vector<Sprite> sprites_;
+  std::jthread panelReader_;
 };
 
 }  // namespace quillon

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/core/Presence.h"
+
 namespace quillon {
 
 Input::State Input::state_;
@@ -13,11 +15,28 @@ std::span<const Touch> Input::Touches() {
 }
 
 void Input::PressKey(Key key) {
+  Presence::Notice();
   state_.KeysComing |= 1u << int(key);
   state_.Held |= 1u << int(key);
 }
 
+void Input::MoveMouse(Vec2 to) {
+  Presence::Notice();
+  state_.Mouse = to;
+}
+
+void Input::PressButton(MouseButton button) {
+  Presence::Notice();
+  state_.ButtonsComing |= 1u << int(button);
+}
+
+void Input::TurnWheel(Vec2 steps) {
+  Presence::Notice();
+  state_.WheelComing += steps;
+}
+
 void Input::Type(std::string_view text) {
+  Presence::Notice();
   constexpr std::size_t most = 10'000;
   if (state_.TypedComing.size() + text.size() <= most) state_.TypedComing += text;
 }
@@ -31,6 +50,7 @@ void Input::LetGo() {
 }
 
 void Input::Add(const Event& event) {
+  Presence::Notice();
   // Moves of one finger add up; only their end counts.
   std::vector<Event>& coming = state_.Coming;
   if (event.Phase == TouchPhase::Moved && !coming.empty() && coming.back().Finger == event.Finger &&

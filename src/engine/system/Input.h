@@ -75,9 +75,9 @@ class Input {
   static void PressKey(Key key);
   static void ReleaseKey(Key key) { state_.Held &= ~(1u << int(key)); }
   static void Type(std::string_view text);
-  static void MoveMouse(Vec2 to) { state_.Mouse = to; }
-  static void PressButton(MouseButton button) { state_.ButtonsComing |= 1u << int(button); }
-  static void TurnWheel(Vec2 steps) { state_.WheelComing += steps; }
+  static void MoveMouse(Vec2 to);
+  static void PressButton(MouseButton button);
+  static void TurnWheel(Vec2 steps);
   /// The window lost its player: held fingers end off the screen, so that nothing is tapped, and keys are up.
   static void LetGo();
 

@@ -12,6 +12,11 @@ static constexpr double mercy = 1e-6;
 
 double TweenState::Elapsed() const { return std::clamp(Time - Delay, 0.0, Length()); }
 
+double TweenState::NextRest() const {
+  const double round = LoopKind == Loop::BackAndForth ? 2 * Duration : Duration;
+  return round > mercy ? Delay + std::ceil((Time - Delay - mercy) / round) * round : Time;
+}
+
 void TweenState::Play(double time, bool isLastRound) {
   if (IsOrphan()) return;
   Time = time;

@@ -36,6 +36,8 @@ struct TweenState {
   /// All rounds together, without the delay.
   double Length() const { return Loops < 0 ? std::numeric_limits<double>::infinity() : Duration * Loops; }
   double Elapsed() const;
+  /// When everything is next as it was in the beginning: now, or between two rounds.
+  double NextRest() const;
   TweenState& Whole() { return Parent ? Parent->Whole() : *this; }
 
   /// Goes on to a moment, counted from the beginning of its delay. In the last round of a sequence its steps end for

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Presence.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Object.h"
 #include "engine/tween/TweenPool.h"
@@ -240,7 +241,12 @@ void Tweens::Update() {
   for (std::size_t i = 0, count = all.size(); i < count; ++i) {
     TweenState& tween = *all[i];
     if (tween.IsOver() || tween.Parent || !tween.IsPlaying() || tween.WaitsForNextUpdate) continue;
-    tween.Play(tween.Time + double(tween.IsRealTime ? Time::RealDelta() : Time::Delta()));
+    double time = tween.Time + double(tween.IsRealTime ? Time::RealDelta() : Time::Delta());
+    if (tween.Loops < 0 && Presence::IsAlone()) {
+      time = std::min(time, tween.NextRest());
+      if (time <= tween.Time) continue;
+    }
+    tween.Play(time);
   }
   TweenPool::ClearEnded();
 }

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/core/ClassState.h"
+#include "engine/core/Presence.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/draw/ScaledPictures.h"
@@ -73,7 +74,7 @@ void ParticleSystem::Animate() {
   if (!IsActive() || Owner().IsDying()) return;
   if (Emitter) {
     Move(Time::Delta());
-    if (isEmitting_) Emit(Time::Delta());
+    if (isEmitting_ && !(Emitter->Loops && Presence::IsAlone())) Emit(Time::Delta());
   } else {
     isEmitting_ = false;
   }

@@ -1,6 +1,7 @@
 #include "engine/draw/animation/SkeletonView.h"
 
 #include "engine/core/Boundary.h"
+#include "engine/core/Presence.h"
 #include "engine/core/Time.h"
 #include "engine/draw/ScaledPictures.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -137,9 +138,11 @@ int SkeletonView::CurrentFrame() {
 void SkeletonView::Animate() {
   Build();
   if (!IsActive() || Owner().IsDying() || Frozen || !track_) return;
+  if (isBetweenRounds_ && Presence::IsAlone()) return;
   SkeletonTrack::State& state = *track_.state_;
   state.Time += double(Time::Delta()) * std::clamp(TimeScale, 0.f, SkeletonTrack::Fastest) * state.TimeScale;
   int passes = track_.PassesDone() - std::exchange(state.Passes, track_.PassesDone());
+  isBetweenRounds_ = passes > 0 && state.Loops && fadeTime_ == 0;
   if (passes > 0 && !state.Completed.empty()) completions.push_back({*this, track_, passes});
   if (fadeTime_ > 0) fadeLeft_ = std::max(fadeLeft_ - Time::Delta(), 0.f);
   ApplyAnimation();

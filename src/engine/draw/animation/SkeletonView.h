@@ -90,6 +90,7 @@ class SkeletonView : public Drawable, public Animated {
   std::vector<Affine> bones_;                     ///< from each bone to the skeleton
   std::vector<ShownSlot> slots_;
   float fadeTime_ = 0, fadeLeft_ = 0;
+  bool isBetweenRounds_ = false;  ///< of a loop
 };
 
 }  // namespace quillon

@@ -245,6 +245,21 @@ TEST(FeatureTooltips, ThatComeTooLateAreDroppedAndLeaveInputFree) {
   EXPECT_EQ(player.Popups(), Lines{"cosmetic_settings"});
 }
 
+TEST(FeatureTooltips, GiveWayToAPopupThatIsQuicker) {
+  Player player(AtQuietHome(3, FeatureID::MetaEdit));
+  ASSERT_TRUE(AwaitTooltip(player));
+  Tutorial().DropTooltip();
+  *MetaScene::CurrentState = MetaState::Intro;  // as right after a level
+  Tutorial().StartFeatureTriggerStep(std::int32_t(FeatureID::MetaEdit), TutorialTriggerAction::Seen, Direction::Up);
+  ASSERT_TRUE(player.IsBlocked());
+  PopupManager::Instance()->ShowSample("StarPopup");
+  *MetaScene::CurrentState = MetaState::Pending;
+  player.Wait(1);
+  EXPECT_FALSE(player.IsBlocked() || Tutorial().ActiveStep || HasSeen(FeatureID::MetaEdit));
+  player.ClosePopups();
+  EXPECT_TRUE(player.CanTap("Play"));
+}
+
 TEST(TutorialSteps, OfEveryKindShowThemselvesAndLeaveNothingBehind) {
   using Kind = TutorialController::StepKind;
   Player player(AtQuietHome(3));

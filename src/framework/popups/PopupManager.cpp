@@ -69,11 +69,7 @@ void PopupManager::CrushPopups() {
 }
 
 BasePopup& PopupManager::Open(const BasePopup& popupTemplate, const PopupOpening& opening) {
-  // A tooltip of home ends here, or its button would stay lifted over the popup.
-  if (IsTutorialActive() && TutorialController->ActiveStep->Index == TutorialStep::FeatureSeen &&
-      *GameController::GameStatus == GameController::State::TUTORIAL) {
-    TutorialController->ProcessBackgroundClick();
-  }
+  if (TutorialController) TutorialController->MakeWayForPopup();
   BasePopup& popup = Instantiate(popupTemplate, &Owner());
   PopupOpenAnimation(popup, opening.TweenCallback);
   activePopups_.push_back(popup);

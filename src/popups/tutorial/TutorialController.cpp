@@ -199,6 +199,12 @@ void TutorialController::DropTooltip() {
   EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
 }
 
+void TutorialController::MakeWayForPopup() {
+  if (!IsRunning(TutorialStep::FeatureSeen) || *GameController::GameStatus != GameController::State::TUTORIAL) return;
+  if (!TooltipParent->IsActive()) return DropTooltip();  // it has blocked input until it shows
+  ProcessBackgroundClick();
+}
+
 /// A tooltip within a popup goes with it.
 void TutorialController::OnEvent(CommonEvents::DismissBasePopup e) {
   const auto isOther = [&](const Ref<BasePopup>& popup) { return popup != e.Popup; };

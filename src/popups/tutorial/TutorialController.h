@@ -74,6 +74,8 @@ class TutorialController : public TutorialStage,
   void RemoveStep();
   /// For a tooltip that can't be shown after all: the player gets his input back, and may see it another time.
   void DropTooltip();
+  /// A tooltip of home ends here, or its button would stay lifted over the popup.
+  void MakeWayForPopup();
 
   void OnCreated() override;
 

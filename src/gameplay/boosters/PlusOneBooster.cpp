@@ -5,14 +5,11 @@
 namespace quillon {
 
 void PlusOneBooster::ClickActionBooster() {
-  if (!IsOnOffer()) return;  // there is nothing to pay for
-  GameplayBooster::ClickActionBooster();
-  if (!IsOnOffer()) SetUnusable(true);
-  UpdateButton();
+  if (IsOnOffer()) GameplayBooster::ClickActionBooster();
 }
 
 bool PlusOneBooster::CheckUsability(const TileList&, const TileList&) const {
-  UpdateButton();
+  if (Button) Button->SetClickableStatus(IsOnOffer());
   return IsOnOffer();
 }
 
@@ -21,9 +18,6 @@ bool PlusOneBooster::IsOnOffer() const {
   return !scene || !scene->IsPlusOneActive();
 }
 
-void PlusOneBooster::UpdateButton() const {
-  const GameplayScene* scene = GameplayScene::Instance();
-  if (Button) Button->SetClickableStatus(scene && !scene->IsPlusOneActive());
-}
+void PlusOneBooster::UpdateButton() { SetUnusable(!CheckUsability({}, {})); }
 
 }  // namespace quillon

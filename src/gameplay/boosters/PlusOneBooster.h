@@ -4,7 +4,8 @@
 
 namespace quillon {
 
-/// The button that opens the tray's extra slot. Once that is open, it can't be clicked until the next level.
+/// The button that opens the tray's extra slot. Once that is open, it is grey until the next level, and can't
+/// be clicked.
 class PlusOneBooster final : public GameplayBooster {
  public:
   Ref<MorvelButton> Button;
@@ -13,8 +14,8 @@ class PlusOneBooster final : public GameplayBooster {
   PlusOneBooster() : GameplayBooster(GameplayBoosterType::PlusOne) {}
 
   void ClickActionBooster() override;
-  /// It can be clicked while the slot is closed.
-  void UpdateButton() const;
+  /// The slot has opened or closed.
+  void UpdateButton();
 
  private:
   bool CheckUsability(const TileList& tiles, const TileList& heldTiles) const override;

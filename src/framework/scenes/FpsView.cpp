@@ -25,7 +25,7 @@ void FpsView::ActivateDebug(bool isTester) {
     DebugPanel::Start();
     DebugPanel::EnableOpeningGesture();
   }
-  if (MorvelButton* button = Owner().Get<MorvelButton>()) button->SetBypass(true);
+  Ref(Owner().Get<MorvelButton>())->SetBypass(true);
 }
 
 void FpsView::OnStep() {
@@ -36,7 +36,7 @@ void FpsView::OnStep() {
   if (seconds_ <= updateSeconds) return;
   char text[32];
   std::snprintf(text, sizeof(text), "fps: %.1f", double(frameCount_) / double(seconds_));
-  if (FpsText) FpsText->SetContent(text);
+  FpsText->SetContent(text);
   frameCount_ = 0;
   seconds_ -= updateSeconds;
 }

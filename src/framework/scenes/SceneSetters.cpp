@@ -19,8 +19,6 @@ void GameStateSetter::OnDisabled() {
   if (MorvelBase::IsGameplay()) *GameController::GameStatus = GameController::State::GAMEPLAY_ACTIVE;
 }
 
-void SortingLayerSetter::SetSortingLayerName(SortingLayer type) {
-  if (Canvas* canvas = Owner().Get<Canvas>()) canvas->Layer = type;
-}
+void SortingLayerSetter::SetSortingLayerName(SortingLayer type) { Ref(Owner().Get<Canvas>())->Layer = type; }
 
 }  // namespace quillon

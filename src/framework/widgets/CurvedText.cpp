@@ -15,7 +15,7 @@ CurvedText::Bend CurvedText::Wanted() const {
 }
 
 void CurvedText::Animate() {
-  if (text_ && (!isBent_ || Wanted() != done_)) Refresh();
+  if (!isBent_ || Wanted() != done_) Refresh();
 }
 
 bool CurvedText::Refresh() {

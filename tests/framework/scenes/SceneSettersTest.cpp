@@ -35,7 +35,8 @@ TEST_F(SceneSettersTest, TheQuitSceneEndsTheGame) {
 }
 
 TEST_F(SceneSettersTest, OnlyTestersSeeTheFrameRate) {
-  Object* layout = Layouts::Read(R"({"name": "Fps", "FpsView": {"FpsText": "."}, "Text": {}})", "test");
+  Object* layout =
+      Layouts::Read(R"({"name": "Fps", "FpsView": {"FpsText": "."}, "MorvelButton": {}, "Text": {}})", "test");
   Object& view = Instantiate(*layout);
   auto load = [](bool isTester) {
     auto record = std::make_shared<AnalyticsEntity>();

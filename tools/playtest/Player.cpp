@@ -252,9 +252,11 @@ static bool AreRewardsFlying() {
   return game && game->RewardAnimationController && game->RewardAnimationController->IsAnimating();
 }
 
-/// A window from outside takes taps whatever the game's own input does.
+/// A window from outside takes taps whatever the game's own input does, and an open chest waits for a tap with its
+/// rewards still to land.
 bool Player::IsFree() const {
-  return OutsideWindow::Front() || (!IsBlocked() && !AreRewardsFlying() && (Screen() != "splash" || !Popups().empty()));
+  return OutsideWindow::Front() ||
+         (!IsBlocked() && (!Popups().empty() || (Screen() != "splash" && !AreRewardsFlying())));
 }
 
 void Player::Idle() {

@@ -199,6 +199,16 @@ TEST(FeatureTooltips, EndWithATapOnTheirIconWhichStillWorks) {
   EXPECT_FALSE(Tutorial().TooltipParent->IsActive());
 }
 
+TEST(FeatureTooltips, AreNotForAPlayerWhoHasOpenedTheFeatureBefore) {
+  Player player(AtQuietHome(3, FeatureID::MetaEdit));
+  ASSERT_TRUE(AwaitTooltip(player));
+  Tutorial().DropTooltip();  // it would come another time
+  ASSERT_FALSE(HasSeen(FeatureID::MetaEdit));
+  player.Tap("EditIcon/Inner");
+  player.Idle();
+  EXPECT_TRUE(HasSeen(FeatureID::MetaEdit));
+}
+
 TEST(FeatureTooltips, GoWithAnIconWhoseEventEnds) {
   Player player(AtQuietHome(16, FeatureID::Streak));
   ASSERT_TRUE(AwaitTooltip(player));

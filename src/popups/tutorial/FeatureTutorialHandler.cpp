@@ -4,6 +4,7 @@
 #include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
+#include "data/records/TutorialEntity.h"
 #include "framework/popups/PopupManager.h"
 #include "popups/AutoActionManager.h"
 #include "popups/tutorial/TutorialController.h"
@@ -49,8 +50,11 @@ bool FeatureTutorialHandler::CheckIfValidTooltip() const {
 
 void FeatureTutorialHandler::TriggerAction(TutorialTriggerAction trigger) {
   if (!tutorialConfig_ || !IsScreenFree()) return;
-  if (trigger == TutorialTriggerAction::Clicked)
+  if (trigger == TutorialTriggerAction::Clicked) {
     TutorialController::Instance()->EndFeatureTutorialIfActive(std::int32_t(HandlerId));
+    // Whoever has found the feature by himself needs no introduction on a later visit.
+    GameController::Instance()->TutorialEntity->AddFeatureTutorial(std::int32_t(HandlerId), TutorialStep::FeatureSeen);
+  }
   if (std::ranges::count(tutorialConfig_->TriggerActions, trigger) && !button_->IsTooltipBlocked())
     StartAfterItsTurn(trigger);
 }

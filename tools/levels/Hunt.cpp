@@ -36,6 +36,9 @@ Wish ForCareful(Wish wish) {
 /// Ten levels rise to a hard one; behind it the player can rest.
 Wish WishFor(int level, Road road) {
   if (road == Road::Days) return ForCareful({.FewestTiles = 75, .MostTiles = 150, .Wins = level % 7 == 0 ? 62 : 80});
+  if (level >= 20 && level <= 30 && level % 5 == 0) {  // a first taste of levels that want thinking
+    return {.FewestTiles = 36 + level, .MostTiles = 54 + 2 * level, .Wins = 108 - level};
+  }
   if (level <= 30) {
     const int rest = level % 5 == 1 ? 6 : 0;
     return {.FewestTiles = 36 + level, .MostTiles = 54 + 2 * level, .IsForCareless = true, .Wins = 96 - level + rest};

@@ -113,7 +113,8 @@ void Tasks::UnwindAll() {
     task::waits.pop_back();
     state->Cancel();
   }
-  task::actions.clear();
+  // What the actions hold may ask for others while it is freed.
+  while (!task::actions.empty()) std::exchange(task::actions, {});
 }
 
 std::size_t Tasks::Waiting() { return task::waits.size(); }

@@ -178,7 +178,9 @@ template <class T, bool Take>
 struct TaskWait {
   Handle<ResultState<T>> Awaited;
 
-  bool await_ready() const { return Awaited->Now == State::Phase::Done || Awaited->Now == State::Phase::Failed; }
+  bool await_ready() const {
+    return !Awaited.Get() || Awaited->Now == State::Phase::Done || Awaited->Now == State::Phase::Failed;
+  }
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> frame) {
     State& waiting = StateOf(frame);
@@ -189,6 +191,10 @@ struct TaskWait {
     }
   }
   T await_resume() {
+    if (!Awaited.Get()) {
+      if constexpr (std::is_void_v<T>) return;
+      throw std::logic_error("awaited the result of no task");
+    }
     Awaited->IsWatched = true;
     if (Awaited->Failure) std::rethrow_exception(Awaited->Failure);
     if constexpr (!std::is_void_v<T>) {

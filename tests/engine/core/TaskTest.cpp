@@ -78,6 +78,7 @@ TEST_F(TaskTest, WaitsTakeTheirTime) {
       {"a condition that holds", 1, [] { return WaitFor(Until([] { return true; })); }, 0},
       {"a condition that comes true", 1,
        [] { return WaitFor(Until([due = Time::Frame() + 4] { return Time::Frame() >= due; })); }, 4},
+      {"no task at all", 1, [] { return WaitFor(Task<>()); }, 0},
       {"several tasks", 1, [] { return All({WaitFor(Frames(2)), WaitFor(Frames(6)), WaitFor(Frames(1))}); }, 6},
   };
   for (auto& wait : cases) {

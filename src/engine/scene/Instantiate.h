@@ -17,8 +17,10 @@ template <class T>
 T& Instantiate(const T& original, Object* parent = nullptr) {
   std::span<Component* const> siblings = original.Owner().Components();
   auto place = std::find(siblings.begin(), siblings.end(), static_cast<const Component*>(&original)) - siblings.begin();
-  Object& copy = Instantiate(original.Owner(), parent);
-  return dynamic_cast<T&>(*copy.Components()[std::size_t(place)]);
+  Object& copy = CopyTemplate(original.Owner());
+  T& component = dynamic_cast<T&>(*copy.Components()[std::size_t(place)]);
+  copy.EnterWorld(parent);  // where it may remove itself at once
+  return component;
 }
 
 }  // namespace quillon

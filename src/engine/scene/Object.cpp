@@ -39,7 +39,8 @@ std::string Object::Path() const { return parent_ ? parent_->Path() + "/" + name
 // The tree.
 
 void Object::SetParent(Object* parent, Keep keep) {
-  if (parent == parent_) return;
+  // What was destroyed has left the tree for good.
+  if (parent == parent_ || isDoomed_ || IsObjectDestroyed()) return;
   if (parent && parent->IsChildOf(*this)) throw std::invalid_argument(Path() + " can't stand below itself");
 
   Vec3 position = place_.Position();
@@ -62,7 +63,7 @@ void Object::SetParent(Object* parent, Keep keep) {
     place_.SetLocalRotation({0, 0, std::atan2(local.b, local.a) * 57.29578f});
     place_.SetPosition(position);
   }
-  if (parent && parent->isDying_) MarkDying();
+  SetDying(parent && parent->isDying_);
   UpdateActivity();
 }
 
@@ -160,17 +161,20 @@ Component& Object::Add(const ComponentType& type) {
 // The end.
 
 void Object::Destroy() {
-  if (isDying_ || IsObjectDestroyed()) return;
-  MarkDying();
+  if (isDoomed_ || IsObjectDestroyed()) return;
+  isDoomed_ = true;
+  SetDying(true);
   LeaveParent();
   World::Doom(*this);
 }
 
 void Object::Destroy(double seconds) { World::DoomLater(*this, seconds); }
 
-void Object::MarkDying() {
-  isDying_ = true;
-  for (Object* child : children_) child->MarkDying();
+/// All below an object die along, unless somebody moves them elsewhere before the end of the frame.
+void Object::SetDying(bool dying) {
+  if (isDying_ == dying) return;
+  isDying_ = dying;
+  for (Object* child : children_) child->SetDying(dying);
 }
 
 void Object::End() {

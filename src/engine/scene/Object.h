@@ -87,7 +87,7 @@ class Object final : public Mortal {
   /// Asks for its destruction at the end of the frame, or later in game time. Asking twice is harmless.
   void Destroy();
   void Destroy(double seconds);
-  /// True from the request on.
+  /// True from the request on, for all below it too.
   bool IsDying() const { return isDying_; }
 
  private:
@@ -102,7 +102,7 @@ class Object final : public Mortal {
   void Activate();
   void Deactivate();
   void LeaveParent();
-  void MarkDying();
+  void SetDying(bool dying);
   void End();
   void Free();
   void OnLastReleased() override;
@@ -116,8 +116,9 @@ class Object final : public Mortal {
   bool isSwitchedOn_ = true;
   bool isActive_ = false;
   bool isInWorld_ = false;  ///< of a root: not a template
-  bool isDying_ = false;
-  bool isOver_ = false;  ///< ended, and its memory is only kept for others
+  bool isDoomed_ = false;   ///< its own destruction was asked for
+  bool isDying_ = false;    ///< it or something above it is doomed
+  bool isOver_ = false;     ///< ended, and its memory is only kept for others
 };
 
 inline Transform& Component::Place() const { return owner_->Place(); }

@@ -105,7 +105,8 @@ void World::StartDue() {
     component->wasStarted_ = true;
     component->Call([component] { component->OnStarted(); });
   }
-  due.clear();
+  // A dying one may yet be moved elsewhere, and live.
+  std::erase_if(due, [](const Ref<Component>& one) { return !one || !one->isAwake_ || one->wasStarted_; });
 }
 
 void World::FixedStep() {
@@ -152,10 +153,16 @@ void World::CarryOutDooms() {
 }
 
 void World::Clear(const std::function<bool(const Object&)>& stays) {
-  for (Object* root : std::vector(roots)) {
-    if (!stays || !stays(*root)) root->Destroy();
+  // Last steps may make others, which go as well; but somebody may always leave an heir behind.
+  constexpr int mostRounds = 10;
+  auto goes = [&](const Object* root) { return !stays || !stays(*root); };
+  for (int round = 0; round < mostRounds; ++round) {
+    for (Object* root : std::vector(roots)) {
+      if (goes(root)) root->Destroy();
+    }
+    CarryOutDooms();
+    if (std::ranges::none_of(roots, goes)) break;
   }
-  CarryOutDooms();
 }
 
 }  // namespace quillon

@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Task.h"
 #include "engine/core/Time.h"
-#include "engine/scene/Object.h"
+#include "engine/scene/Instantiate.h"
 #include "engine/scene/World.h"
 
 namespace quillon {
@@ -115,6 +115,34 @@ TEST_F(ObjectTest, ADyingChildLeavesItsParentAtOnceAndGetsNoMoreSteps) {
   first.Get<Teller>()->AtStep = nullptr;
 }
 
+TEST_F(ObjectTest, WhatWasDestroyedCantBeGivenAnotherPlace) {
+  Object& tray = Object::Make("tray");
+  Ref<Object> tile = Object::Make("tile", &Object::Make("board"));
+  tile->Destroy();
+  tile->SetParent(&tray);
+  tile->SetParent(nullptr);
+  EXPECT_TRUE(tray.Children().empty());
+  EXPECT_EQ(World::Roots().size(), 2u);
+  Frame();
+  EXPECT_FALSE(tile);
+}
+
+TEST_F(ObjectTest, WhatLeavesADyingParentInTimeLivesOn) {
+  Object& tile = Object::Make("tile");
+  Object& sparks = MakeTeller("sparks", &tile);
+  Object& lock = MakeTeller("lock", &tile);
+  Told();
+  tile.Destroy();
+  World::StartDue();
+  EXPECT_TRUE(sparks.IsDying() && lock.IsDying());
+  sparks.SetParent(nullptr);
+  Frame();
+  EXPECT_EQ(Told(), (Lines{"sparks started", "sparks fixed step", "sparks step", "lock disabled", "lock destroyed"}));
+  sparks.Destroy();
+  Frame();
+  EXPECT_EQ(Told(), (Lines{"sparks disabled", "sparks destroyed"}));
+}
+
 TEST_F(ObjectTest, ReferencesEndWhenDestroyedBeginsAndStayDifferent) {
   Ref<Object> a = Object::Make("a"), b = Object::Make("b");
   a->Destroy(), b->Destroy();
@@ -178,6 +206,20 @@ TEST_F(ObjectTest, LastStepsMayMakeAndDestroyOthers) {
   Frame();
   EXPECT_EQ(Told(), (Lines{"heir created", "heir enabled", "heir disabled", "heir destroyed"}));
   EXPECT_EQ(World::Find<Teller>(), nullptr);
+}
+
+/// Has done all it had to when it is created.
+class Builder : public Component {
+ public:
+  void OnCreated() override { Remove(); }
+};
+
+TEST_F(ObjectTest, ACopyMayRemoveItselfAtOnce) {
+  Object& house = Object::MakeTemplate("house");
+  Builder& builder = Instantiate(house.Add<Builder>());
+  EXPECT_EQ(builder.Owner().Name(), "house");
+  EXPECT_TRUE(builder.Owner().Components().empty());
+  Object::FreeTemplate(house);
 }
 
 TEST_F(ObjectTest, FindsActiveComponentsByClassAndInterface) {

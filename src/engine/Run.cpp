@@ -92,7 +92,7 @@ void Run::OpenAssets() {
 
 Run::~Run() {
   Pause();
-  web_.reset();
+  web_ = std::make_unique<quillon::Web>();  // no answer comes any more, but last steps may still ask
   Tasks::UnwindAll();
   World::Clear();
   Tasks::UnwindAll();  // what the last steps have started
@@ -131,6 +131,7 @@ void Run::Step(double seconds) {
   // 4, 5: the finger, and per-frame steps
   World::StartDue();
   Pointer::Dispatch();
+  World::StartDue();
   World::Step();
 
   // 6: answers from outside, then whoever waited

@@ -11,9 +11,14 @@
 #include "engine/scene/World.h"
 #include "engine/system/Files.h"
 #include "engine/system/HearsPause.h"
+#include "engine/system/Input.h"
 #include "engine/system/Preferences.h"
 #include "engine/system/Workers.h"
+#include "engine/system/web/Web.h"
 #include "engine/tween/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/controls/Button.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {
@@ -85,6 +90,24 @@ TEST_F(RunTest, AFrameGoesThroughItsPhasesInOrder) {
   EXPECT_EQ(Told(), (Lines{"fixed step", "step", "task", "tween"}));
 }
 
+TEST_F(RunTest, WhatATapOpensIsStartedAndStepsInTheSameFrame) {
+  Run run(Surroundings());
+  Object& canvas = Object::Make("canvas");
+  canvas.Add<Canvas>();
+  canvas.Add<TapReceiver>();
+  Object& button = Object::Make("button", &canvas);
+  button.Place().SetSize({300, 100});
+  button.Add<Image>();
+  button.Add<Button>().Clicked.Add([] { Object::Make("popup").Add<Witness>(); });
+  run.Step(0.01);
+  Input::Press(View::ScreenSize() / 2);
+  Input::Release(View::ScreenSize() / 2);
+  run.Step(0.01);
+  EXPECT_EQ(Told(), Lines());
+  run.Step(0.01);
+  EXPECT_EQ(Told(), (Lines{"created", "started", "step", "tween"}));
+}
+
 TEST_F(RunTest, ScenesTakeEachOthersPlaceInOrder) {
   Write("layouts/Home.json", R"({"name": "Home", "Witness": {"Name": "home "}})");
   Write("layouts/Board.json", R"({"name": "Board", "Witness": {"Name": "board "}})");
@@ -138,6 +161,28 @@ TEST_F(RunTest, EndsInOrderAndTheNextOneStartsClean) {
   EXPECT_EQ(next.Preferences().GetInt("coins"), 5);
   EXPECT_EQ(next.Preferences().GetInt("stars"), 7) << "what a job had to add was waited for";
   EXPECT_EQ(Time::Frame(), 0u);
+}
+
+/// Makes another, asks the world outside and starts something, when it is too late for all of it.
+class Unready : public Component {
+ public:
+  void OnDestroyed() override {
+    Object::Make("heir").Add<Witness>();
+    quillon::Run::Current().Web().Send({}, [](WebAnswer) { story.push_back("answer"); });
+    Tasks::Later([guard = std::make_shared<Guard>([] { story.push_back("released"); })] {});
+  }
+};
+
+TEST_F(RunTest, LastStepsLeaveNothingForTheNextRun) {
+  {
+    Run run(Surroundings());
+    Object::Make("unready").Add<Unready>();
+  }
+  EXPECT_EQ(Told(), (Lines{"created", "destroyed"}));
+  Run next(Surroundings());
+  next.Step(0.1);
+  EXPECT_EQ(Told(), Lines());
+  EXPECT_TRUE(World::Roots().empty());
 }
 
 struct Price {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "engine/core/Boundary.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/json/JsonNode.h"
@@ -49,7 +50,11 @@ void StringTables::Select(std::string locale) {
   locale_ = std::move(locale);
   // Out of the list while they run: a listener may bring another one.
   std::vector<std::function<bool()>> listeners = std::exchange(listeners_, {});
-  std::erase_if(listeners, [](const std::function<bool()>& listener) { return !listener(); });
+  std::erase_if(listeners, [](const std::function<bool()>& listener) {
+    bool listensOn = true;
+    Boundary([] { return std::string("a change of language"); }, [&] { listensOn = listener(); });
+    return !listensOn;
+  });
   listeners_.insert(listeners_.begin(), std::make_move_iterator(listeners.begin()),
                     std::make_move_iterator(listeners.end()));
 }

@@ -34,6 +34,7 @@ TEST_F(StringTablesTest, PutsTheArgumentInItsPlace) {
 
 TEST_F(StringTablesTest, TellsListenersOfAnotherLanguageUntilTheyHaveEnough) {
   std::string heard;
+  tables_.WhenSelected([]() -> bool { throw std::runtime_error("no font has these letters"); });
   tables_.WhenSelected([&] {
     heard += "first " + tables_.Locale() + "; ";
     if (tables_.Locale() == "ko") tables_.WhenSelected([&] { return heard += "second; ", true; });
@@ -45,6 +46,7 @@ TEST_F(StringTablesTest, TellsListenersOfAnotherLanguageUntilTheyHaveEnough) {
   tables_.Select("ja");
   tables_.Select("en");
   EXPECT_EQ(heard, "first ko; first ja; second; second; ");
+  EXPECT_EQ(log_.Errors().size(), 3u) << "a failure costs nobody else the news";
 }
 
 TEST_F(StringTablesTest, MergesTheSubjectsOfATableAndReportsAKeyGivenTwice) {

@@ -110,6 +110,9 @@ struct Affine {
   constexpr bool operator==(const Affine&) const = default;
 };
 
+/// A value as a share from 0 to 1. What is no number, like a part of nothing, is none.
+constexpr float AsShare(float value) { return value > 0 ? std::min(value, 1.f) : 0; }
+
 constexpr float Lerp(float from, float to, float share) { return from + (to - from) * share; }
 constexpr Vec2 Lerp(Vec2 from, Vec2 to, float share) { return from + (to - from) * share; }
 constexpr Vec3 Lerp(Vec3 from, Vec3 to, float share) { return from + (to - from) * share; }

@@ -10,7 +10,8 @@ struct PixelRect {
 
   /// The nearest whole pixels to a place on the screen, or to what can be on one.
   static PixelRect Nearest(const Rect& place) {
-    auto whole = [](float pixel) { return int(std::round(std::clamp(pixel, -32768.f, 32768.f))); };
+    // In this order, what is no number becomes 32768.
+    auto whole = [](float pixel) { return int(std::round(std::max(-32768.f, std::min(32768.f, pixel)))); };
     return {whole(place.x), whole(place.y), whole(place.x + place.width), whole(place.y + place.height)};
   }
 

@@ -16,6 +16,8 @@ constexpr float Trifle = FrameBudget / 16;
 
 bool IsNear(Vec2 a, Vec2 b, float by) { return std::abs(a.x - b.x) < by && std::abs(a.y - b.y) < by; }
 
+Vec2 SizeOf(const PixelView& picture) { return {float(picture.Width), float(picture.Height)}; }
+
 float WholeSize(float size) { return std::clamp(std::round(size), 1.f, LongestSide); }
 
 /// The rectangle of a sprite's pixels when the sprite lies over another one.
@@ -37,7 +39,7 @@ Stretching StretchBetween(float start, float end, float oldPerUnit, int size, fl
 
 /// Takes off what lies past a straight edge.
 void CutStraight(PixelView& picture, Affine& place, FillFrom from, float share) {
-  share = std::clamp(share, 0.f, 1.f);
+  share = AsShare(share);
   int width = picture.Width, height = picture.Height;
   if (from == FillFrom::Left || from == FillFrom::Right) {
     picture.Width = int(std::round(float(width) * share));
@@ -60,10 +62,12 @@ struct ScaledPictures::Wish {
   bool HasBorder() const { return !Of.Border.IsEmpty(); }
   bool IsPlain() const { return !HasBorder() && Look.Colors == Recoloring{} && Look.Fill != FillFrom::Clockwise; }
 
-  /// The size at which the picture's own pixels would fit.
-  Vec2 OwnSize() const {
-    if (HasBorder()) return Drawn.Size() * Of.PixelsPerUnit;
-    return {float(Of.Pixels.Width), float(Of.Pixels.Height)};
+  /// For something that won't keep its size: that of the picture's own pixels, halved as often as it can be.
+  Vec2 SizeForAWhile(Vec2 shown) const {
+    Vec2 size = HasBorder() ? Drawn.Size() * Of.PixelsPerUnit : SizeOf(Of.Pixels);
+    while (size.x >= shown.x * 2) size.x /= 2;
+    while (size.y >= shown.y * 2) size.y /= 2;
+    return size;
   }
 
   Key Name() const {
@@ -73,7 +77,7 @@ struct ScaledPictures::Wish {
                std::uint32_t(std::clamp(Look.Colors.Saturation, 0.f, 3.f) * 80 + 1) << 8 |
                std::uint32_t(std::clamp(Look.Colors.Value, 0.f, 3.f) * 80 + 1);
     }
-    if (Look.Fill == FillFrom::Clockwise) key[2] = 1 + std::uint32_t(std::clamp(Look.FillShare, 0.f, 1.f) * 1024);
+    if (Look.Fill == FillFrom::Clockwise) key[2] = 1 + std::uint32_t(AsShare(Look.FillShare) * 1024);
     if (HasBorder()) {
       key[3] = std::bit_cast<std::uint32_t>(Drawn.width);
       key[4] = std::bit_cast<std::uint32_t>(Drawn.height);
@@ -101,7 +105,7 @@ struct ScaledPictures::Wish {
     }
     ResizeRows(Of.Pixels, across, down, top, bottom, picture);
     if (Look.Colors != Recoloring{}) RecolorRows(picture, Look.Colors, top, bottom);
-    if (Look.Fill == FillFrom::Clockwise && bottom == height) CutSector(picture, Look.FillShare);
+    if (Look.Fill == FillFrom::Clockwise && bottom == height) CutSector(picture, AsShare(Look.FillShare));
   }
 };
 
@@ -174,7 +178,7 @@ void ScaledPictures::Work(Answer& answer, const Wish& wish, const Affine& toScre
     size = {std::max(end.x - corner.x, 1.f), std::max(end.y - corner.y, 1.f)};
   }
   PixelView picture = Find(wish, size, motion);
-  Vec2 found{float(picture.Width), float(picture.Height)};
+  const Vec2 found = SizeOf(picture);
   answer.IsFinal = motion == Motion::Resting && IsNear(found, size, 0.51f);
   if (upright && motion == Motion::Rushing && IsNear(found, size, 1.5f)) size = found;
   if (upright) across = {size.x, 0}, down = {0, size.y};
@@ -207,46 +211,49 @@ ScaledPictures::Spot ScaledPictures::Follow(const Spot& before, Spot now) {
   return now;
 }
 
+/// The nearest in size of the copies that fit, which thereby is in use.
+template <class Fits>
+ScaledPictures::Copy* ScaledPictures::Closest(Family& family, Vec2 size, const Fits& fits) const {
+  Copy* best = nullptr;
+  float least = 0;
+  for (Copy& copy : family) {
+    const Vec2 found = SizeOf(copy.View);
+    const float distance = std::abs(found.x - size.x) + std::abs(found.y - size.y);
+    if (!fits(found) || (best && distance >= least)) continue;
+    best = &copy;
+    least = distance;
+  }
+  if (best) best->LastUsed = frame_;
+  return best;
+}
+
 PixelView ScaledPictures::Find(const Wish& wish, Vec2 size, Motion motion) {
   Family& family = families_[wish.Name()];
-  auto closest = [&](auto fits) {
-    Copy* best = nullptr;
-    float least = 0;
-    for (Copy& copy : family) {
-      Vec2 found{float(copy.View.Width), float(copy.View.Height)};
-      float distance = std::abs(found.x - size.x) + std::abs(found.y - size.y);
-      if (!fits(found) || (best && distance >= least)) continue;
-      best = &copy;
-      least = distance;
-    }
-    if (best) best->LastUsed = frame_;
-    return best;
-  };
-
   if (motion == Motion::Growing) {
     // A panel that pops up will soon be needed in the size at which it stays.
     const Vec2 resting = wish.Drawn.Size() * wish.Look.RestingScale;
     const bool popsUp = wish.HasBorder() && resting.x >= size.x * 0.8f && resting.y >= size.y * 0.8f;
     if (popsUp) size = resting;
-    // A copy that is a little too small or up to twice too large looks well enough; else the picture's own size, halved
-    // as often as it can be, will do for a while.
-    Copy* near = closest([&](Vec2 found) {
+    // A copy that is a little too small or up to twice too large looks well enough.
+    const Copy* near = Closest(family, size, [&](Vec2 found) {
       return found.x >= size.x * 0.8f && found.x <= size.x * 2 && found.y >= size.y * 0.8f && found.y <= size.y * 2;
     });
     if (near) return near->View;
-    Vec2 own = wish.OwnSize();
-    while (own.x >= size.x * 2) own.x /= 2;
-    while (own.y >= size.y * 2) own.y /= 2;
-    if (!popsUp) size = own;
+    if (!popsUp) size = wish.SizeForAWhile(size);
   }
   while (size.x * size.y > MostPixels) size = size / 2;
   size = {WholeSize(size.x), WholeSize(size.y)};
-  if (wish.IsPlain() && size == Vec2{float(wish.Of.Pixels.Width), float(wish.Of.Pixels.Height)}) return wish.Of.Pixels;
-  float slack = motion == Motion::Sliding || motion == Motion::Rushing ? 1 : 0;
-  if (Copy* same = closest([&](Vec2 found) { return IsNear(found, size, slack + 0.5f); })) return same->View;
+  if (wish.IsPlain() && size == SizeOf(wish.Of.Pixels)) return wish.Of.Pixels;
+  const float slack = motion == Motion::Sliding || motion == Motion::Rushing ? 1.5f : 0.5f;
+  const Copy* same = Closest(family, size, [&](Vec2 found) { return IsNear(found, size, slack); });
+  return same ? same->View : MakeOrStandIn(wish, family, size);
+}
 
-  // A plain picture can stand in for its copy. What has only a rough stand-in, or none, comes first.
-  const Copy* standIn = closest([&](Vec2 found) { return found.x >= size.x * (wish.IsPlain() ? 0.8f : 0.3f); });
+/// A new copy, or what there is until its turn has come. What has only a rough stand-in, or none, comes first.
+PixelView ScaledPictures::MakeOrStandIn(const Wish& wish, Family& family, Vec2 size) {
+  // A plain picture can stand in for its copy, so a rougher one is no help.
+  const float roughest = wish.IsPlain() ? 0.8f : 0.3f;
+  const Copy* standIn = Closest(family, size, [&](Vec2 found) { return found.x >= size.x * roughest; });
   const bool isRough = !wish.IsPlain() && (!standIn || float(standIn->View.Width) < size.x * 0.8f);
   const bool mustWait = !isRough && lastRoughFrame_ > 0 && lastRoughFrame_ + 1 >= frame_;
   std::optional<Bitmap> pixels = mustWait ? std::nullopt : Make(wish, size);

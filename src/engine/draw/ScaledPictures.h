@@ -73,7 +73,7 @@ class ScaledPictures {
   };
 
   /// Picture, colours, filled part and, with borders, the size in the world.
-  using Key = std::array<std::uint32_t, 6>;
+  using Key = std::array<std::uint32_t, 5>;
   struct KeyHash {
     std::size_t operator()(const Key& key) const;
   };
@@ -101,7 +101,10 @@ class ScaledPictures {
 
   static Spot Follow(const Spot& before, Spot now);
   void Work(Answer& answer, const Wish& wish, const Affine& toScreen);
+  template <class Fits>
+  Copy* Closest(Family& family, Vec2 size, const Fits& fits) const;
   PixelView Find(const Wish& wish, Vec2 size, Motion motion);
+  PixelView MakeOrStandIn(const Wish& wish, Family& family, Vec2 size);
   /// None if it has to wait for a later frame.
   std::optional<Bitmap> Make(const Wish& wish, Vec2 size);
   Bitmap MakeNow(const Wish& wish, Vec2 size);

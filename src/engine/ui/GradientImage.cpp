@@ -10,7 +10,7 @@ void GradientImage::Paint() {
   pixels_ = Bitmap(1, Steps);
   for (int y = 0; y < Steps; ++y) {
     Color color = Lerp(Upper, Lower, float(y) / (Steps - 1));
-    auto part = [](float value) { return std::uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
+    auto part = [](float value) { return std::uint32_t(AsShare(value) * 255 + 0.5f); };
     *pixels_.Row(y) =
         part(color.a) << 24 | part(color.r * color.a) << 16 | part(color.g * color.a) << 8 | part(color.b * color.a);
   }

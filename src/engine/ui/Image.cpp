@@ -17,7 +17,7 @@ LayoutSize Image::SizeAlong(Axis axis) const {
 }
 
 Rect Image::Filled(Rect whole) const {
-  float share = std::clamp(FillAmount, 0.f, 1.f);
+  float share = AsShare(FillAmount);
   if (Fill == FillFrom::Right) whole.x += whole.width * (1 - share);
   if (Fill == FillFrom::Top) whole.y += whole.height * (1 - share);
   if (Fill == FillFrom::Left || Fill == FillFrom::Right) whole.width *= share;

@@ -184,6 +184,7 @@ TEST(RasterTest, SurvivesImpossiblePlaces) {
                            {1, 0, 1e6f, 1, 0, 0}, {1, 0, 0, 1, -1e7f, -1e7f}};
   for (const Affine& place : places) Draw({picture, place}, TargetOf(screen), {0, 0, 64, 64});
   Draw({{}, {}}, TargetOf(screen), {0, 0, 64, 64});
+  Draw({picture, {}, {none, huge, -huge, none}}, TargetOf(screen), {0, 0, 64, 64});
 }
 
 }  // namespace

@@ -163,7 +163,8 @@ TEST_F(ScaledPicturesTest, FillsShowTheirPart) {
       {FillFrom::Whole, 0, "1111"},         {FillFrom::Left, 0.5f, "0011"},      {FillFrom::Right, 0.5f, "1100"},
       {FillFrom::Top, 0.5f, "1001"},        {FillFrom::Bottom, 0.5f, "0110"},    {FillFrom::Left, 0, "0000"},
       {FillFrom::Clockwise, 0.25f, "1000"}, {FillFrom::Clockwise, 0.5f, "1100"}, {FillFrom::Clockwise, 0.75f, "1110"},
-      {FillFrom::Clockwise, 1, "1111"},     {FillFrom::Clockwise, 0, "0000"}};
+      {FillFrom::Clockwise, 1, "1111"},     {FillFrom::Clockwise, 0, "0000"},    {FillFrom::Right, NAN, "0000"},
+      {FillFrom::Clockwise, NAN, "0000"}};
   for (const Case& c : cases) {
     Bitmap screen(40, 40);
     Draw(pictures_.Draw(tile_, {0, 0, 40, 40}, {1, 0, 0, -1, 0, 40}, {.Fill = c.From, .FillShare = c.Share}),

@@ -142,6 +142,8 @@ TEST_F(TextLayoutTest, EndsWithAnEllipsisWhatDoesNotFit) {
   TextLayout narrow = Set("abc", {0, 0, 1, 1});
   EXPECT_EQ(Shown(narrow), "…");
   EXPECT_EQ(narrow.Count(), 3);
+  // A rectangle that hangs between two edges may be narrower than nothing.
+  EXPECT_EQ(Shown(Set("", {0, 0, -20, 10})), "");
 }
 
 TEST_F(TextLayoutTest, FindsCaretsAndLinks) {

@@ -9,7 +9,7 @@
 
 namespace quillon {
 
-void FlipBook::Play(float from) { frames_ = double(std::clamp(from, 0.f, 1.f)) * double(Frames.size()); }
+void FlipBook::Play(float from) { frames_ = double(AsShare(from)) * double(Frames.size()); }
 
 void FlipBook::PlayFromAnywhere() {
   static ClassState chance(Random(2));  // looks take none of the game's random numbers

@@ -26,12 +26,10 @@ struct Ink {
   bool IsWhite() const { return Parts[0] == 255 && Parts[1] == 255 && Parts[2] == 255 && Parts[3] == 255; }
 };
 
-std::uint16_t ToByte(float share) { return std::uint16_t(std::clamp(share, 0.f, 1.f) * 255.f + 0.5f); }
-
 Ink InkOf(const Color& tint) {
-  float a = std::clamp(tint.a, 0.f, 1.f);
-  auto part = [a](float share) { return ToByte(std::clamp(share, 0.f, 1.f) * a); };
-  return {{part(tint.b), part(tint.g), part(tint.r), ToByte(a)}};
+  float opacity = AsShare(tint.a);
+  auto part = [opacity](float share) { return std::uint16_t(AsShare(share) * opacity * 255 + 0.5f); };
+  return {{part(tint.b), part(tint.g), part(tint.r), part(1)}};
 }
 
 // ---- Mixing rows of ready pixels into the target ----
@@ -384,9 +382,35 @@ bool HasOwnSize(const DrawItem& item) {
          IsNear(place.c * height, 0);
 }
 
+// ---- A way of drawing for each ----
+
+void DrawPlainColor(const DrawItem& item, const PixelTarget& target, const PixelRect& area, const Ink& ink) {
+  std::uint32_t color = 0;
+  MixRow<true, Blend::Add>(&color, item.Picture.Pixels, 1, ink);
+  std::uint32_t row[PiecePixels];
+  std::fill_n(row, std::min(area.Width(), PiecePixels), color);
+  const RowMixer mix = item.Mode == Blend::Add ? MixRow<false, Blend::Add> : MixRow<false, Blend::Over>;
+  for (int y = area.Top; y < area.Bottom; ++y) {
+    for (int x = area.Left; x < area.Right; x += PiecePixels) {
+      mix(target.Row(y) + x, row, std::min(PiecePixels, area.Right - x), ink);
+    }
+  }
+}
+
+/// Draws a picture whose pixels are the screen's.
+void DrawAsItIs(const DrawItem& item, const PixelTarget& target, const PixelRect& area, const Ink& ink) {
+  const RowMixer mix = MixerFor(ink, item.Mode);
+  const PixelRect at = WholePixels(item.Picture, item.Place);
+  const std::uint32_t* from = item.Picture.Row(area.Top - at.Top) + area.Left - at.Left;
+  for (int y = area.Top; y < area.Bottom; ++y, from += item.Picture.Stride) {
+    mix(target.Row(y) + area.Left, from, area.Width(), ink);
+  }
+}
+
 /// Draws a picture of its own size between the screen's pixels: each of these takes its share of four neighbours, and
 /// around the picture there is nothing.
-void DrawShifted(const DrawItem& item, const PixelTarget& target, const PixelRect& area, RowMixer mix, const Ink& ink) {
+void DrawShifted(const DrawItem& item, const PixelTarget& target, const PixelRect& area, const Ink& ink) {
+  const RowMixer mix = MixerFor(ink, item.Mode);
   static constexpr std::uint32_t Nothing[PiecePixels + 1] = {};
   const PixelView& picture = item.Picture;
   int left = int(std::floor(item.Place.x)), top = int(std::floor(item.Place.y));
@@ -402,6 +426,20 @@ void DrawShifted(const DrawItem& item, const PixelTarget& target, const PixelRec
       MeanRow(joined + (from - first), rowAt(y - top - 1), rowAt(y - top), count, shareY);
       MeanRow(row, joined, joined + 1, width, shareX);
       mix(target.Row(y) + x, row, width, ink);
+    }
+  }
+}
+
+void DrawTurned(const DrawItem& item, const PixelTarget& target, const PixelRect& area, const Ink& ink) {
+  const RowMixer mix = MixerFor(ink, item.Mode);
+  TurnedPicture turned(item.Picture, item.Place);
+  if (!turned.IsVisible()) return;
+  std::uint32_t row[PiecePixels];
+  for (int x = area.Left; x < area.Right; x += PiecePixels) {
+    turned.Begin({x, std::min(x + PiecePixels, area.Right)});
+    for (int y = area.Top; y < area.Bottom; ++y) {
+      Span touched = turned.Fill(row, y);
+      mix(target.Row(y) + touched.From, row + (touched.From - x), touched.To - touched.From, ink);
     }
   }
 }
@@ -443,45 +481,15 @@ bool Hides(const DrawItem& item, PixelRect area) {
 void Draw(const DrawItem& item, const PixelTarget& target, PixelRect area) {
   area = area.Intersection(BoundsOf(item));
   if (area.IsEmpty()) return;
-  const PixelView& picture = item.Picture;
-  Ink ink = InkOf(item.Tint);
-  RowMixer mix = MixerFor(ink, item.Mode);
-
+  const Ink ink = InkOf(item.Tint);
   if (IsPlainColor(item)) {
-    std::uint32_t color = 0;
-    MixRow<true, Blend::Add>(&color, picture.Pixels, 1, ink);
-    std::uint32_t row[PiecePixels];
-    std::fill_n(row, std::min(area.Width(), PiecePixels), color);
-    mix = item.Mode == Blend::Add ? MixRow<false, Blend::Add> : MixRow<false, Blend::Over>;
-    for (int y = area.Top; y < area.Bottom; ++y) {
-      for (int x = area.Left; x < area.Right; x += PiecePixels) {
-        mix(target.Row(y) + x, row, std::min(PiecePixels, area.Right - x), ink);
-      }
-    }
-    return;
-  }
-
-  if (IsPixelForPixel(item)) {
-    PixelRect at = WholePixels(picture, item.Place);
-    const std::uint32_t* from =
-        picture.Pixels + std::ptrdiff_t(area.Top - at.Top) * picture.Stride + area.Left - at.Left;
-    for (int y = area.Top; y < area.Bottom; ++y, from += picture.Stride) {
-      mix(target.Row(y) + area.Left, from, area.Width(), ink);
-    }
-    return;
-  }
-
-  if (HasOwnSize(item)) return DrawShifted(item, target, area, mix, ink);
-
-  TurnedPicture turned(picture, item.Place);
-  if (!turned.IsVisible()) return;
-  std::uint32_t row[PiecePixels];
-  for (int x = area.Left; x < area.Right; x += PiecePixels) {
-    turned.Begin({x, std::min(x + PiecePixels, area.Right)});
-    for (int y = area.Top; y < area.Bottom; ++y) {
-      Span touched = turned.Fill(row, y);
-      mix(target.Row(y) + touched.From, row + (touched.From - x), touched.To - touched.From, ink);
-    }
+    DrawPlainColor(item, target, area, ink);
+  } else if (IsPixelForPixel(item)) {
+    DrawAsItIs(item, target, area, ink);
+  } else if (HasOwnSize(item)) {
+    DrawShifted(item, target, area, ink);
+  } else {
+    DrawTurned(item, target, area, ink);
   }
 }
 

@@ -14,7 +14,7 @@ constexpr float WholePixelSize = 40;     // pixels; smaller letters may stand be
 std::int32_t In64ths(float pixels) { return std::int32_t(std::lround(pixels * 64)); }
 
 std::uint32_t Packed(Color color) {
-  auto part = [](float value, int shift) { return std::uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f) << shift; };
+  auto part = [](float value, int shift) { return std::uint32_t(AsShare(value) * 255 + 0.5f) << shift; };
   return part(color.a, 24) | part(color.r, 16) | part(color.g, 8) | part(color.b, 0);
 }
 

@@ -218,7 +218,8 @@ void TextLayout::Shorten(Vec2 room) {
   lines_.resize(fitting);
   for (Line& line : lines_) {
     bool endsText = isCut && &line == &lines_.back();
-    if (endsText || line.Width > room.x + Slack) CutLine(line, endsText ? Count() : line.End, room.x);
+    bool isTooLong = line.End > line.First && line.Width > room.x + Slack;
+    if (endsText || isTooLong) CutLine(line, endsText ? Count() : line.End, room.x);
   }
 }
 

@@ -14,7 +14,7 @@ void Slider::SetValue(float value) {
 }
 
 void Slider::SetWithoutNotice(float value) {
-  value_ = value > 0 ? std::min(value, 1.f) : 0;  // a share of nothing is no number, and counts as 0
+  value_ = AsShare(value);
   if (Fill) Fill->FillAmount = value_;
   if (!Knob) return;
   Transform& knob = Knob->Place();

@@ -2,7 +2,7 @@
 
 namespace quillon {
 
-/// Anything that one number sets: a slider, the fill of a picture, the place of a scroll view, the volume of a sound.
+/// Anything that one number sets: a slider, the fill of a picture, the place of a scroll view.
 class HasValue {
  public:
   virtual float GetValue() const = 0;

@@ -151,6 +151,8 @@ TEST(FireworkRain, SettlesARoundThatWasMissedAndInvitesAfterAWin) {
   player.Win();
   player.Tap("FireworkRainTooltip");
   player.Tap("Save");
+  player.AwaitPopup("feature_info_FR");  // the popup that he hasn't seen has them too
+  player.Tap("Continue");
   player.AwaitPopup("feature_main_FR");
   player.ClosePopups();
 

@@ -5,6 +5,7 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "competitions/LeaderboardEntity.h"
+#include "data/records/TutorialEntity.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/LogManager.h"
@@ -170,6 +171,15 @@ std::optional<std::vector<CompetitionUserModel>> FireworkRainController::GetComp
 
 void FireworkRainController::OpenMainPopup(ClickTrigger clickTrigger) {
   if (IsStarted()) OpenPopup(FeaturePopupTypeEnum::Main, {.DisableBackground = true, .ClickTrigger = clickTrigger});
+}
+
+void FireworkRainController::WelcomeCompetitor(ClickTrigger clickTrigger) {
+  TutorialEntity& lessons = *GameController::Instance()->TutorialEntity;
+  constexpr std::int32_t feature = std::int32_t(FeatureID::FireworkRain);
+  if (lessons.IsFeatureTutorialSeen(feature, TutorialEntity::ClickedTrigger)) return OpenMainPopup(clickTrigger);
+  lessons.AddFeatureTutorial(feature, TutorialEntity::ClickedTrigger);
+  lessons.AddFeatureTutorial(feature, TutorialEntity::SeenTrigger);  // the icon's tooltip says less
+  OpenPopup(FeaturePopupTypeEnum::Info, {.DisableBackground = true, .ClickTrigger = clickTrigger});
 }
 
 void FireworkRainController::OpenFinishPopup(ClickTrigger clickTrigger) {

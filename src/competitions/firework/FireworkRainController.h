@@ -71,6 +71,8 @@ class FireworkRainController {
 
   // Popups. Without content none opens.
   static void OpenMainPopup(ClickTrigger clickTrigger);
+  /// For a player who has joined without the popup that says what to do: once the rules, and then the standings.
+  static void WelcomeCompetitor(ClickTrigger clickTrigger);
   static void OpenFinishPopup(ClickTrigger clickTrigger);
   /// Whatever the state is.
   static void OpenPopup(FeaturePopupTypeEnum type, const PopupOpening& opening);

@@ -210,7 +210,7 @@ void FireworkRainFinishPopup::CloseAfterChest() {
   EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
 }
 
-// Two that come with the content, though the game doesn't open them.
+// The rules.
 
 void FireworkRainCompetitionStartedPopup::OnStarted() {
   FeatureGenericPopupBase::OnStarted();
@@ -234,6 +234,8 @@ void FireworkRainCompetitionStartedPopup::ClosePopupClick(bool checkMute) {
   FireworkRainController::OpenPopup(FeaturePopupTypeEnum::Main, {});
   FeatureGenericPopupBase::ClosePopupClick(checkMute);
 }
+
+// It comes with the content, though the game doesn't open it.
 
 void FireworkRainTimeTeaserPopup::OnStep() {
   if (const FeatureHandler* handler = FireworkHandler())

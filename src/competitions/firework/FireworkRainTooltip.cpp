@@ -29,7 +29,7 @@ void FireworkRainTooltip::Initialize(const FireworkRainAssetHolder* skin, Offer 
 void FireworkRainTooltip::Join() {
   if (joinClicked_) return;
   joinClicked_ = FireworkRainController::JoinCompetition();
-  if (!joinClicked_) FireworkRainController::OpenMainPopup(ClickTrigger::interactivetooltip);
+  if (!joinClicked_) FireworkRainController::WelcomeCompetitor(ClickTrigger::interactivetooltip);
 }
 
 void FireworkRainTooltip::Claim() {
@@ -41,7 +41,7 @@ void FireworkRainTooltip::Claim() {
 void FireworkRainTooltip::OnEvent(MetaEvents::LeaderboardNameChangeSuccessful) {
   if (!std::exchange(joinClicked_, false)) return;
   FireworkRainController::JoinCompetition();
-  FireworkRainController::OpenMainPopup(ClickTrigger::interactivetooltip);
+  FireworkRainController::WelcomeCompetitor(ClickTrigger::interactivetooltip);
   Owner().Destroy();
 }
 

@@ -1,8 +1,6 @@
 #include "popups/MetaPopupManager.h"
 
 #include "app/GameController.h"
-#include "app/content/ContentDownloader.h"
-#include "app/content/DownloadPopup.h"
 #include "competitions/LeaderboardEntity.h"
 #include "config/Features.h"
 #include "config/UtilsVesk.h"
@@ -67,17 +65,7 @@ void MetaPopupManager::ShowReveal(const Reveal& reveal) {
 void MetaPopupManager::OpenNewCharacterPopup(bool finished) { Show<NewCharacterPopup>({}, metaData_, finished); }
 void MetaPopupManager::OpenNewLevelPopup() { Show<NewLevelPopup>(); }
 
-void MetaPopupManager::OpenCharacterEdit(std::int32_t metaLevel) {
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
-  const auto fetch = [self = Ref(this), metaLevel](const ContentLabels&) {
-    if (self) self->OpenDownloadPopup({.Visit = true, .LoadedLevel = metaLevel});
-  };
-  const auto open = [self = Ref(this), metaLevel] {
-    EventBus<CoreEvents::InputStateChange>::Raise({});
-    if (self) self->Show<CharacterEdit>({.DisableBackground = true, .Alpha = 0}, self->metaData_, metaLevel);
-  };
-  ContentDownloader::CheckIfLabelSizeNotZero({ContentDownloader::CharacterLabel(metaLevel)}, fetch, open);
-}
+void MetaPopupManager::OpenCharacterEdit(std::int32_t metaLevel) { CharacterEdit::Open(metaData_, metaLevel); }
 
 // Settings and the player.
 

@@ -341,6 +341,32 @@ TEST(MakeoverTest, ThePageOfFriendsShowsWhoIsDoneWhoIsNextAndWhoIsStillToCome) {
   EXPECT_FALSE(player.Sees("Zuri"));
 }
 
+TEST(MakeoverTest, ATapOnAFinishedFriendLeadsToThem) {
+  Player player(After(2, /*episode=*/3));
+  ComeHome(player);
+  player.Tap("VisitTab");
+  player.Idle();
+  const std::string bruno = "VisitCard#4/Card", zuri = "VisitCard#3/Card";
+  player.TapNow(zuri);
+  player.Idle();
+  EXPECT_EQ(player.Popups(), std::vector<std::string>()) << "she is still at home";
+
+  player.Tap(bruno);
+  player.AwaitPopup("download");  // this device has never seen him
+  player.Tap("Continue/Download");
+  player.AwaitPopup("character_edit");
+  player.Idle();
+  const auto& visit = *World::Find<CharacterEdit>();
+  EXPECT_EQ(visit.SkeletonCharacterController->CurrentCharacterItem->Level, 2);
+  player.Tap("CharacterEdit/Close");
+  player.Idle();
+  EXPECT_EQ(player.Popups(), std::vector<std::string>());
+  EXPECT_EQ(PlayedGame().MetaEntity->MetaLevel, 3);
+
+  player.Tap(bruno);
+  player.AwaitPopup("character_edit");
+}
+
 TEST(MakeoverTest, AVisitHasItsOwnPersonAndLeavesTheOneOfHomeAlone) {
   Player player(After(0, /*episode=*/2));
   GoToPerson(player);

@@ -1,9 +1,11 @@
 #include "app/content/DownloadPopup.h"
 
+#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
 #include "framework/widgets/MorvelProgressBar.h"
+#include "home/edit/CharacterEdit.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/MetaPopupManager.h"
 #include "popups/WarningText.h"
@@ -72,7 +74,11 @@ void DownloadPopup::ShowProgress(const DownloadProgress& report) {
   const Ref<ContentDownloader> downloader = ContentDownloader::Instance();
   downloader->ContentDownloadStatus = ContentDownloader::ContentStatus::Valid;
   if (report.Status == ContentStatus::Failed) return OfferAnotherTry();
-  if (request_.IsFeature) return ClosePopupClickNoTutorial(false);
+  if (request_.IsFeature || request_.Visit) {
+    ClosePopupClickNoTutorial(false);
+    if (request_.Visit) CharacterEdit::Open(GameController::Instance()->MetaData, request_.LoadedLevel);
+    return;
+  }
   downloader->CacheCharacter(request_.LoadedLevel, [self = Ref(this)](std::int32_t charLevel) {
     if (self) self->OnCached(charLevel);
   });

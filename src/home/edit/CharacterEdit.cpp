@@ -1,10 +1,27 @@
 #include "home/edit/CharacterEdit.h"
 
+#include "app/CommonPopupManager.h"
+#include "app/content/ContentDownloader.h"
+#include "app/content/DownloadPopup.h"
 #include "engine/Run.h"
 #include "events/CoreEvents.h"
 #include "home/episodes/EpisodeRules.h"
 
 namespace quillon {
+
+void CharacterEdit::Open(std::shared_ptr<MetaData> metaData, std::int32_t metaLevel) {
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  const auto fetch = [metaLevel](const ContentLabels&) {
+    if (auto* popups = CommonPopupManager::Instance())
+      popups->OpenDownloadPopup({.Visit = true, .LoadedLevel = metaLevel});
+  };
+  const auto open = [metaData, metaLevel] {
+    EventBus<CoreEvents::InputStateChange>::Raise({});
+    if (auto* popups = PopupManager::Instance())
+      popups->Show<CharacterEdit>({.DisableBackground = true, .Alpha = 0}, metaData, metaLevel);
+  };
+  ContentDownloader::CheckIfLabelSizeNotZero({ContentDownloader::CharacterLabel(metaLevel)}, fetch, open);
+}
 
 void CharacterEdit::OnCreated() {
   BasePopup::OnCreated();

@@ -21,6 +21,9 @@ class CharacterEdit : public BasePopup,
   using Members = Fields<BasePopup::Members, Field<&CharacterEdit::SkeletonCharacterController>,
                          Field<&CharacterEdit::SceneBackground>, Field<&CharacterEdit::EditScreen>>;
 
+  /// Opens it, or asks first whether to download the person.
+  static void Open(std::shared_ptr<MetaData> metaData, std::int32_t metaLevel);
+
   std::string GetName() const override { return "character_edit"; }
   Task<> Initialize(std::shared_ptr<MetaData> metaData, std::int32_t metaLevel);
   void SetUpSample() override;

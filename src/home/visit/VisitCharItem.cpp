@@ -5,6 +5,8 @@
 #include "app/GameController.h"
 #include "data/records/MetaEntity.h"
 #include "engine/ui/CanvasGroup.h"
+#include "framework/widgets/MorvelButton.h"
+#include "home/edit/CharacterEdit.h"
 #include "home/episodes/EpisodeRules.h"
 
 namespace quillon {
@@ -47,10 +49,13 @@ void VisitCharItem::ShowCard(const MetaVisitData& card, const MetaEntity& meta) 
   for (const Ref<Object>& part : {DarkOverlay, LockIcon, LockBackground}) part->SetActive(isLocked);
   NameParent->SetActive(!isLocked);
   VisitButton->SetActive(isDone);
+  CharParent->Get<MorvelButton>()->SetClickableStatus(isDone);
   ProgressBar->Owner().SetActive(status_ == VisitStatus::Incomplete);
   if (status_ == VisitStatus::Incomplete) SetProgressBar();
   ArrangeCompletedUIPanels(card, meta);
 }
+
+void VisitCharItem::OnVisitClicked() { CharacterEdit::Open(model_->MetaData, GetCharacterLevel()); }
 
 void VisitCharItem::SetProgressBar() const {
   const EpisodeProgress progress = EpisodeProgress::Now();

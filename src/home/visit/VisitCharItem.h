@@ -47,6 +47,10 @@ class VisitCharItem : public BaseRecycleScrollItem,
   /// -1 for the row at the top.
   std::int32_t GetCharacterLevel() const;
 
+  /// Leads to a finished person, as the player has dressed them.
+  void OnVisitClicked();
+  using Actions = Methods<Method<&VisitCharItem::OnVisitClicked>>;
+
   void OnScrollRecycle(int index, std::shared_ptr<BaseRecycleScrollModel> model) override;
 
  private:

@@ -46,6 +46,8 @@ void FAScrollSnapBehaviour::OnStarted() {
 
 void FAScrollSnapBehaviour::OnStep() {
   if (ViewWidth() != laidOutWidth_) LayOutPages();
+  // The scroll view has measured their way to a page under a finger that holds a button, and would glide on from there.
+  if (DidInit() && !finger_ && !isDecelarating_ && !IsBeyondEnds()) scroll_->Velocity = {};
   if (isLerping_) Lerp();
   if (isDecelarating_) {
     InvokeScrollEvents();
@@ -93,6 +95,10 @@ void FAScrollSnapBehaviour::LayOutPages() {
 int FAScrollSnapBehaviour::NearestPage() const {
   auto distance = [this](float position) { return std::abs(position - Position()); };
   return int(std::ranges::min_element(pagePositions_, {}, distance) - pagePositions_.begin());
+}
+
+bool FAScrollSnapBehaviour::IsBeyondEnds() const {
+  return Position() > pagePositions_.front() || Position() < pagePositions_.back();
 }
 
 void FAScrollSnapBehaviour::SetScrollPosition(float position) {
@@ -206,12 +212,11 @@ void FAScrollSnapBehaviour::OnDragEnded(const PointerEvent& event) {
   onMouseUp();
   // The finger's way, since the pages have hardly followed a very fast one.
   Affine toUnits = Place().World().Inverse();
-  float way = (toUnits * View::ToWorld(event.Start) - toUnits * event.WorldPosition()).x, position = Position();
+  float way = (toUnits * View::ToWorld(event.Start) - toUnits * event.WorldPosition()).x;
   bool isFast = Time::RealNow() - dragBegan_ < fastSwipeThresholdTime &&
                 std::abs(way) > float(fastSwipeThresholdDistance) && std::abs(way) < laidOutWidth_;
   if (isFast && TurnTo(GetCurrentPage() + (way > 0 ? 1 : -1))) return;
-  bool isBeyond = position > pagePositions_.front() || position < pagePositions_.back();
-  if (isFast && isBeyond) return;  // there is no further page, and the scroll view brings this one back
+  if (isFast && IsBeyondEnds()) return;  // there is no further page, and the scroll view brings this one back
   if (snapToFirst) {
     GoToNearestPage();
   } else {

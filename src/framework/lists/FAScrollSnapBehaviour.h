@@ -119,6 +119,7 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
 
   void LayOutPages();
   int NearestPage() const;
+  bool IsBeyondEnds() const;
   bool TurnTo(int page);  ///< false when there is no such page
   void GoToNearestPage();
   void LetGo();

@@ -141,6 +141,15 @@ TEST_F(FAScrollSnapBehaviourTest, ASecondFingerAndACaughtMoveLeaveNoPageHalfTurn
   Release(*Home);
 }
 
+TEST_F(FAScrollSnapBehaviourTest, ComesToRestUnderAFingerThatHoldsAButton) {
+  FAScrollSnapBehaviour& pager = BuildPager();
+  pager.SetPage(2);
+  pager.LerpToPage(1);
+  Drag({-100, 0}, 15, {0, 500});
+  Play(3);
+  EXPECT_EQ(Place(), 1);
+}
+
 TEST_F(FAScrollSnapBehaviourTest, SharesDragsWithItsLists) {
   FAScrollSnapBehaviour& pager = BuildPager();
   const struct {

@@ -91,7 +91,7 @@ TEST(AdsTest, AnInterstitialComesWhenItsRulesSayAndTheWinIsOnTheDiskByThen) {
   {
     Player player({.Level = 21});
     player.EnterLevel();
-    Hurry(241);
+    Hurry(361);
     player.Win();
     ASSERT_TRUE(player.Await([&] {
       if (player.CanTap("Continue")) player.TapNow("Continue");

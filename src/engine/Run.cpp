@@ -150,7 +150,7 @@ void Run::Step(double seconds) {
   // 9: layout and drawing
   World::StartDue();
   LayoutPass::Run();
-  Draw();
+  Draw(seconds);
   Audio::Update(seconds);
 
   // 10: the end of all that was asked to end
@@ -160,7 +160,7 @@ void Run::Step(double seconds) {
   preferences_->EndFrame();
 }
 
-void Run::Draw() {
+void Run::Draw(double seconds) {
   // While nobody is there and the picture rests, a few looks a second keep it true.
   constexpr std::uint64_t framesBetweenLooks = 6;
   const bool rests = changed_.empty() && !isStale_ && Presence::IsAlone();
@@ -169,7 +169,7 @@ void Run::Draw() {
     return;
   }
   Typefaces::BeginFrame();
-  changed_ = screen_->Draw(*target_);
+  changed_ = screen_->Draw(*target_, seconds);
   isStale_ = false;
 }
 
@@ -181,6 +181,10 @@ void Run::SetTarget(std::optional<PixelTarget> target) {
 void Run::RedrawAll() {
   screen_->RedrawAll();
   isStale_ = true;
+}
+
+void Run::SoftenCut() {
+  if (target_) screen_->SoftenCut();
 }
 
 void Run::TakeAnswers() {

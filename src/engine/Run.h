@@ -68,6 +68,8 @@ class Run {
   /// What changed in the last frame.
   std::span<const PixelRect> Changed() const { return changed_; }
   void RedrawAll();
+  /// For something large that comes or goes at once, like a page or a dim: the last frame fades away over the next.
+  void SoftenCut();
 
   /// No frame runs between the two, and no time passes. Asking twice is harmless.
   void Pause();
@@ -82,7 +84,7 @@ class Run {
  private:
   void OpenAssets();
   void TakeAnswers();
-  void Draw();
+  void Draw(double seconds);
   void SaveAll();
 
   static inline Run* current_ = nullptr;

@@ -6,19 +6,21 @@
 
 namespace quillon {
 
-std::span<const PixelRect> Screen::Draw(const PixelTarget& target) {
+std::span<const PixelRect> Screen::Draw(const PixelTarget& target, double seconds) {
   if (target != target_) SetTarget(target);
   pictures_.BeginFrame();
   items_.clear();
   list_.Gather();
   list_.Draw(pictures_, items_);
   Tidy();
+  cut_.Draw(target, seconds, items_);
   return compositor_.Draw(items_);
 }
 
 void Screen::SetTarget(const PixelTarget& target) {
   constexpr std::size_t screensOfCopies = 10, leastBytes = 24 << 20;
   compositor_.SetTarget(target_ = target);
+  cut_ = {};
   pictures_.SetMostBytes(std::max(leastBytes, screensOfCopies * 4 * std::size_t(target.Width * target.Height)));
 }
 

@@ -8,6 +8,7 @@
 #include "app/SoundController.h"
 #include "app/start/UpdateRequiredPopup.h"
 #include "data/assets/MainAssetHolder.h"
+#include "engine/Run.h"
 #include "engine/core/Time.h"
 #include "engine/scene/References.h"
 #include "engine/scene/Scenes.h"
@@ -140,6 +141,7 @@ Task<> MorvelBase::Load(const SceneKind* kind, SceneLoad load, std::shared_ptr<T
 void MorvelBase::FinishLoad(const SceneKind& kind, const SceneLoad& load, std::int64_t start) {
   isLoading_ = false;
   if (kind.Index == SceneName::CombinedScene) LoadingStep(sceneProgress_ = 100);
+  Run::Current().SoftenCut();
   std::int64_t elapsed = UtilsDate::CurrentMillisecondUtc() - start;
 
   MorvelScene* scene = FindLoaded(kind.Index);
@@ -235,6 +237,7 @@ void MorvelBase::OnEvent(CommonEvents::OpenSplashScreen) {
 Task<> MorvelBase::HideSplash() {
   co_await Until([] { return *MetaScene::IsCharacterInitialized; });
   if (SplashImage) SplashImage->SetActive(false);
+  Run::Current().SoftenCut();
 }
 
 void MorvelBase::BeginLoadingDisplay() {

@@ -5,6 +5,7 @@
 #include "app/GameController.h"
 #include "app/SoundController.h"
 #include "data/assets/AnimationData.h"
+#include "engine/Run.h"
 #include "engine/core/Boundary.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Assets.h"
@@ -75,6 +76,7 @@ BasePopup& PopupManager::Open(const BasePopup& popupTemplate, const PopupOpening
   activePopups_.push_back(popup);
   ArrangePopups(true);
   if (!IsDimOfTutorial()) SetDim(opening.Alpha, !opening.DisableBackground);
+  Run::Current().SoftenCut();
   return popup;
 }
 
@@ -139,6 +141,7 @@ void PopupManager::SetActivePopupVisibility(bool active) {
   if (activePopups_.empty()) return;
   PopupBg->Owner().SetActive(active);
   for (const Ref<BasePopup>& popup : std::vector(activePopups_)) popup->Owner().SetActive(active);
+  Run::Current().SoftenCut();
 }
 
 void PopupManager::OnEvent(MetaEvents::MainPageInitialized) { ArrangePopups(false); }
@@ -166,6 +169,7 @@ void PopupManager::DismissPopup(BasePopup* popup, bool setBackground) {
   activePopups_.erase(place);
   popup->Owner().Destroy();
   ArrangePopups(setBackground);
+  Run::Current().SoftenCut();
 }
 
 void PopupManager::OnEvent(CommonEvents::DismissBasePopup e) {

@@ -2,6 +2,7 @@
 
 #include "app/Localizer.h"
 #include "data/assets/AnimationData.h"
+#include "engine/Run.h"
 #include "engine/draw/View.h"
 #include "engine/scene/Assets.h"
 #include "engine/tween/Tweens.h"
@@ -50,6 +51,7 @@ void TutorialStage::ClearStage() {
 
 void TutorialStage::SetBackground(Background background) {
   constexpr std::int32_t forward = 9;
+  Run::Current().SoftenCut();
   PopupBg->Owner().SetActive(true);
   PopupBg->SetColor(PopupBg->GetColor().WithAlpha(background.Alpha));
   PopupBg->Owner().Get<MorvelButton>()->SetClickableStatus(!background.DisableBackground);
@@ -62,6 +64,7 @@ void TutorialStage::SetBackground(Background background) {
 }
 
 void TutorialStage::DisableBackground() {
+  Run::Current().SoftenCut();
   PopupBg->SetColor(PopupBg->GetColor().WithAlpha(0));
   PopupManager::SetOrderOfDim(*PopupBg, PopupManager::OrdinaryDimOrder);
   PopupBg->Owner().SetActive(false);

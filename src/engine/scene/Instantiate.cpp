@@ -56,8 +56,14 @@ Object& Instantiate(const Object& original, Object* parent) {
 
 Object& Instantiate(const Object& original, Object* parent, Vec3 worldPosition) {
   Object& copy = CopyTemplate(original);
+  Transform& place = copy.Place();
   Vec2 flat = parent ? parent->Place().World().Inverse() * worldPosition.Flat() : worldPosition.Flat();
-  copy.Place().SetLocalPosition({flat, worldPosition.z - (parent ? parent->Place().Position().z : 0)});
+  if (parent && place.HasRect()) {  // once there, it counts from its anchor
+    const Rect around = parent->Place().LocalRect();
+    const Vec2 anchor = place.AnchorMin() + (place.AnchorMax() - place.AnchorMin()) * place.Pivot();
+    flat -= around.Low() + anchor * around.Size();
+  }
+  place.SetLocalPosition({flat, worldPosition.z - (parent ? parent->Place().Position().z : 0)});
   copy.EnterWorld(parent);
   return copy;
 }

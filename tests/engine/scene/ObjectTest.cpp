@@ -263,6 +263,16 @@ TEST_F(ObjectTest, RectanglesHangOnTheirParents) {
   EXPECT_EQ(child.Place().Size(), Vec2(460, 440)) << "a new size of the parent is seen at once";
 }
 
+TEST_F(ObjectTest, ACopyAppearsWhereItIsPutWhateverItIsAnchoredTo) {
+  Object& page = Object::Make("page");
+  page.Place().SetSize({1000, 2000});
+  page.Place().SetLocalPosition({50, 0});
+  Object& heart = Object::Make("heart", &page);
+  heart.Place().SetAnchors({0.5f, 0}, {0.5f, 0});
+  heart.Place().SetAnchoredPosition({-110, 90});
+  EXPECT_EQ(Instantiate(heart, &page, heart.Place().Position()).Place().Position(), heart.Place().Position());
+}
+
 TEST_F(ObjectTest, KeepsItsPlaceOnTheScreenWhenAsked) {
   Object& home = Object::Make("home");
   home.Place().SetLocalPosition({100, 0});

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/Run.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
@@ -19,6 +20,7 @@ OutsideWindow& OutsideWindow::Open(std::string_view layout) {
   Scenes::Stay(window.Owner());
   *front_ = window;
   window.StopTime();
+  Run::Current().SoftenCut();
   return window;
 }
 
@@ -27,6 +29,7 @@ void OutsideWindow::Close() {
   StopTime();
   Time::SetScale(scaleOfGame_);
   Owner().Destroy();
+  Run::Current().SoftenCut();
 }
 
 void OutsideWindow::OnStep() {

@@ -4,6 +4,7 @@
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/MetaEntity.h"
+#include "engine/Run.h"
 #include "engine/tween/Tweens.h"
 #include "events/CoreEvents.h"
 #include "home/episodes/EpisodeRules.h"
@@ -32,6 +33,7 @@ void OptionPanel::OnEnabled() {
 
 void OptionPanel::OnDisabled() {
   MorvelSubscriber::OnDisabled();
+  Run::Current().SoftenCut();
   EventBus<CoreEvents::LockScroll>::Raise({.Lock = false});
 }
 

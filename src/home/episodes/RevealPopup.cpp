@@ -7,6 +7,7 @@
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/MetaEntity.h"
+#include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Canvas.h"
 #include "events/SoundEvents.h"
@@ -168,6 +169,7 @@ void RevealPopup::ClickActionContinue() {
   heart.Place().SetLocalScale(1);
   *DummyLikeIcon = heart;
   Owner().SetActive(false);
+  Run::Current().SoftenCut();
   EventBus<MetaEvents::RevealClosedSetCharacter>::Raise({});
 
   *IsAnimating = true;

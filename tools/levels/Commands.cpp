@@ -168,7 +168,10 @@ int PrintDepth(std::span<const std::string> files) {
   for (const std::string& file : files) {
     const LevelCreateBundleData bundle = ReadBundleFile(file);
     for (const auto& level : bundle.LevelCreateDataList) {
-      if (level->LevelData->Level >= FirstDeepLevel) depths.push_back(MeasureDepth(Trial(*level).Layout()));
+      if (level->LevelData->Level < FirstDeepLevel) continue;
+      const Trial trial(*level);
+      depths.push_back(MeasureDepth(trial.Layout()));
+      depths.back().PercentEnding = trial.PercentEnding(/*deals=*/40, /*seed=*/1);
     }
   }
   std::fputs(SumUp(depths).c_str(), stdout);

@@ -54,6 +54,8 @@ std::string SumUp(std::span<const Depth> depths) {
   add("median of tiles", median(&Depth::Tiles));
   add("median of layers", median(&Depth::Layers));
   add("median percent free", median(&Depth::PercentFree));
+  add("median percent ending", median(&Depth::PercentEnding));
+  add("percent that end within a quarter", percent([](const Depth& depth) { return depth.PercentEnding <= 25; }));
   add("fewest free", std::ranges::min(depths, {}, &Depth::Free).Free);
   return text;
 }

@@ -16,6 +16,7 @@ struct Depth {
   float Width = 0, Height = 0;  ///< in tiles
   int Tiles = 0, Layers = 0, Free = 0;
   int PercentShaded = 0;  ///< of the area that the tiles take up, what shows covered ones
+  int PercentEnding = 0;  ///< of the taps; only a `Trial` can tell
   std::string Look;       ///< one letter a cell: '#' shows a free tile, '-' a covered one, ' ' none
 
   int PercentFree() const { return Free * 100 / Tiles; }

@@ -11,6 +11,13 @@ int CountInTray(const Board& board, std::int32_t face) {
   return static_cast<int>(std::ranges::count(board.Tray(), face, [&](int tile) { return board.ItemId(tile); }));
 }
 
+/// Whether all that is missing for a triple lies free and fits the tray.
+bool CanClear(const Board& board, std::int32_t face) {
+  const int missing = 3 - CountInTray(board, face);
+  const auto free = std::ranges::count(board.FreeTiles(), face, [&](int tile) { return board.ItemId(tile); });
+  return free >= missing && static_cast<int>(board.Tray().size()) + missing <= board.Capacity();
+}
+
 template <class Choose>
 bool Play(const Deal& deal, Choose choose) {
   Board board(deal.Layout, deal.ItemIds);
@@ -61,6 +68,16 @@ int ChooseCarefully(const Board& board, Random& random) {
 
 bool PlayCarefully(const Deal& deal, Random& random) {
   return Play(deal, [&](const Board& board) { return ChooseCarefully(board, random); });
+}
+
+std::optional<int> CountEnding(const Deal& deal, Random& random) {
+  int taps = 0;
+  const bool isWon = Play(deal, [&](const Board& board) {
+    const int tile = ChooseCarefully(board, random);
+    taps = CanClear(board, board.ItemId(tile)) ? taps + 1 : 0;
+    return tile;
+  });
+  return isWon ? std::optional(taps) : std::nullopt;
 }
 
 }  // namespace quillon

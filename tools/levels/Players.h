@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -26,6 +27,9 @@ struct Deal {
 bool PlayCarelessly(const Deal& deal, Random& random);
 /// Weighs the tray against all that lies free.
 bool PlayCarefully(const Deal& deal, Random& random);
+/// How many taps the ending of his game has: from there on a triple always lies open, and nothing can go wrong any
+/// more. None if he loses.
+std::optional<int> CountEnding(const Deal& deal, Random& random);
 /// One move of his: the tile that he takes next.
 int ChooseCarefully(const Board& board, Random& random);
 /// Knows the faces of covered tiles too and looks for a way through. Gives the taps that win, or none if it found none.

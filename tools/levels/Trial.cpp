@@ -65,6 +65,16 @@ bool Trial::WinsBySearching(std::uint64_t seed) const {
   return board.Result() == ResultType::Win;
 }
 
+int Trial::PercentEnding(int deals, std::uint64_t seed) const {
+  int taps = 0, wins = 0;
+  for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {
+    Random random(i);
+    const std::optional<int> ending = CountEnding(DealFrom(i), random);
+    taps += ending.value_or(0), wins += ending.has_value();
+  }
+  return wins == 0 ? 0 : taps * 100 / (wins * layout_->Count());
+}
+
 Shares Trial::Run(int deals, std::uint64_t seed) const {
   if (std::ranges::count_if(ownIds_, [](std::int32_t id) { return id < 1; }) % 3 != 0) {
     throw std::runtime_error("its tiles don't come out in threes");

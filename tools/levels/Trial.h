@@ -30,6 +30,8 @@ class Trial {
   bool WinsCarelessly(std::uint64_t seed) const;
   bool WinsCarefully(std::uint64_t seed) const;
   bool WinsBySearching(std::uint64_t seed) const;
+  /// How much of a level is ending for the careful player, over the deals that he wins.
+  int PercentEnding(int deals, std::uint64_t seed) const;
   /// All three players, on the deals from `seed` up.
   Shares Run(int deals, std::uint64_t seed) const;
 

@@ -81,8 +81,24 @@ TEST_F(LevelsTest, LevelsAreDeepAndHaveLargeTiles) {
     EXPECT_GE(figure("percent with a fifth in the shade"), 90);
     EXPECT_GE(figure("median of layers"), 4);
     EXPECT_LE(figure("median percent free"), 30);
+    EXPECT_LE(figure("median percent ending"), 18);
+    EXPECT_GE(figure("percent that end within a quarter"), 90);
     EXPECT_GE(figure("fewest free"), 10);
   }
+}
+
+TEST_F(LevelsTest, EachHundredthShowsItsNumber) {
+  std::ifstream recipe(Folders::Assets() / "levels" / "journey.txt");
+  int count = 0;
+  for (std::string line; std::getline(recipe, line);) {
+    const std::string number = line.substr(0, line.find(' '));
+    if (!number.ends_with("00")) continue;
+    std::string digits;
+    for (std::size_t at = 0; (at = line.find("digit-", at)) != line.npos; at++) digits += line[at + 6];
+    EXPECT_EQ(digits, number);
+    count++;
+  }
+  EXPECT_EQ(count, 16);
 }
 
 // The tutorial takes two tiles for the player, who must find the third one free, however the faces were dealt.

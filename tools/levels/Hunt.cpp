@@ -17,40 +17,41 @@ namespace {
 
 constexpr int RoughDeals = 50, FineDeals = 300, SearchedDeals = 30;
 constexpr std::uint64_t TuningSeed = 1'000'000;  // what is chosen here is judged on other deals
-constexpr int FewestFaces = 4, MostFaces = 16;
+constexpr int FewestFaces = 4, UsualFaces = 7, MostFaces = 16;
+constexpr int LongestEnding = 12;  // percent
 
 /// What a level should be like.
 struct Wish {
   LevelData::LevelType Type = LevelData::LevelType::Default;
-  int FewestTiles = 60, MostTiles = 130;
+  int FewestTiles = 54, MostTiles = 100;
   bool IsForCareless = false;  ///< the share is that of careless players, else of careful ones
   int Wins = 80;               ///< percent
   int MostCarelessWins = 100;  ///< thinking must pay: a level that is won as often without it is another level
 };
 
 Wish ForCareful(Wish wish) {
-  wish.MostCarelessWins = std::max(15, 31 + (wish.Wins - 79) * 2);
+  wish.MostCarelessWins = std::max(15, 25 + (wish.Wins - 80) * 2);
   return wish;
 }
 
 /// Ten levels rise to a hard one; behind it the player can rest.
 Wish WishFor(int level, Road road) {
-  if (road == Road::Days) return ForCareful({.FewestTiles = 75, .MostTiles = 150, .Wins = level % 7 == 0 ? 62 : 80});
+  if (road == Road::Days) return ForCareful({.FewestTiles = 60, .MostTiles = 102, .Wins = level % 7 == 0 ? 62 : 80});
   if (level >= 20 && level <= 30 && level % 5 == 0) {  // a first taste of levels that want thinking
-    return {.FewestTiles = 36 + level, .MostTiles = 54 + 2 * level, .Wins = 108 - level};
+    return {.FewestTiles = 28 + level, .MostTiles = 60 + level, .Wins = 108 - level};
   }
   if (level <= 30) {
     const int rest = level % 5 == 1 ? 6 : 0;
-    return {.FewestTiles = 36 + level, .MostTiles = 54 + 2 * level, .IsForCareless = true, .Wins = 96 - level + rest};
+    return {.FewestTiles = 28 + level, .MostTiles = 60 + level, .IsForCareless = true, .Wins = 96 - level + rest};
   }
   if (level % 50 == 0) {
-    return {.Type = LevelData::LevelType::SuperHard, .FewestTiles = 120, .MostTiles = 180, .Wins = 42};
+    return {.Type = LevelData::LevelType::SuperHard, .FewestTiles = 93, .MostTiles = 144, .Wins = 42};
   }
-  if (level % 10 == 0) return {.Type = LevelData::LevelType::Hard, .FewestTiles = 105, .MostTiles = 165, .Wins = 54};
+  if (level % 10 == 0) return {.Type = LevelData::LevelType::Hard, .FewestTiles = 81, .MostTiles = 126, .Wins = 54};
   constexpr std::array Steps = {0, 7, 1, -2, 3, -9, 5, 0, -3, 4};  // by the last digit
   const int climb = std::min(level, 400) / 30;
   return ForCareful(
-      {.FewestTiles = 60 + climb, .MostTiles = 110 + 2 * climb, .Wins = 91 - climb + Steps[std::size_t(level % 10)]});
+      {.FewestTiles = 54 + climb, .MostTiles = 84 + climb, .Wins = 92 - climb + Steps[std::size_t(level % 10)]});
 }
 
 /// Whether a level is a pile to dig in: large tiles, some free ones, and darker ones that show what is coming.
@@ -83,7 +84,7 @@ class Hunter {
       if (round == 200) throw std::runtime_error(JoinText("nothing was found for level ", level));
       const std::optional<Design> design = Invent(inventor, kind, {level, FewestFaces, wish.Type, {}}, wish);
       if (!design) {
-        kind = inventor.AnyKind();
+        if (kind != Inventor::Kind::Number) kind = inventor.AnyKind();
         continue;
       }
       Candidate candidate = Tune(*design, wish);
@@ -99,13 +100,16 @@ class Hunter {
  private:
   /// A level that nobody has seen yet, of the right size and depth. None if this kind has no such level left.
   std::optional<Design> Invent(Inventor& inventor, Inventor::Kind kind, Design design, const Wish& wish) const {
+    design.Faces = UsualFaces;
     const int mostTiles = wish.MostTiles + (kind == Inventor::Kind::Poster ? 20 : 0);
     for (int i = 0; i < 200; i++) {
       design.Parts = inventor.Invent(kind);
       const BoardLayout layout = LayOut(design, shapes_);
       if (layout.Count() < wish.FewestTiles || layout.Count() > mostTiles || layout.Count() % 3 != 0) continue;
       const Depth depth = MeasureDepth(layout);
-      if (IsWorthDigging(depth, kind) && !album_.Has(depth)) return design;
+      if (!IsWorthDigging(depth, kind) || album_.Has(depth)) continue;
+      if (Trial(MakeLevel(design, shapes_)).PercentEnding(RoughDeals, TuningSeed) <= LongestEnding + i / 20)
+        return design;
     }
     return {};
   }

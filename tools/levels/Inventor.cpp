@@ -61,7 +61,7 @@ std::vector<Part> Inventor::Invent(Kind kind) {
     case Ornament:
       return {{.Shape = JoinText("ornament-", Between(0, 4999)), .Layers = Between(1, 2), .Rise = Between(2, 4)}};
     case Poster:
-      return {{.Shape = Draw(posters_), .Skirt = 1, .Fullness = AnyFullness()}};
+      return {{.Shape = Draw(posters_), .Layers = Between(1, 3), .Rise = Between(2, 3), .Fullness = AnyFullness()}};
     case Pyramid:
       AddPyramid();
       break;
@@ -91,7 +91,7 @@ void Inventor::AddRelief(const std::string& picture) {
   const Shape shape = shapes_.Find(picture);
   const int room = std::min(NarrowWidth - shape.Width(), 10 - shape.Height());
   const Part relief{.Shape = picture,
-                    .Layers = Between(1, 3),
+                    .Layers = Between(2, 4),
                     .Skirt = Between(1, std::clamp(room, 1, 3)),
                     .Fullness = AnyFullness(),
                     .IsMirrored = shape.Rows != shape.Mirrored().Rows && picture.size() > 1 && OneIn(2)};
@@ -203,7 +203,7 @@ void Inventor::AddStairs() {
 /// Three digits stand in a row, four in a square.
 void Inventor::AddNumber() {
   const std::string digits = std::to_string(level_);
-  Part part{.Layers = Between(2, 4), .Skirt = 1, .Fullness = AnyFullness() - 10 * Between(0, 3)};
+  Part part{.Layers = Between(3, 5), .Rise = 2, .Fullness = 10 * Between(2, 10)};
   for (int i = 0; i < std::ssize(digits); i++) {
     part.Shape = JoinText("digit-", digits[std::size_t(i)]);
     part.X = digits.size() < 4 ? 8 * i - 8 : i % 2 * 8 - 4;
@@ -225,7 +225,7 @@ Part Inventor::Heap(int width, int height) {
     return {.Shape = Sized("box", width - skirt, height - skirt), .Layers = Between(1, 3), .Skirt = skirt};
   }
   const std::string_view shape = narrow < 4 || OneIn(2) ? "box" : OneIn(2) ? "disc" : "diamond";
-  return {.Shape = Sized(shape, width, height), .Layers = OneIn(3) ? 2 : 1, .Rise = Between(1, 4)};
+  return {.Shape = Sized(shape, width, height), .Layers = Between(1, 2), .Rise = Between(1, 4)};
 }
 
 void Inventor::AddPair(Part part, int x, int y) {

@@ -57,7 +57,7 @@ class Inventor {
   std::string Draw(const std::vector<std::string>& names);
   int Between(int lowest, int highest) { return random_.Int(lowest, highest + 1); }
   bool OneIn(int count) { return random_.Int(0, count) == 0; }
-  int AnyFullness() { return 100 - 20 * Between(0, 3); }
+  int AnyFullness() { return 20 * Between(1, 4); }
 
   const int level_;
   const Shapes& shapes_;

@@ -13,6 +13,7 @@
 #include "features/streak/StreakPopup.h"
 #include "framework/popups/PopupManager.h"
 #include "playtest/Player.h"
+#include "popups/AutoPopupManager.h"
 #include "rewards/RewardMechanicController.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
@@ -203,20 +204,29 @@ TEST(Streak, GoesOnWithABoardThatWasLeft) {
 }
 
 TEST(Streak, TheCoinsOfAChestReachTheCounterEvenIfTheRoundEndsOnTheWayToIt) {
-  for (const bool isAtHome : {false, true}) {
-    Player player({.Level = 5, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 3])")}}});
+  struct Moment {
+    const char* Name;
+    std::function<bool(Player&)> HasCome;
+  };
+  const Moment moments[] = {
+      {"won", [](Player&) { return !Streak().AreEarnedRewardsClaimed(); }},
+      {"at home", [](Player& player) { return player.Screen() == "home"; }},
+      // The level's own chest then waits behind the tower.
+      {"about to open", [](Player& player) { return player.Game().AutoPopupManager->IsRewardPopupWaiting(); }}};
+  for (const Moment& moment : moments) {
+    SCOPED_TRACE(moment.Name);
+    Player player({.Level = 39, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 3])")}}});
     player.EnterLevel();
     player.Win();
-    ASSERT_TRUE(
-        player.Await([&] { return isAtHome ? player.Screen() == "home" : !Streak().AreEarnedRewardsClaimed(); }));
+    ASSERT_TRUE(player.Await([&] { return moment.HasCome(player); }));
     player.Away(5 * Player::Day);
     player.Idle();
     player.Wait(2);
-    EXPECT_FALSE(player.IsOpen("streak")) << isAtHome;
+    EXPECT_FALSE(player.IsOpen("streak"));
     player.ClosePopups();
     EXPECT_GE(player.Coins(), 500);
-    EXPECT_TRUE(player.Sees(std::to_string(player.Coins()))) << isAtHome;
-    EXPECT_EQ(player.Game().RewardMechanicController->CoinDisplayMargin, 0) << isAtHome;
+    EXPECT_TRUE(player.Sees(std::to_string(player.Coins())));
+    EXPECT_EQ(player.Game().RewardMechanicController->CoinDisplayMargin, 0);
   }
 }
 

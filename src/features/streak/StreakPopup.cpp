@@ -15,6 +15,7 @@
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsScroll.h"
+#include "popups/AutoPopupManager.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
 
@@ -223,7 +224,11 @@ void StreakPopup::OnStep() {
   if (!handler_ || isClaiming_ || LadderScroll->IsLocked) return;
   const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
   const bool isOver = streak.GetFeatureCurrentTime().value_or(0) * 1000 >= endTimeMs_;
-  if (isOver || streak.State == FeatureState::Finished) ClosePopupClick(/*checkMute=*/true);
+  if (!isOver && streak.State != FeatureState::Finished) return;
+  ClosePopupClick(/*checkMute=*/true);
+  // A chest may wait behind the tower.
+  AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
+  if (queue.IsRewardPopupWaiting()) queue.IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/false);
 }
 
 // Before it begins.

@@ -58,6 +58,24 @@ TEST_F(PresenceTest, WhatMovesForShowRestsUntilThePlayerIsBack) {
   EXPECT_GT(badge.Place().LocalScale().x, 1);
 }
 
+TEST_F(PresenceTest, WhatBeginsWhileALoopRestsIsPlayedToItsEnd) {
+  SkeletonView& chest = Object::Make("chest").Add<SkeletonView>();
+  chest.Data = std::make_shared<SkeletonData>(*FromJson<SkeletonData>(R"({
+    "Bones": [{"Name": "lid"}], "Animations": {"WAIT": {"Duration": 4}, "OPEN": {"Duration": 1}}})"));
+  chest.Loop("WAIT");
+  Play(70);
+  bool isOpen = false;
+  chest.Play("OPEN").OnCompleted([&] { isOpen = true; }, &chest);
+  Play(2);
+  EXPECT_TRUE(isOpen);
+
+  chest.Loop("WAIT");
+  Play(5);
+  chest.FadeOut(0.5f);
+  Play(1);
+  EXPECT_EQ(chest.CurrentFrame(), -1);
+}
+
 TEST_F(PresenceTest, APictureThatChangesWhileNobodyIsThereIsSoonShown) {
   Bitmap red(10, 10), screen(100, 100);
   std::fill_n(red.Row(0), 100, 0xFFFF0000u);

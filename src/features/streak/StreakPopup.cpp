@@ -228,7 +228,8 @@ void StreakPopup::OnStep() {
   ClosePopupClick(/*checkMute=*/true);
   // A chest may wait behind the tower.
   AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
-  if (queue.IsRewardPopupWaiting()) queue.IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/false);
+  if (queue.IsRewardPopupWaiting() && !queue.IsRewardPopupComing())
+    queue.IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/false);
 }
 
 // Before it begins.

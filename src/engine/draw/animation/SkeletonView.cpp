@@ -99,6 +99,7 @@ SkeletonTrack SkeletonView::Begin(std::string_view animation, bool loops) {
   track_.state_->Motion = motion;
   track_.state_->Loops = loops;
   track_.state_->Completed = completed_;
+  isBetweenRounds_ = false;
   ApplyAnimation();  // this frame may have been moved already, and must not show a mixture of both
   return track_;
 }
@@ -128,7 +129,10 @@ void SkeletonView::EndTrack() {
   fadeTime_ = 0;
 }
 
-void SkeletonView::FadeOut(float seconds) { fadeTime_ = fadeLeft_ = std::max(seconds, 0.001f); }
+void SkeletonView::FadeOut(float seconds) {
+  fadeTime_ = fadeLeft_ = std::max(seconds, 0.001f);
+  isBetweenRounds_ = false;
+}
 
 int SkeletonView::CurrentFrame() {
   Build();

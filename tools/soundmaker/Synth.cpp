@@ -12,10 +12,10 @@ namespace {
 /// Pitch and loudness change from block to block and run straight in between.
 constexpr int BlockSize = 32;
 
-constexpr float EffectLoudness = 0.1f;  // what the loudest tenth of a second of an effect has
-constexpr float LoopLoudness = 0.022f;  // what a loop has on average, so that effects stand in front of it
-constexpr float HighestPeak = 0.6f;     // leaves room for several sounds at once
-constexpr float Brightest = 7000;       // hertz; above it everything is softened
+constexpr float EffectLoudness = 0.27f;  // what the loudest tenth of a second of an effect has
+constexpr float LoopLoudness = 0.066f;   // what a loop has on average, so that effects stand in front of it
+constexpr float HighestPeak = 0.55f;     // leaves room for several sounds at once
+constexpr float Brightest = 12000;       // hertz; above it everything is softened
 
 float Seconds(std::size_t samples) { return float(samples) / SampleRate; }
 std::size_t Samples(float seconds) { return std::size_t(std::max(0.f, seconds) * SampleRate); }
@@ -212,16 +212,20 @@ float LoudnessOf(const Stereo& out, bool loops) {
   return float(std::sqrt(loudest / double(window)));
 }
 
+/// Half the way to the highest peak nothing happens; what is louder is pressed together, ever more, and never gets
+/// there.
+float Round(float sample) {
+  constexpr float free = HighestPeak / 2;
+  const float over = std::abs(sample) - free;
+  return over <= 0 ? sample : std::copysign(free + free * std::tanh(over / free), sample);
+}
+
 void Level(Stereo& out, const Sound& sound) {
   bool loops = sound.LoopSeconds > 0;
-  float peak = 1e-6f;
-  for (const auto& side : out)
-    for (float sample : side) peak = std::max(peak, std::abs(sample));
-  float wanted = loops ? LoopLoudness : EffectLoudness;
-  float factor = std::min(wanted / std::max(1e-6f, LoudnessOf(out, loops)), HighestPeak / peak);
-  factor *= std::pow(10.f, sound.Loudness / 20);
+  float wanted = (loops ? LoopLoudness : EffectLoudness) * std::pow(10.f, sound.Loudness / 20);
+  float factor = wanted / std::max(1e-6f, LoudnessOf(out, loops));
   for (auto& side : out)
-    for (float& sample : side) sample *= factor;
+    for (float& sample : side) sample = Round(factor * sample);
 }
 
 /// Cuts the silence after an effect and lets it end at nothing.

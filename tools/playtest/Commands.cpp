@@ -62,8 +62,9 @@ void CarryOut(Player& player, std::string_view command, std::string_view rest) {
     if (command == "tap") return player.TapNow(rest);
     if (command == "drag") return Drag(player, rest);
     if (command == "type") return player.Type(rest);
-    if (command == "away") return player.Away(ReadAmount(rest, 0, longestAbsence));
-    if (command == "restart") return player.Restart(ReadAmount(rest, 0, longestAbsence));
+    if (command == "away") return player.Away(ReadAmount(rest, -longestAbsence, longestAbsence));
+    if (command == "sleep") return player.Sleep(ReadAmount(rest, 0, longestAbsence));
+    if (command == "restart") return player.Restart(ReadAmount(rest, -longestAbsence, longestAbsence));
     if (command == "network" && (rest == "on" || rest == "off")) return player.SetNetwork(rest == "on");
     if (command == "resize") return player.Resize(ReadSize(rest));
     if (command == "shot") return player.Shot(rest);

@@ -273,11 +273,18 @@ void Player::AwaitPopup(std::string_view name) {
   if (!Await(isOnTop)) GiveUp(JoinText("the popup ", name, " doesn't come"));
 }
 
+void Player::Pass(double seconds) { seconds < 0 ? TurnClock(seconds) : state_->Clock().Advance(seconds); }
+
 void Player::Away(double seconds) {
   if (HasQuit()) GiveUp("the game has ended");
   state_->Game->Pause();
-  state_->Clock().Advance(seconds);
+  Pass(seconds);
   state_->Game->Resume();
+  Frame();
+}
+
+void Player::Sleep(double seconds) {
+  state_->Clock().Advance(seconds);
   Frame();
 }
 
@@ -285,7 +292,7 @@ void Player::Restart(double seconds) {
   state_->LastLevel = Level();
   state_->LastWallet = Wallet();
   state_->Game.reset();
-  state_->Clock().Advance(seconds);
+  Pass(seconds);
   BeginRun();
 }
 

@@ -81,9 +81,11 @@ class Player {
   [[nodiscard]] bool Await(const std::function<bool()>& condition, double seconds = 30);
   /// Plays on until a popup of that name is the one on top and input is free.
   void AwaitPopup(std::string_view name);
-  /// The game is paused while all clocks move on.
+  /// The game is paused while all clocks move on. With a negative number somebody sets the device's clock back instead.
   void Away(double seconds);
-  /// The game ends, all clocks move on, and a new run begins on the same data. No frame of it has run yet.
+  /// The device sleeps with the window open: its clocks move on, and no frame runs and nobody tells of a pause.
+  void Sleep(double seconds);
+  /// The game ends, time passes as in `Away`, and a new run begins on the same data. No frame of it has run yet.
   void Restart(double seconds = 0);
   /// Somebody sets the device's clock forward or back. No time passes.
   void TurnClock(double seconds);
@@ -163,6 +165,7 @@ class Player {
   struct State;
 
   void BeginRun();
+  void Pass(double seconds);
   void WatchInput();
   bool IsFree() const;
   void AwaitBoard();

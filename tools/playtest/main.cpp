@@ -35,8 +35,9 @@ A command a line; each is answered with a line of JSON. The log goes to standard
   type TEXT
   play                  closes the popups, and goes from home to the board
   win, lose             the level in play, by taps on tiles; they end with the last tap
-  away SECONDS          pause, all clocks move on, resume
-  restart SECONDS       quit, all clocks move on, a new run on the same data
+  away SECONDS          pause, all clocks move on, resume; with -SECONDS the device's clock is set back meanwhile
+  sleep SECONDS         the device sleeps with the window open: its clocks move on, without a frame or a pause
+  restart SECONDS       quit, all clocks move on or, with -SECONDS, are set back; then a new run on the same data
   network on|off
   resize WxH
   shot FILE             writes what is seen as a PNG

@@ -229,7 +229,10 @@ void GameplayCollectionArea::OnStep() {
   GameplayScene* scene = GameplayScene::Instance();
   if (*GameController::GameStatus != GameController::State::GAMEPLAY_ACTIVE || !scene) return;
   if (*GameplayBoosterMethods::BoosterAnimating) return;
-  bool isLow = GetCollectionCapacityWithBooster() - std::int32_t(scene->GetHeldTilesReference().size()) < 3;
+  // A triple on its way out takes no room.
+  const auto stays = [](const Ref<TileItem>& tile) { return !tile->PreMatching && !tile->Matching; };
+  const auto held = std::ranges::count_if(scene->GetHeldTilesReference(), stays);
+  bool isLow = GetCollectionCapacityWithBooster() - held < 3;
   if (isLow != isOnLowSpace_) SetLowSpace(isLow);
   if (!isLow) return;
   lowSpaceSeconds_ += float(Time::Delta());

@@ -271,6 +271,7 @@ Task<> SkeletonCharacterController::UpdateCharUIWithDelay(std::int32_t milliseco
 void SkeletonCharacterController::ShowNewLook(const MetaTaskItem& task) {
   UpdateCharUI(PresentationOf(task));
   ArrangePosture(*PlayedGame().MetaEntity, /*visit=*/false, charLevel_);
+  CurrentCharacterItem->BeGlad(*Thanks);
   PlaySound(Sounds::MetaTaskDone);
 }
 

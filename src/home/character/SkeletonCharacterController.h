@@ -33,9 +33,10 @@ class SkeletonCharacterController : public MorvelSubscriber,
   using CharacterInitCallback = std::function<void(const std::shared_ptr<MetaVisitData>&)>;
 
   Ref<Object> CharacterArea;
+  Ref<Object> Thanks;  ///< the hearts that follow a task
   bool Visit = false;
-  using Members =
-      Fields<Field<&SkeletonCharacterController::CharacterArea>, Field<&SkeletonCharacterController::Visit>>;
+  using Members = Fields<Field<&SkeletonCharacterController::CharacterArea>,
+                         Field<&SkeletonCharacterController::Thanks>, Field<&SkeletonCharacterController::Visit>>;
 
   /// Who stands there.
   Ref<SkeletonCharacterItemController> CurrentCharacterItem;

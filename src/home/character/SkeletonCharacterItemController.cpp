@@ -5,6 +5,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "data/records/MetaEntity.h"
+#include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/StableSort.h"
@@ -111,11 +112,21 @@ void SkeletonCharacterItemController::Wear(SkinNames skins) {
 }
 
 void SkeletonCharacterItemController::UpdatePosture(const std::string& posture) {
-  if (std::exchange(lastPosture_, posture) == posture) return;
-  const std::string animation = GetPostureAnimation(posture);
+  if (std::exchange(lastPosture_, posture) != posture) LoopPosture();
+}
+
+void SkeletonCharacterItemController::LoopPosture() {
+  const std::string animation = GetPostureAnimation(lastPosture_.value_or(""));
   if (!CharacterGraphic->HasAnimation(animation)) return;
   CharacterGraphic->Loop(animation);
   CharacterGraphic->ResetSlots();
+}
+
+void SkeletonCharacterItemController::BeGlad(const Object& hearts) {
+  CharacterGraphic->Play("glad").OnCompleted([this] { LoopPosture(); }, this);
+  CharacterGraphic->ResetSlots();
+  const Affine head = CharacterGraphic->PlaceOf("head");
+  Instantiate(hearts, &Owner()).Place().SetLocalPosition({head.x, head.y, 0});
 }
 
 Ref<SkeletonView> SkeletonCharacterItemController::GetAnimation(SkeletonAnimationName name) const {

@@ -52,6 +52,8 @@ class SkeletonCharacterItemController : public MorvelSubscriber,
   /// Wears the face of the last task done, the usual skins and these, but none of those removed.
   void UpdateCharUI(const SkinNames& completedOptions, const SkinNames& removedSkins, bool withShadow = true);
   void UpdatePosture(const std::string& posture);
+  /// Hops for joy, with these around the head, and goes back to the posture.
+  void BeGlad(const Object& hearts);
   std::string GetPostureAnimation(std::string_view posture) const;
   std::string GetPostureSkin(std::string_view posture) const;
   /// All that is worn, the face first.
@@ -69,6 +71,7 @@ class SkeletonCharacterItemController : public MorvelSubscriber,
   void OnStarted() override;
 
  private:
+  void LoopPosture();
   void OnEvent(MetaEvents::CompletedMetaTask e) override { ArrangeEditButtons(*e.CompletedTaskItems); }
   void OnEvent(MetaEvents::SetMainSceneType e) override;
   void OnEvent(MetaEvents::RevealTaskClicked) override { SetEditButtonState({.Active = false}); }

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <fstream>
 #include <random>
+#include <sstream>
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
@@ -391,6 +393,30 @@ TEST(MakeoverTest, AVisitHasItsOwnPersonAndLeavesTheOneOfHomeAlone) {
   EXPECT_FALSE(visit);
   DoByButton(player);
   EXPECT_EQ(EpisodeProgress::Now().Done, 1);
+}
+
+/// The friends' page of a player who chose this hair for Mia, as a picture.
+std::string PageOfFriends(std::int32_t hair) {
+  auto choose = [hair](GameController& game) {
+    for (MetaTaskItemEntity& task : game.MetaEntity->CompletedMetaTaskItemEntities) {
+      if (task.Level == 1 && task.TaskNo == 2) task.SelectedOptionIndex = hair;
+    }
+  };
+  Player player({.Level = 3, .Episode = 2, .Size = {360, 640}, .Arrange = choose});
+  ComeHome(player);
+  player.Tap("VisitTab");
+  player.Idle();
+  const std::filesystem::path file = player.DataFolder() / "friends.png";
+  player.Shot(file);
+  std::ostringstream picture;
+  picture << std::ifstream(file, std::ios::binary).rdbuf();
+  return picture.str();
+}
+
+TEST(MakeoverTest, TheFriendsPageShowsThemAsThePlayerDressedThem) {
+  const std::string braids = PageOfFriends(2);
+  EXPECT_TRUE(braids == PageOfFriends(2));
+  EXPECT_FALSE(braids == PageOfFriends(1));
 }
 
 TEST(MakeoverTest, ThePhotoIsHeardAndThenTheMusicOfThePersonAgain) {

@@ -37,6 +37,20 @@ Ref<SkeletonView> Pick(SkeletonAnimationName name, SkeletonAnimationName first,
 
 }  // namespace
 
+void Wear(SkeletonView& person, const SkinNames& skins) {
+  SkeletonSkin combined;
+  for (const std::string& name : skins) {
+    if (const SkeletonSkin* skin = person.Data->FindSkin(name)) {
+      combined.Add(*skin);
+    } else {
+      LogManager::LogWarning("ERROR! WRONG SKIN NAME: ", name);
+    }
+  }
+  person.SetSkin(std::move(combined));
+  person.ResetSlots();
+  person.ApplyAnimation();
+}
+
 void SkeletonCharacterItemController::OnCreated() {
   MorvelSubscriber::OnCreated();
   for (const Ref<EditCategoryButton>& button : EditButtons) button->Initialize(Level);
@@ -81,10 +95,7 @@ void SkeletonCharacterItemController::UpdateCharUI(const SkinNames& completedOpt
                                                    bool withShadow) {
   auto person = Character();
   if (!person) return;
-  SkinNames skins;
-  AddSkins(skins, person->DefaultSkins);
-  AddSkins(skins, completedOptions);
-  for (const std::string& skin : removedSkins) std::erase(skins, skin);
+  SkinNames skins = person->Dress(completedOptions, removedSkins);
   if (!withShadow) {
     for (const std::string& skin : SplitAtCommas(person->CharacterShadowSkin)) std::erase(skins, skin);
   }
@@ -93,21 +104,7 @@ void SkeletonCharacterItemController::UpdateCharUI(const SkinNames& completedOpt
   LogManager::Log("Active Skins: ", list);
 
   skins.insert(skins.begin(), BaseSkin());
-  Wear(std::move(skins));
-}
-
-void SkeletonCharacterItemController::Wear(SkinNames skins) {
-  SkeletonSkin combined;
-  for (const std::string& name : skins) {
-    if (const SkeletonSkin* skin = CharacterGraphic->Data->FindSkin(name)) {
-      combined.Add(*skin);
-    } else {
-      LogManager::LogWarning("ERROR! WRONG SKIN NAME: ", name);
-    }
-  }
-  CharacterGraphic->SetSkin(std::move(combined));
-  CharacterGraphic->ResetSlots();
-  CharacterGraphic->ApplyAnimation();
+  Wear(*CharacterGraphic, skins);
   wornSkins_ = std::move(skins);
 }
 

@@ -15,6 +15,9 @@
 
 namespace quillon {
 
+/// Puts on these and nothing else. What doesn't exist is passed over with a warning.
+void Wear(SkeletonView& person, const SkinNames& skins);
+
 /// One person, as the template "Char1", "Char2" … brings him or her: the skeleton, an animation for each task, and the
 /// buttons of the tasks. It decides nothing; the `SkeletonCharacterController` tells it what to wear and how to stand.
 class SkeletonCharacterItemController : public MorvelSubscriber,
@@ -80,7 +83,6 @@ class SkeletonCharacterItemController : public MorvelSubscriber,
 
   std::shared_ptr<MetaCharacterData> Character() const;
   std::string BaseSkin() const;
-  void Wear(SkinNames skins);
 
   std::shared_ptr<MetaEntity> metaEntity_;
   std::shared_ptr<MetaData> metaData_;

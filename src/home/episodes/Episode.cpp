@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "home/episodes/MetaData.h"
+
 namespace quillon {
 
 float MetaCharacterData::CameraOffsetY(MetaEditType room) const {
@@ -15,6 +17,14 @@ float MetaCharacterData::CameraOffsetY(MetaEditType room) const {
     default:
       return 0;
   }
+}
+
+SkinNames MetaCharacterData::Dress(const SkinNames& added, const SkinNames& removed) const {
+  SkinNames skins;
+  AddSkins(skins, DefaultSkins);
+  AddSkins(skins, added);
+  for (const std::string& skin : removed) std::erase(skins, skin);
+  return skins;
 }
 
 std::int32_t MetaTaskItemData::GetAnimationSkinRemovalTime(float animationTimeScale) const {

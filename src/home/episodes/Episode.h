@@ -7,6 +7,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Math.h"
 #include "engine/draw/Art.h"
+#include "engine/draw/animation/SkeletonData.h"
 #include "engine/scene/Assets.h"
 
 namespace quillon {
@@ -52,6 +53,16 @@ struct MetaCharacterData {
              Field<&Self::RevealPostBottomBeforeOffsetY>>;
 
   float CameraOffsetY(MetaEditType room) const;
+  /// The default skins and these, less those removed.
+  SkinNames Dress(const SkinNames& added, const SkinNames& removed) const;
+};
+
+/// Which part of the standing figure a portrait shows, in the units of the drawing.
+struct PortraitFrame {
+  Asset<SkeletonData> Person;
+  float Width = 650;  ///< it is as high, and the figure stands in its middle
+  float Floor = 450;  ///< how far below its lower edge the feet are
+  using Members = Fields<Field<&PortraitFrame::Person>, Field<&PortraitFrame::Width>, Field<&PortraitFrame::Floor>>;
 };
 
 /// The card on which a person is shown to the player, before and after.
@@ -63,11 +74,12 @@ struct MetaVisitData {
   SpriteRef MetaCollectionDoneBackground;
   SpriteRef ProfilePicture;  ///< the finished look
   SpriteRef BeforePicture;
+  PortraitFrame Portrait;  ///< the same as `ProfilePicture` with the player's own choices
 
   using Self = MetaVisitData;
   using Members = Fields<Field<&Self::Level>, Field<&Self::Name>, Field<&Self::IntroText>,
                          Field<&Self::MetaCollectionIncompleteBackground>, Field<&Self::MetaCollectionDoneBackground>,
-                         Field<&Self::ProfilePicture>, Field<&Self::BeforePicture>>;
+                         Field<&Self::ProfilePicture>, Field<&Self::BeforePicture>, Field<&Self::Portrait>>;
 };
 
 /// The animations that a character's template has for its tasks. Stored data know the third before the second.

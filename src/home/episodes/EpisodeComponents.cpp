@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentType.h"
 #include "home/character/EditCategoryButton.h"
+#include "home/character/Portrait.h"
 #include "home/character/SkeletonCharacterController.h"
 #include "home/character/SkeletonCharacterItemController.h"
 #include "home/edit/CharacterEdit.h"
@@ -22,7 +23,7 @@
 namespace quillon {
 
 void RegisterEpisodeComponents() {
-  ComponentType::Register<EditCategoryButton, SkeletonCharacterController, SkeletonCharacterItemController,
+  ComponentType::Register<EditCategoryButton, Portrait, SkeletonCharacterController, SkeletonCharacterItemController,
                           SkeletonCharacterItemControllerBig, SkeletonCharacterItemControllerGigantic>();
   ComponentType::Register<CharacterEdit, EditPanel, EditScreen, MetaEditIconInner, MetaEditIconOuter, OptionPanel,
                           Page4MiddleView>();

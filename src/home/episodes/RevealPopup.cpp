@@ -48,6 +48,8 @@ void RevealPopup::SetUpSample() {
               .ProfilePicture = card->ProfilePicture,
               .BeforePicture = card->BeforePicture,
               .Background = episodes->GetCharacterData(1)->Place});
+  ProfilePictureImage->SetEnabled(true);
+  ProfilePortrait->Owner().SetActive(false);
 }
 
 void RevealPopup::Initialize(const Reveal& reveal) {
@@ -58,6 +60,8 @@ void RevealPopup::Initialize(const Reveal& reveal) {
 
   NameText->SetKey(CharacterNameKey(level_));
   ProfilePictureImage->Sprite = reveal.ProfilePicture;
+  ProfilePictureImage->SetEnabled(false);
+  ProfilePortrait->Show(level_);
   BeforeImage->Sprite = reveal.BeforePicture;
   PhotoBackground->Sprite = reveal.Background;
   if (auto person = PlayedGame().MetaData->GetCharacterData(level_)) {

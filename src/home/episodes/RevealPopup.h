@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "framework/popups/BasePopup.h"
 #include "framework/widgets/MorvelButton.h"
+#include "home/character/Portrait.h"
 
 namespace quillon {
 
@@ -41,7 +42,8 @@ class RevealPopup : public BasePopup {
   Ref<Object> PhotoStage;  ///< within the mask; the person stands on it as on the screen of home
   Ref<Text> NameText, EpisodeNameText, LikeCountText;
   Ref<Image> ProfilePictureImage, BeforeImage, HeartImage;
-  Ref<Object> Celebration;  ///< an effect
+  Ref<Portrait> ProfilePortrait;  ///< over the picture, which only the sample shows
+  Ref<Object> Celebration;        ///< an effect
   // The way on.
   Ref<Object> ContinueText;
   Ref<MorvelButton> BackgroundButton, BackgroundButton2;
@@ -51,9 +53,9 @@ class RevealPopup : public BasePopup {
                          Field<&Self::SpotlightRight>, Field<&Self::IntroFlash>, Field<&Self::BackgroundUIParent>,
                          Field<&Self::PostParent>, Field<&Self::Mask>, Field<&Self::PhotoBackground>,
                          Field<&Self::PhotoStage>, Field<&Self::NameText>, Field<&Self::EpisodeNameText>,
-                         Field<&Self::LikeCountText>, Field<&Self::ProfilePictureImage>, Field<&Self::BeforeImage>,
-                         Field<&Self::HeartImage>, Field<&Self::Celebration>, Field<&Self::ContinueText>,
-                         Field<&Self::BackgroundButton>, Field<&Self::BackgroundButton2>>;
+                         Field<&Self::LikeCountText>, Field<&Self::ProfilePictureImage>, Field<&Self::ProfilePortrait>,
+                         Field<&Self::BeforeImage>, Field<&Self::HeartImage>, Field<&Self::Celebration>,
+                         Field<&Self::ContinueText>, Field<&Self::BackgroundButton>, Field<&Self::BackgroundButton2>>;
 
   std::string GetName() const override { return "reveal"; }
   void Initialize(const Reveal& reveal);

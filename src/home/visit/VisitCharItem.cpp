@@ -43,7 +43,10 @@ void VisitCharItem::ShowCard(const MetaVisitData& card, const MetaEntity& meta) 
   CharName->SetKey(CharacterNameKey(card.Level));
   if (auto person = model_->MetaData->GetCharacterData(card.Level)) EpisodeName->SetKey(person->EpisodeNameKey);
   CharImage->Sprite = isDone ? card.MetaCollectionDoneBackground : card.MetaCollectionIncompleteBackground;
-  CharProfileImage->Sprite = isDone ? card.ProfilePicture : card.BeforePicture;
+  CharProfileImage->Sprite = card.BeforePicture;
+  CharProfileImage->Owner().SetActive(!isDone);
+  CharPortrait->Owner().SetActive(isDone);
+  if (isDone) CharPortrait->Show(card.Level);
   BeforeImage->Sprite = card.BeforePicture;
   for (const Ref<Image>& image : {CharImage, CharProfileImage}) image->Owner().Get<ColorShift>()->SetEnabled(isLocked);
   for (const Ref<Object>& part : {DarkOverlay, LockIcon, LockBackground}) part->SetActive(isLocked);

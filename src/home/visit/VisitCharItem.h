@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "events/LocalizationEvents.h"
 #include "framework/widgets/MorvelProgressBar.h"
+#include "home/character/Portrait.h"
 #include "home/visit/VisitScreen.h"
 
 namespace quillon {
@@ -24,6 +25,7 @@ class VisitCharItem : public BaseRecycleScrollItem,
   Ref<Object> MoreCharactersComingParent;  ///< in place of the card, in the row at the top
   Ref<Image> CharImage;                    ///< the background; like the next it has a `ColorShift` that greys it
   Ref<Image> CharProfileImage;
+  Ref<Portrait> CharPortrait;  ///< in its place once the person is finished
   Ref<Object> NameParent;
   Ref<Text> CharName, EpisodeName;
   Ref<Object> LockBackground, LockIcon, DarkOverlay;
@@ -35,12 +37,12 @@ class VisitCharItem : public BaseRecycleScrollItem,
   Ref<Text> ProgressText;
 
   using Self = VisitCharItem;
-  using Members =
-      Fields<Field<&Self::CharParent>, Field<&Self::MoreCharactersComingParent>, Field<&Self::CharImage>,
-             Field<&Self::CharProfileImage>, Field<&Self::NameParent>, Field<&Self::CharName>,
-             Field<&Self::EpisodeName>, Field<&Self::LockBackground>, Field<&Self::LockIcon>, Field<&Self::DarkOverlay>,
-             Field<&Self::VisitButton>, Field<&Self::BeforeImage>, Field<&Self::CompletedPanelUI>,
-             Field<&Self::Seperator>, Field<&Self::ProgressBar>, Field<&Self::ProgressText>>;
+  using Members = Fields<Field<&Self::CharParent>, Field<&Self::MoreCharactersComingParent>, Field<&Self::CharImage>,
+                         Field<&Self::CharProfileImage>, Field<&Self::CharPortrait>, Field<&Self::NameParent>,
+                         Field<&Self::CharName>, Field<&Self::EpisodeName>, Field<&Self::LockBackground>,
+                         Field<&Self::LockIcon>, Field<&Self::DarkOverlay>, Field<&Self::VisitButton>,
+                         Field<&Self::BeforeImage>, Field<&Self::CompletedPanelUI>, Field<&Self::Seperator>,
+                         Field<&Self::ProgressBar>, Field<&Self::ProgressText>>;
 
   void UpdateUI();
   VisitStatus Status() const { return status_; }

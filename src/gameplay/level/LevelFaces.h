@@ -16,7 +16,7 @@ std::vector<ChosenFace> DealLevelFaces(LevelCreateData& level, const TileData& c
                                        Random& random);
 
 /// The faces that a saved board shows; it has its numbers already.
-std::vector<ChosenFace> ReadLevelFaces(const GameplayStateEntity::StateEntity& saved);
+std::vector<ChosenFace> ReadLevelFaces(const GameplayStateEntity::StateEntity& saved, const TileData& catalogue);
 
 void ShowFaces(const TileList& tiles, std::span<const ChosenFace> faces, const TileData& catalogue);
 

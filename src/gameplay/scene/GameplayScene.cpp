@@ -169,7 +169,7 @@ void GameplayScene::FitCamera() {
 void GameplayScene::DealFaces() {
   std::vector<ChosenFace> faces;
   if (level_.IsRestored) {
-    faces = ReadLevelFaces(SavedBoard());
+    faces = ReadLevelFaces(SavedBoard(), *tileData_);
   } else {
     const auto difficulty = GameController::Instance()->UserEntity->GetDynamicDifficultyResult();
     faces = DealLevelFaces(**CurrentLevelData, *tileData_, SavedBoard(), difficulty.Chapter ? difficulty.Result : 0,

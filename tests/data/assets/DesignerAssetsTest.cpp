@@ -108,6 +108,7 @@ TEST_F(DesignerAssetsTest, TheBoardFitsTheScreen) {
 }
 
 // A saved board names its faces by their places, and must find them in whichever set the player has chosen since.
+/// A level can name each of those by number, whatever tile set is on; others only come later.
 TEST_F(DesignerAssetsTest, AllTileSetsHaveSevenColorsOfThreeFacesFromTheStart) {
   for (const char* file : {"tuning", "packs/tiles1", "packs/tiles2", "packs/tiles3"}) {
     SCOPED_TRACE(file);
@@ -117,14 +118,16 @@ TEST_F(DesignerAssetsTest, AllTileSetsHaveSevenColorsOfThreeFacesFromTheStart) {
     std::int32_t id = 0;
     for (const TileData::TileSetData& set : tiles->TileSets) {
       EXPECT_EQ(set.TileSetId, id++);
-      EXPECT_EQ(set.TileSetItems.size(), 3u);
       for (const TileData::TileSetItemData& item : set.TileSetItems) {
         ASSERT_TRUE(item.TileSetItemSprite);
         EXPECT_TRUE(faces.insert(&*item.TileSetItemSprite).second) << item.TileSetItemSprite->Name << " is there twice";
-        EXPECT_LE(std::max(set.TileSetUnlockLevel, item.TileSetItemUnlockLevel), 1);
       }
+      auto isThere = [](const TileData::TileSetItemData& item) { return item.TileSetItemUnlockLevel <= 1; };
+      EXPECT_LE(set.TileSetUnlockLevel, 1);
+      EXPECT_EQ(std::ranges::count_if(set.TileSetItems, isThere), 3);
+      EXPECT_TRUE(std::ranges::is_partitioned(set.TileSetItems, isThere));
     }
-    EXPECT_EQ(tiles->GuaranteedTileSetData.size(), faces.size());
+    EXPECT_EQ(tiles->GuaranteedTileSetData.size(), 21u);
   }
 }
 

@@ -266,9 +266,9 @@ TEST_F(LevelPopupsTest, LeavingTellsWhatIsLost) {
     const char* Words;
   };
   for (const Case& one : {Case{0, false, "Are you sure?"},
-                          {0, true, "You will lose a life."},
-                          {1, false, "You will lose a star."},
-                          {2, true, "You will lose this level's stars\nand a life."}}) {
+                          {0, true, "You'll lose a life."},
+                          {1, false, "You'll lose a star."},
+                          {2, true, "You'll lose this level's stars\nand a life."}}) {
     auto& popup = *Instantiate(*Layouts::Find("LevelQuitPopup")).Get<LevelQuitPopup>();
     popup.Initialize(one.Stars, one.SpentLife, {});
     EXPECT_EQ(popup.DescriptionText->Content(), one.Words);
@@ -320,7 +320,7 @@ TEST_F(LevelPopupsTest, PagesTellWhatALossCosts) {
   Play(1);
   EXPECT_FALSE(tray.Owner().IsActive());
   loss.Initialize(1, true);
-  EXPECT_EQ(loss.DescriptionText->Content(), "You will lose a star\nand a life.");
+  EXPECT_EQ(loss.DescriptionText->Content(), "You'll lose a star\nand a life.");
   EXPECT_EQ(book.TitleText->Content(), "Are you sure?");
   EXPECT_FALSE(book.NextPage());
 }

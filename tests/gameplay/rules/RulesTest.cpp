@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 #include <string_view>
 
 #include "engine/core/Log.h"
+#include "gameplay/level/LevelFaces.h"
 #include "gameplay/rules/Board.h"
 #include "gameplay/rules/Faces.h"
 #include "gameplay/rules/TrayRules.h"
@@ -238,6 +240,26 @@ TEST(Faces, ComeFromUnlockedSetsUnlessTheDesignerFixedThem) {
 
   catalogue.GuaranteedTileSetData.push_back({3, 6, 0});
   EXPECT_TRUE(FindOwnFaces(catalogue, Ids{1, 2}).empty());
+}
+
+TEST(Faces, AreReplacedWhenABoardComesBackInATileSetThatLacksThem) {
+  const Sprite picture;
+  TileData smaller;
+  for (std::int32_t set = 0; set < 2; set++) {
+    smaller.TileSets.push_back({1, set, {{1, &picture}, {1, &picture}}});
+  }
+  GameplayStateEntity::StateEntity saved;
+  saved.SavedSprites = {{0, 0, 1}, {0, 3, 2}, {1, 5, 3}};
+
+  const std::vector<ChosenFace> faces = ReadLevelFaces(saved, smaller);
+  ASSERT_EQ(faces.size(), 3u);
+  EXPECT_EQ(faces[0], (ChosenFace{0, 0, 1}));
+  std::set<std::pair<std::int32_t, std::int32_t>> places;
+  for (const ChosenFace& face : faces) {
+    EXPECT_TRUE(PictureOf(smaller, face)) << "number " << face.ItemId;
+    places.emplace(face.SetId, face.SetIndex);
+  }
+  EXPECT_EQ(places.size(), 3u) << "no two numbers look alike";
 }
 
 TEST(Faces, GoToThreeTilesAtATime) {

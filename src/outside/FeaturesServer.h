@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <string>
 
 #include "engine/core/json/JsonValue.h"
@@ -11,8 +10,8 @@ class LocalService;
 struct ServiceAnswer;
 struct ServiceRequest;
 
-/// The maker's configuration service: sends the features that have changed since the last time, packed and encrypted
-/// for the game, plain for those who ask for all of them.
+/// The maker's configuration service: sends the features that are asked for, packed and encrypted for the game, plain
+/// for those who name none. Whoever has had the same answer last is told that nothing is new.
 class FeaturesServer {
  public:
   /// The settings hold the keys that the game knows as well.
@@ -22,9 +21,6 @@ class FeaturesServer {
   void SetFeature(const std::string& key, JsonValue feature);
   /// One value for everybody.
   void SetValue(const std::string& key, JsonValue value);
-
-  /// Whoever has asked since then has all of it.
-  std::int64_t LastUpdate = 1'700'000'000'000;
 
  private:
   ServiceAnswer Answer(const ServiceRequest& request) const;

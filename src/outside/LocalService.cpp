@@ -62,7 +62,12 @@ ServiceAnswer LocalService::Answer(ServiceRequest request) {
   std::lock_guard guard(lock_);
   asked_.push_back(request);
   if (asked_.size() > MostRemembered) asked_.pop_front();
+  ServiceAnswer answer = FindAnswer(request);
+  if (OnTheWay) OnTheWay(request, answer);
+  return answer;
+}
 
+ServiceAnswer LocalService::FindAnswer(ServiceRequest request) {
   auto scripted = std::find_if(script_.begin(), script_.end(),
                                [&](const ScriptedAnswer& next) { return Fit(next.Route, request.Path).has_value(); });
   if (scripted != script_.end()) {

@@ -55,6 +55,8 @@ class LocalService {
   void Script(std::string route, ServiceAnswer answer);
   /// The latest requests, oldest first.
   std::deque<ServiceRequest> Asked() const;
+  /// Can change every answer on its way: make it late, lose it, or put another in its place.
+  std::function<void(const ServiceRequest&, ServiceAnswer&)> OnTheWay;
 
  private:
   struct Rule {
@@ -66,6 +68,8 @@ class LocalService {
     std::string Route;
     ServiceAnswer Answer;
   };
+
+  ServiceAnswer FindAnswer(ServiceRequest request);
 
   mutable std::mutex lock_;
   std::vector<Rule> rules_;

@@ -1,7 +1,6 @@
 #include "outside/MakersServers.h"
 
 #include <algorithm>
-#include <chrono>
 
 #include "engine/Run.h"
 #include "engine/core/json/Json.h"
@@ -40,8 +39,6 @@ MakersServers::MakersServers(const RunSurroundings& surroundings)
   if (!text) return;
   liveValues_ = FromJson<JsonValue>(*text, {.Source = file.native()}).value_or(nullptr);
   for (const auto& [key, value] : liveValues_.Members()) features_.SetValue(key, value);
-  const auto written = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file)).time_since_epoch();
-  features_.LastUpdate = std::chrono::duration_cast<std::chrono::milliseconds>(written).count();
 }
 
 static void Overlay(JsonValue& value, const JsonValue& changes) {

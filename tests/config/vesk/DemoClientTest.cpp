@@ -16,7 +16,7 @@ TEST_F(DemoClientTest, ReadsItsFeatures) {
   features_.SetValue("sdk_test_feature_1", Parse(R"({"ID": "remote", "Variant": 3})"));
   // The game has been here before.
   constexpr std::string_view lastUpdate = "vesksdk_last_updated_timestamp";
-  run_->Preferences().SetString(lastUpdate, std::to_string(features_.LastUpdate));
+  run_->Preferences().SetString(lastUpdate, "1700000000000");
   bool isFetched = false;
   DemoClient::InitializeVesk(DemoClient::LocalFeatures(), [&](FeatureMap*) {
     Vesk::GetInstance()->ActivateFeatures(Vesk::Print::Yes);
@@ -28,6 +28,7 @@ TEST_F(DemoClientTest, ReadsItsFeatures) {
   EXPECT_EQ(DemoClient::GetFeatureValue<DemoClient::TestFeature1>("sdk_test_feature_1")->ID, "remote");
   EXPECT_EQ(DemoClient::GetFeatureValue<DemoClient::BalanceFeature>("sdk_test_balance")->Group, "A");
   EXPECT_EQ(DemoClient::GetFeatureValue<int>("shop"), nullptr);
+  EXPECT_TRUE(service_.Asked().back().Path.ends_with("/1000"));
   EXPECT_EQ(run_->Preferences().GetString(lastUpdate), "1000") << "the game must ask for all of its features again";
 }
 

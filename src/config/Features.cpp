@@ -71,7 +71,7 @@ static void ActivateAll() {
   Keep(Features::KeyDailyChallengeConfig, Features::ActivateDailyChallengeConfig(calculated));
   ActivateOrShipped<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
   ActivateOrShipped<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
-  Activate<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
+  ActivateOrShipped<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
   ActivateOrShipped<VeskStreakConfig>(Features::KeyStreakConfig);
   Activate<FireworkRainVeskConfig>(Features::KeyFireworkRain);
   Keep(Features::KeyUserProfileConfig, Features::ActiveUserProfileConfig(calculated));
@@ -101,11 +101,9 @@ std::shared_ptr<VeskLevelConfig> Features::ActivateLevelConfig(Vesk::Read read) 
     if (shipped) level->MetaPaceConfig->MetaTaskData = shipped->MetaTaskData;
   }
   level->LevelBundles.clear();
-  const std::int32_t bundles = SaveManager::GetLevelBundleIndexes(SaveManager::CalculateLoopLevel()).Bundle;
-  for (std::int32_t n = 1; n <= bundles; n++) {
-    auto bundle = VeskClient::FindLevelBundle(n, Vesk::Read::Activated);
-    if (!bundle) break;
-    level->LevelBundles.push_back(std::move(*bundle));
+  // The service sends only those around the player.
+  for (std::int32_t n = 1; n <= VeskClient::MAX_LEVEL_BUNDLE; n++) {
+    if (auto bundle = VeskClient::FindLevelBundle(n, Vesk::Read::Activated)) level->LevelBundles.push_back(*bundle);
   }
   return level;
 }

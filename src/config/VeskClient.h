@@ -73,7 +73,6 @@ class VeskClient {
   // Level bundles: what the service has sent, or else what came with the game; none, with a warning, without either.
   static std::optional<VeskLevelBundleModel> FindLevelBundle(std::int32_t number, Vesk::Read read);
   static std::optional<VeskLevelBundleModel> FindDailyChallengeBundle(std::int32_t number);
-  static bool HasSentLevelBundle(std::int32_t number);
 
   // Which service, and with which key. Testers can choose others.
   static std::string ClientKeyProd();

@@ -68,12 +68,6 @@ std::optional<VeskLevelBundleModel> VeskClient::FindLevelBundle(std::int32_t num
   return bundle;
 }
 
-bool VeskClient::HasSentLevelBundle(std::int32_t number) {
-  const std::string key = JoinText(Features::GenericKeyLevelBundle, number);
-  const auto sent = GetFeatureValue<VeskLevelBundleModel>(key, Vesk::Read::Calculated);
-  return sent && !sent->BundleString.empty();
-}
-
 std::optional<VeskLevelBundleModel> VeskClient::FindDailyChallengeBundle(std::int32_t number) {
   return FindBundle(
       {Features::GenericKeyDailyChallengeBundle, "VeskCompressedDailyChallengeBundles/", "Daily Challenge"}, number,
@@ -82,15 +76,15 @@ std::optional<VeskLevelBundleModel> VeskClient::FindDailyChallengeBundle(std::in
 
 /// Puts the bundles into the level configuration, which all readers share. False if one is nowhere to be found.
 static bool Attach(const std::vector<std::int32_t>& numbers) {
-  const std::shared_ptr<VeskLevelConfig> level = VeskLevelConfig::GetLevelConfig();
+  std::vector<VeskLevelBundleModel>& bundles = VeskLevelConfig::GetLevelConfig()->LevelBundles;
+  bool areAllThere = true;
   for (std::int32_t number : numbers) {
+    std::erase_if(bundles, [number](const auto& known) { return known.BundleIndex == number; });
     auto bundle = VeskClient::FindLevelBundle(number, Vesk::Read::Calculated);
-    if (!bundle) return false;
-    auto known = std::ranges::find(level->LevelBundles, number, &VeskLevelBundleModel::BundleIndex);
-    if (known == level->LevelBundles.end()) known = level->LevelBundles.emplace(known);
-    *known = std::move(*bundle);
+    if (bundle) bundles.push_back(std::move(*bundle));
+    areAllThere &= bundle.has_value();
   }
-  return true;
+  return areAllThere;
 }
 
 /// Behind the last bundle the levels begin anew, with the bundle of `LoopStartLevel`.

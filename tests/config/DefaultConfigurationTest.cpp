@@ -59,7 +59,7 @@ TEST(DefaultConfigurationTest, EveryFileIsReadWithoutAWord) {
               VeskDailyGiftConfig, VeskDynamicDifficultyConfig, VeskEpisodeConfig, VeskFeatureTutorialConfig,
               VeskGeneralEconomyConfig, VeskInterstitialConfig, VeskLeaderboardConfig, VeskLevelChestConfig,
               VeskLevelGiftConfig, VeskMetaPaceConfig, VeskOfferPopupConfig, VeskPiggyBankConfig, VeskRewardedConfig,
-              VeskShopConfig, VeskStreakConfig>();
+              VeskSeasonPassConfig, VeskShopConfig, VeskStreakConfig>();
   read.merge(ReadAll<VeskLevelChestConfig, VeskShopConfig>("_brastow"));
   read.insert("live_values");  // see below
   for (const auto& [name, path] : JsonFilesIn(Folders::Assets() / "remote")) {
@@ -140,7 +140,9 @@ TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {
   auto liveValue = [&]<class T>(T, std::string_view key) { return Read<T>(ToJson(live[key]), key); };
   for (const auto& [key, value] : live.Members()) EXPECT_TRUE(Features::StaticFeatures().Find(key)) << key;
   EXPECT_FALSE(liveValue(FireworkRainVeskConfig(), Features::KeyFireworkRain).Disabled);
-  const VeskSeasonPassItem season = liveValue(VeskSeasonPassConfig(), Features::KeySeasonPassConfig).SeasonPassItem;
+  const auto seasons = Shipped<VeskSeasonPassConfig>();
+  EXPECT_EQ(ToJson(liveValue(VeskSeasonPassConfig(), Features::KeySeasonPassConfig)), ToJson(seasons));
+  const VeskSeasonPassItem& season = seasons.SeasonPassItem;
   ASSERT_TRUE(season.JsonData);
   EXPECT_EQ(season.ID, season.JsonData->ID);
   for (std::int32_t i = 0; const SeasonPassPhaseData& phase : season.JsonData->Phases) EXPECT_EQ(phase.PhaseID, ++i);

@@ -3,6 +3,7 @@
 #include "config/models/VeskLevelConfig.h"
 #include "data/levels/Bundles.h"
 #include "engine/core/json/Json.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 
 namespace quillon {
@@ -48,6 +49,52 @@ INSTANTIATE_TEST_SUITE_P(
                     OddLevels{"MoreThanThereAre", 1701, "ql_level_config", Levels(50, 2000, 600)},
                     OddLevels{"NoLastLevel", 1701, "ql_level_config", Levels(50, 0, 0)}),
     [](const auto& tried) { return tried.param.Name; });
+
+/// As the level editor writes a new bundle: some levels, here of three tiles each, and empty places.
+std::string EditorsBundle(std::int32_t number, std::int32_t first, std::int32_t last) {
+  LevelCreateBundleData bundle(UsualBundleSize);
+  for (std::int32_t level = first; level <= last; level++) {
+    LevelCreateData designed = LevelCreateData::Instantiate(level, 1, std::vector{1});
+    for (std::int32_t tile = 0; tile < 3; tile++) {
+      designed.AddTileItem(std::make_shared<TileItemData>(
+          TileItemData{.GridData = {.X = 4 + tile * 2, .Y = 4}, .Layer = 1, .Phase = 1}));
+    }
+    designed.TotalItemCounts = {1};
+    const LevelPlace place = GetLevelBundleIndexes(level, UsualBundleSize);
+    bundle.LevelCreateDataList.at(std::size_t(place.Index)) = std::make_shared<LevelCreateData>(designed);
+  }
+  return PackBundle(ToJson(bundle), number);
+}
+
+std::size_t TilesOnTheBoard() { return GameplayScene::Instance()->TilesInPlay().size(); }
+
+TEST(SentLevels, ReachAPlayerWhereverHeIs) {
+  for (const std::int32_t level : {3, 120, 1599}) {
+    SCOPED_TRACE(level);
+    const std::int32_t bundle = GetLevelBundleIndexes(level, UsualBundleSize).Bundle;
+    Player player(
+        {.Level = level, .Remote = {{JoinText("ql_level_bundle_", bundle), EditorsBundle(bundle, level, level)}}});
+    player.Idle();
+    player.SetNetwork(false);
+    player.Restart();
+    player.EnterLevel();
+    EXPECT_EQ(TilesOnTheBoard(), 3u);
+    player.Win();
+    player.EnterLevel();
+    EXPECT_GT(TilesOnTheBoard(), 3u) << "the empty place behind it is the game's own";
+  }
+}
+
+TEST(RemoteDays, NeedABoardForEachDayAndNoMore) {
+  Player player({.Level = 12, .Remote = {{"ql_daily_challenge_bundle_0", EditorsBundle(0, 1, 7)}}});
+  player.Idle();
+  player.Restart();
+  player.ClosePopups();
+  player.Tap("DailyChallenge/Challenge");
+  player.EnterLevel();
+  EXPECT_EQ(TilesOnTheBoard(), 3u);
+  EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
 
 TEST(RemoteDays, WithoutBoardsGiveWayToTheGamesOwn) {
   for (const char* bundle : {R"({"bl":[]})", R"({"bl":[{},{},{},{},{},{},{},{},{},{}]})", "no bundle"}) {

@@ -125,6 +125,17 @@ TEST(Season, IsPlayedFromItsFirstTokenToTheNextOne) {
   EXPECT_EQ(player.Warnings(), Lines());
 }
 
+TEST(Season, TheShippedOneRunsWhereTheServersNameNoOther) {
+  for (const std::int32_t level : {5, 22}) {
+    PlayerStart start = AtQuietHome(level);
+    start.Remote.emplace_back("ql_season_pass_config", R"({"IsDefault": true})");
+    Player player(start);
+    Settle(player);
+    EXPECT_EQ(player.CanTap("SeasonIcon/Inner"), level == 22);
+    EXPECT_EQ(player.Warnings(), Lines());
+  }
+}
+
 TEST(Season, AReplayThatIsClosedHalfWayLeavesNothingBehind) {
   Player player(InShortSeason());
   Settle(player);

@@ -1,5 +1,6 @@
 // How levels get from their bundles into the game.
 #include <algorithm>
+#include <ranges>
 
 #include "app/GameController.h"
 #include "config/Features.h"
@@ -83,17 +84,26 @@ static bool Holds(const BundlePointer& bundle, std::int32_t level) {
   return found && found->LevelData && found->LevelData->Level == level && found->GetTotalTileDataCount() > 0;
 }
 
-/// What was saved in the level editor. For players it takes the place of the bundle that came with the game, and never
-/// of one that a server has sent.
-static BundlePointer FindDesignedBundle(const SaveManager::BundleRequest& request, std::int32_t number, bool isLocal) {
+/// None, with a warning, if it can't be used.
+static BundlePointer FindDesignedBundle(std::int32_t number, const std::string& group) {
   try {
-    BundlePointer designed = ReadDesignedBundle(number, request.Group);
-    if (request.Debug) return designed;
-    if (!designed) designed = ReadDesignedBundle(number, "A");
-    return Holds(designed, request.Level) && (isLocal || !VeskClient::HasSentLevelBundle(number)) ? designed : nullptr;
+    return ReadDesignedBundle(number, group);
   } catch (const std::runtime_error& error) {
     Log::Warning("The designed levels are passed over: ", error.what());
     return nullptr;
+  }
+}
+
+/// Where the upper bundle has a board, it takes the place of the other's.
+static void LayOver(LevelCreateBundleData& bundle, std::int32_t number, const BundlePointer& upper) {
+  if (!upper) return;
+  auto& levels = bundle.LevelCreateDataList;
+  for (const auto& level : upper->LevelCreateDataList) {
+    if (!level || !level->LevelData || level->GetTotalTileDataCount() == 0) continue;
+    const LevelPlace place = SaveManager::GetLevelBundleIndexes(level->LevelData->Level);
+    if (place.Bundle != number) continue;
+    levels.resize(std::max(levels.size(), std::size_t(place.Index) + 1));
+    levels[std::size_t(place.Index)] = level;
   }
 }
 
@@ -107,23 +117,33 @@ static Task<BundlePointer> LoadPackagedBundle(std::string label) {
   co_return content.Result();
 }
 
-/// The bundle that the configuration has sent, or else the one that came with the game.
+/// What came with the game, under what was designed since. Where a group has no levels of its own, it plays those of
+/// group A.
+static Task<BundlePointer> FindOwnBundle(std::int32_t number, std::string group) {
+  const std::string label = LabelOf(number, group);
+  BundlePointer bundle = co_await LoadPackagedBundle(label);
+  if (!bundle && label != LabelOf(number, "A")) bundle = co_await FindOwnBundle(number, "A");
+  if (!bundle) bundle = std::make_shared<LevelCreateBundleData>();
+  LayOver(*bundle, number, FindDesignedBundle(number, group));
+  co_return bundle;
+}
+
+/// What the configuration has sent lies over the game's own levels.
 static Task<BundlePointer> FindBundle(SaveManager::BundleRequest request) {
   const std::int32_t number = SaveManager::GetLevelBundleIndexes(request.Level).Bundle;
-  const bool isLocal = request.ForceLocalLevels || request.Debug || *keepsToOwnLevels ||
-                       UtilsData::GetInt("UseLocalLevels") == 1 ||
-                       std::int32_t(VeskLevelConfig::GetLevelConfig()->LevelBundles.size()) < number;
-  if (BundlePointer designed = FindDesignedBundle(request, number, isLocal)) co_return designed;
-  if (!isLocal) {
-    if (BundlePointer remote = FindRemoteBundle(number)) co_return remote;
-    request.ForceLocalLevels = true;
-    co_return co_await FindBundle(request);
+  if (request.Debug) {
+    const BundlePointer designed = FindDesignedBundle(number, request.Group);
+    co_return designed ? designed : co_await LoadPackagedBundle(LabelOf(number, request.Group));
   }
-  const std::string label = LabelOf(number, request.Group), usual = LabelOf(number, "A");
-  BundlePointer packaged = co_await LoadPackagedBundle(label);
-  // A group that has no levels of its own plays those of all others.
-  if (!packaged && !request.Debug && label != usual) packaged = co_await LoadPackagedBundle(usual);
-  co_return packaged;
+  BundlePointer bundle = co_await FindOwnBundle(number, request.Group);
+  const bool isLocal = request.ForceLocalLevels || *keepsToOwnLevels || UtilsData::GetInt("UseLocalLevels") == 1;
+  if (const BundlePointer sent = isLocal ? nullptr : FindRemoteBundle(number)) {
+    if (!Holds(sent, request.Level)) {
+      Log::Warning("The sent bundle ", number, " lacks level ", request.Level, ". The game's own levels are played.");
+    }
+    LayOver(*bundle, number, sent);
+  }
+  co_return bundle->LevelCreateDataList.empty() ? nullptr : bundle;
 }
 
 Task<> SaveManager::LoadLevelBundle(BundleRequest request) {
@@ -154,7 +174,7 @@ static BundlePointer ShippedDailyChallengeBundle(std::int32_t number) {
 static bool HasBoardsForDays(const BundlePointer& bundle, std::int32_t days) {
   auto hasTiles = [](const auto& level) { return level && level->LevelData && level->GetTotalTileDataCount() > 0; };
   return bundle && std::ssize(bundle->LevelCreateDataList) >= days &&
-         std::ranges::all_of(bundle->LevelCreateDataList, hasTiles);
+         std::ranges::all_of(bundle->LevelCreateDataList | std::views::take(days), hasTiles);
 }
 
 bool SaveManager::LoadDailyChallengeLevelBundle(std::int32_t bundleIndex) {

@@ -9,10 +9,10 @@ namespace quillon {
 namespace {
 
 /// A bundle whose levels have this many coins, and three tiles in each of their two phases.
-std::string Bundle(std::int32_t coins, std::int32_t levels = 50) {
+std::string Bundle(std::int32_t coins, std::int32_t number = 1) {
   LevelCreateBundleData bundle;
-  for (std::int32_t number = 1; number <= levels; number++) {
-    auto level = LevelCreateData::Instantiate(number, 2, std::vector{1, 1});
+  for (std::int32_t place = 1; place <= UsualBundleSize; place++) {
+    auto level = LevelCreateData::Instantiate((number - 1) * UsualBundleSize + place, 2, std::vector{1, 1});
     for (std::int32_t tile = 0; tile < 6; tile++) {
       level.AddTileItem(std::make_shared<TileItemData>(
           TileItemData{.GridData = {.X = 4 + tile % 3 * 2, .Y = 4}, .Layer = 1, .Phase = 1 + tile / 3}));
@@ -56,12 +56,13 @@ class LevelsTest : public PlayerTest {
 };
 
 TEST_F(LevelsTest, TheGamesOwnBundleStandsInForWhatTheServiceLacks) {
-  const std::string good = UtilsData::GzipCompress(Bundle(7));
+  const std::string good = UtilsData::GzipCompress(Bundle(7)), third = UtilsData::GzipCompress(Bundle(7, 3));
   const struct {
     std::vector<VeskLevelBundleModel> Bundles;
     std::int32_t Level, Coins;
   } cases[] = {
-      {{{1, good}, {2, good}, {3, good}}, 120, 7},
+      {{{1, good}, {2, good}, {3, third}}, 120, 7},
+      {{{3, third}}, 120, 7},
       {{{1, good}, {2, good}}, 120, 12},
       {{{1, good}, {2, good}, {4, good}}, 120, 12},
       {{{1, "no Base64!"}}, 1, 12},
@@ -139,6 +140,21 @@ TEST_F(LevelsTest, ADesignedLevelTakesThePlaceOfTheMadeOne) {
   SaveManager::SaveLevelCreatorGroups({}, 121);
   EXPECT_EQ(ToJson(SaveManager::LoadLevelCreatorSpecificLevelGroup(120)), R"({"first":["1_1_0","1_1_1"]})");
   EXPECT_EQ(SaveManager::LoadLevelCreatorSpecificLevelGroup(7).Count(), 0);
+}
+
+TEST_F(LevelsTest, WhatIsDesignedForOneGroupHidesNothingOfTheOthers) {
+  for (const auto& [number, group] : {std::pair(5, "A"), {6, "B"}}) {
+    auto level = std::make_shared<LevelCreateData>(LevelCreateData::Instantiate(number, 1, std::vector{1}));
+    level->AddTileItem(std::make_shared<TileItemData>(TileItemData{.Layer = 1, .Phase = 1}));
+    level->LevelData->LevelCoin = 90 + number;
+    SaveManager::SaveCreatorData(level, group);
+    for (int i = 0; i < 5; i++) Frame();
+  }
+  for (const auto& [group, coins] :
+       {std::pair("A", std::vector{12, 95, 12}), {"B", std::vector{12, 95, 96}}, {"C", std::vector{12, 95, 12}}}) {
+    SetBundles({}, group);
+    EXPECT_EQ((std::vector{CoinsOf(4), CoinsOf(5), CoinsOf(6)}), coins) << group;
+  }
 }
 
 TEST_F(LevelsTest, TheNextBundleIsLoadedInTime) {

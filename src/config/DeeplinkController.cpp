@@ -18,12 +18,11 @@ static std::vector<std::string_view> Split(std::string_view text, char separator
 }
 
 void DeeplinkController::Initialize() {
-  PlatformProfile& platform = Run::Current().Platform();
-  platform.LinkOpened = [self = shared_from_this()](const std::string& link) { self->OnDeepLinkActivated(link); };
-  if (platform.LaunchLink.empty()) {
+  const std::string& link = Run::Current().Platform().LaunchLink;
+  if (link.empty()) {
     DeeplinkURL = "[none]";
   } else {
-    OnDeepLinkActivated(platform.LaunchLink);
+    OnDeepLinkActivated(link);
   }
   *IsInitialized = true;
 }

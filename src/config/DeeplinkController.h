@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 #include <string>
 #include <string_view>
 
@@ -7,15 +6,14 @@
 
 namespace quillon {
 
-/// Reads the links that open the game, and finds the environment that they name: "quillon://play?env=dev".
-class DeeplinkController : public std::enable_shared_from_this<DeeplinkController> {
+/// Reads the link that opened the game, and finds the environment that it names: "quillon://play?env=dev".
+class DeeplinkController {
  public:
   static constexpr std::string_view DevEnv = "dev";
   static constexpr std::string_view ProdEnv = "prod";
   /// The link that started the game counts once.
   static inline ClassState<bool> IsInitialized;
 
-  /// Takes that link, and listens for those that are opened later.
   void Initialize();
   void OnDeepLinkActivated(const std::string& url);
 

@@ -23,10 +23,10 @@ void VeskInjector::OnDestroyed() {
 
 void VeskInjector::ProcessDeeplink() {
   if (*DeeplinkController::IsInitialized) return;
-  auto link = std::make_shared<DeeplinkController>();
-  link->Initialize();
-  const bool isDeveloper = link->EnvironmentName == DeeplinkController::DevEnv;
-  if (!isDeveloper && link->EnvironmentName != DeeplinkController::ProdEnv) return;
+  DeeplinkController link;
+  link.Initialize();
+  const bool isDeveloper = link.EnvironmentName == DeeplinkController::DevEnv;
+  if (!isDeveloper && link.EnvironmentName != DeeplinkController::ProdEnv) return;
 
   VeskClient::ChooseService(isDeveloper ? VeskClient::ClientKeyDev() : VeskClient::ClientKeyProd());
 }

@@ -7,8 +7,9 @@ namespace {
 
 TEST(ProgramOptions, TakesWhatTheHelpNames) {
   const char* arguments[] = {
-      "--headless", "--frames",           "30",     "--size", "1080x2400", "--seed", "7",       "--platform", "ios",
-      "--set",      "address=http://a=b", "--shot", "a.png",  "--level",   "12",     "--until", "playable"};
+      "--headless", "--frames",   "30",  "--size",  "1080x2400",          "--seed",
+      "7",          "--platform", "ios", "--set",   "address=http://a=b", "--shot",
+      "a.png",      "--level",    "12",  "--until", "playable",           "quillon://play?env=dev"};
   ProgramOptions options = ReadOptions(arguments);
   EXPECT_TRUE(options.Headless);
   EXPECT_EQ(options.Frames, 30);
@@ -18,6 +19,7 @@ TEST(ProgramOptions, TakesWhatTheHelpNames) {
   EXPECT_EQ(options.Settings.at(0), std::pair(std::string("address"), std::string("http://a=b")));
   EXPECT_EQ(options.Level, 12);
   EXPECT_TRUE(options.UntilPlayable);
+  EXPECT_EQ(options.Link, "quillon://play?env=dev");
 }
 
 TEST(ProgramOptions, SaysInOneLineWhatIsWrong) {

@@ -57,6 +57,11 @@ TEST_F(ProgramsTest, TheGameChattersForDevelopersOnly) {
   EXPECT_NE(err, "");
 }
 
+TEST_F(ProgramsTest, ALinkOpensTheGame) {
+  EXPECT_EQ(Shell("quillon 'quillon://play?env=dev' --headless --data data --until playable --set log=true"), 0);
+  EXPECT_NE(err.find("Deeplink url:quillon://play?env=dev"), err.npos) << err;
+}
+
 TEST_F(ProgramsTest, WhatCannotStartSaysWhyInOneLine) {
   EXPECT_EQ(Shell("quillon --headless --data data --scene nowhere"), 1);
   EXPECT_EQ(err, "quillon: there is no scene Nowhere.json\n");

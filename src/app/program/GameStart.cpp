@@ -40,6 +40,7 @@ RunSurroundings Surround(const ProgramOptions& options) {
 
   PlatformProfile& device = surroundings.Platform = PlatformProfile::OfThisMachine();
   device.Platform = options.Platform;
+  device.LaunchLink = options.Link;
   // Without a data folder no id is made, and the servers would turn the editor's player away again and again.
   if (IsLevelEditor(options.Scene)) device.DeviceId = "level-editor";
   device.IsDeveloperBuild = settings.IsOn("developer");

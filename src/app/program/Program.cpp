@@ -79,7 +79,10 @@ class WindowedGame {
   }
 
   int Play() {
-    while (PlayRun()) options_.Level.reset();  // the next run goes on where this one ended
+    while (PlayRun()) {  // the next run goes on where this one ended
+      options_.Level.reset();
+      options_.Link.clear();
+    }
     return 0;
   }
 

@@ -25,6 +25,7 @@ const char* const ProgramHelp = R"(Quillon: three alike clear, a full tray loses
   --until playable      end as soon as the player can begin, and tell how long that took
   --shot FILE           write the last frame as a PNG
   --replay FILE         answer taps on level N of this bundle, as "levels replay" does
+  LINK                  what opened the game; quillon://play?env=dev leads testers to the developers' service
   --help                this text
 )";
 
@@ -127,6 +128,8 @@ ProgramOptions ReadOptions(std::span<const char* const> arguments) {
       options.UntilPlayable = true;
     } else if (option == "--set") {
       options.Settings.push_back(ReadSetting(value()));
+    } else if (option.find("://") != option.npos) {
+      options.Link = option;
     } else {
       throw WrongOption(JoinText("unknown option ", option, "; --help lists them all"));
     }

@@ -28,6 +28,7 @@ struct ProgramOptions {
   std::string Scene;  ///< empty: the game itself
   std::optional<int> Level;
   bool UntilPlayable = false;
+  std::string Link;              ///< that the game was opened by
   std::filesystem::path Replay;  ///< a bundle; `Level` then counts within it
 };
 

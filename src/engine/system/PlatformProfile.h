@@ -37,9 +37,8 @@ struct PlatformProfile {
   std::string Locale = "en";  ///< of the texts that the player reads first
   char DecimalPoint = '.';
 
-  /// The link that started the game, if one did, and who wants to hear of those that are opened later.
+  /// The link that started the game, if one did.
   std::string LaunchLink;
-  std::function<void(const std::string& link)> LinkOpened;
 
   /// Shows a web page or begins a mail, outside the game.
   void OpenUrl(const std::string& url);

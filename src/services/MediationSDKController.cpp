@@ -179,6 +179,9 @@ void MediationSDKController::OnStep() {
   if (IsBannerDue()) RefreshBanner();
 }
 
+/// In seconds. No remote value may ask the ad network in every frame.
+constexpr std::int64_t ShortestBannerRate = 10;
+
 bool MediationSDKController::IsBannerDue() const {
   if (!isBannerCreated_ || LoadBannerWaiting || !bannerConfig) return false;
   const UserEntity* user = GetUserEntity();
@@ -186,8 +189,9 @@ bool MediationSDKController::IsBannerDue() const {
 
   const auto& networks = bannerConfig->NetworkConfigList;
   const auto own = std::ranges::find(networks, CurrentBannerAdNetwork, &BannerNetworkConfig::AdNetworkName);
-  const std::int32_t rate = own == networks.end() ? bannerConfig->BannerRefreshRateSeconds : own->NetworkRefreshRate;
-  return std::int64_t(GameController::CurrentTime()) / 1000 >= bannerRefreshTimeSeconds + rate;
+  const std::int64_t rate = own == networks.end() ? bannerConfig->BannerRefreshRateSeconds : own->NetworkRefreshRate;
+  const std::int64_t age = std::int64_t(GameController::CurrentTime()) / 1000 - bannerRefreshTimeSeconds;
+  return age < 0 || age >= std::max(rate, ShortestBannerRate);  // a clock may have been set back
 }
 
 }  // namespace quillon

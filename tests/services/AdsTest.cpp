@@ -366,6 +366,15 @@ TEST(AdsTest, AHiddenBannerChangesOnlyWhereTheRulesAllowIt) {
   }
 }
 
+TEST(AdsTest, NoRuleMakesTheBannerRestless) {
+  Player player({.Level = 15, .Settings = {{"ads_banner", "on"}}, .Remote = {{"ql_banner_config", "{}"}}});
+  player.EnterLevel();
+  const std::int32_t& loads = SDKController::Instance()->AnalyticsEntity->BannerLoadSuccess;
+  ASSERT_TRUE(player.Await([&] { return loads > 0; }));
+  Hurry(25);
+  EXPECT_LE(loads, 3);
+}
+
 TEST(AdsTest, AfterAnAdForALossThePlayerCanTryAgain) {
   Player player({.Level = 31});
   player.EnterLevel();

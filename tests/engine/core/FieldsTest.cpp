@@ -197,6 +197,17 @@ TEST(Fields, ReadRemoteTextsForgivingly) {
   EXPECT_EQ(log.Warnings().size(), 2u);
 }
 
+TEST(Fields, TakeNoNumberThatIsNone) {
+  for (const char* text : {"nan", "inf", "-infinity", "1e999"}) {
+    Everything read;
+    read.Double = 1;
+    LogCapture log;
+    ReadJson(JoinText(R"({"double":")", text, R"("})"), read, {.Rules = JsonRules::Remote});
+    EXPECT_EQ(read.Double, 1) << text;
+    EXPECT_EQ(log.Warnings().size(), 1u) << text;
+  }
+}
+
 /// Points at one of a few places, as a reference points at an object.
 struct Pointer {
   Mortal* Thing = nullptr;

@@ -115,21 +115,20 @@ TEST(ContentDownloader, CachesOnlyPeopleWhoAreOnTheDevice) {
   player.Idle();
   std::vector<std::int32_t> answers;
   auto note = [&](std::int32_t level) { answers.push_back(level); };
-  auto isNextReady = [](std::int32_t episode) {
-    bool isReady = false;
-    Downloader().IsValidToOpenNextCharacter(episode, [&](bool answer) { isReady = answer; });
-    return isReady;
+  std::vector<bool> isNextReady;
+  auto askForNext = [&] {
+    Downloader().IsValidToOpenNextCharacter(3, [&](bool answer) { isNextReady.push_back(answer); });
   };
   Downloader().CacheCharacter(7, note);
   Downloader().CacheCharacter(4, note);
+  askForNext();
   Packs().Download({"Char4"});
   player.Wait(0.1);
-  EXPECT_FALSE(isNextReady(3));
-  Downloader().CacheCharacter(4, note);
+  askForNext();
   Downloader().CacheCharacter(4, note);  // while the first still loads
   player.Wait(0.1);
-  EXPECT_EQ(answers, (std::vector<std::int32_t>{-1, -1, 4, 4}));
-  EXPECT_TRUE(isNextReady(3));
+  EXPECT_EQ(answers, (std::vector<std::int32_t>{-1, -1, 4}));
+  EXPECT_EQ(isNextReady, (std::vector{false, true}));
 }
 
 TEST(ContentDownloader, BringsTheChosenTileSetOrKeepsTheUsualOne) {

@@ -63,10 +63,11 @@ void GoToPerson(Player& player) {
   player.Idle();
 }
 
-/// One who wasn't on the device when the chest opened is fetched from home.
+/// One who wasn't on the device when the chest opened waits at home, or is fetched from there.
 void LetNextPersonIn(Player& player) {
   player.Tap("EditIcon/Inner");
-  player.Tap("Continue/Download");
+  player.Idle();
+  if (player.IsOpen("download")) player.Tap("Continue/Download");
   player.AwaitPopup("new_character");
   player.Tap("Go");
   player.ClosePopups();
@@ -324,6 +325,60 @@ TEST(MakeoverTest, APersonWhoComesLateIsLetInFromHome) {
   EXPECT_EQ(Meta().MetaLevel, 2);
   EXPECT_EQ(player.TextAt("Progress/Count"), "0/6");
   EXPECT_TRUE(player.CanTap("Task1"));
+}
+
+/// Has made all friends happy up to an episode, and waits for the next one.
+PlayerStart WaitingBehind(std::int32_t episode, bool wasTheLast) {
+  PlayerStart start = After(6, episode);
+  start.Arrange = [arrange = start.Arrange, wasTheLast](GameController& game) {
+    arrange(game);
+    game.MetaEntity->WaitingNewCharacter = true;
+    game.MetaEntity->DoneLastCharacter = wasTheLast;
+  };
+  return start;
+}
+
+TEST(MakeoverTest, WhoWaitsForAFriendPlaysOnUntilSheIsThere) {
+  for (const std::int32_t episode : {2, 5}) {
+    const bool hasTheStoryGrown = episode == 5;
+    SCOPED_TRACE(episode);
+    PlayerStart start = WaitingBehind(episode, hasTheStoryGrown);
+    start.Settings = {{"content_failing", JoinText("Char", episode + 1)}};
+    Player player(start);
+    WinAndComeHome(player);
+    player.SetNetwork(false);
+    player.Restart(Player::Day);
+    WinAndComeHome(player);
+    EXPECT_EQ(Meta().MetaLevel, episode);
+    player.Tap("EditIcon/Inner");
+    player.Tap("DownloadPopup/Close");
+
+    player.SetNetwork(true);
+    Run::Current().ContentPacks().Faults.clear();
+    LetNextPersonIn(player);
+    EXPECT_EQ(Meta().MetaLevel, episode + 1);
+    EXPECT_EQ(player.Screen(), "edit");
+  }
+}
+
+TEST(MakeoverTest, AFriendWhoHasComeMeanwhileNeedsNoNetwork) {
+  PlayerStart start = WaitingBehind(2, /*wasTheLast=*/false);
+  start.Settings = {{"content_failing", "Char3"}};
+  Player player(start);
+  ComeHome(player);
+  player.SetSetting("content_failing", "");
+  player.SetSetting("content_bytes_a_second", "2");
+  player.Restart();
+  ComeHome(player);
+  ContentPacks& packs = Run::Current().ContentPacks();
+  ASSERT_GT(packs.DownloadSize({"Char3"}), 0);
+  ASSERT_TRUE(player.Await([&] { return packs.DownloadSize({"Char3"}) == 0; }));
+  player.SetNetwork(false);
+  player.Tap("EditIcon/Inner");
+  player.AwaitPopup("new_character");
+  player.Tap("Go");
+  player.Idle();
+  EXPECT_EQ(Meta().MetaLevel, 3);
 }
 
 TEST(MakeoverTest, ThePageOfFriendsShowsWhoIsDoneWhoIsNextAndWhoIsStillToCome) {

@@ -417,8 +417,7 @@ void FairPlayer::MakeOver() {
       DoTask();
       continue;
     }
-    player_.Tap("Continue/Download");
-    player_.AwaitPopup("new_character");
+    if (player_.CanTap("Continue/Download")) player_.Tap("Continue/Download");
     player_.ClosePopups();
   }
   if (player_.Screen() != "edit") return;

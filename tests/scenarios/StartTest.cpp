@@ -1,8 +1,6 @@
 // From the first picture to home: with a network and without, and whatever the servers answer.
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "config/Features.h"
@@ -112,6 +110,37 @@ TEST(Start, AnOfferedUpdateCanWait) {
   EXPECT_EQ(player.Screen(), "home");
 }
 
+TEST(Start, AnUpdateAnswersAlsoAfterADownloadThatLayOverIt) {
+  for (const std::string version : {"max_version", "force_version"}) {
+    SCOPED_TRACE(version);
+    Player player({.Level = 30,
+                   .Episode = 3,
+                   .Settings = {{"content_failing", "Char3"}},
+                   .Remote = {{std::string(Features::KeyMainConfig), JoinText("{\"", version, "\":\"9.0.0\"}")}}});
+    player.AwaitPopup("download");
+    EXPECT_EQ(player.Popups(), (Lines{"update_required", "download"}));
+    Packs().Faults.clear();
+    player.Tap("Continue/Download");
+    player.Tap("Update");
+    EXPECT_EQ(Run::Current().Platform().OpenedUrls.size(), 1u);
+    if (version == "max_version") player.Tap("Later"), player.EnterLevel();
+  }
+}
+
+TEST(Start, AValueThatIsTakenBackIsTheGamesOwnAgain) {
+  const TemporaryFolder data;
+  const auto meets = [&](const char* news) {
+    PlayerStart start{.Level = 5, .Data = data.Path()};
+    if (*news) start.Remote = {{std::string(Features::KeyMainConfig), news}};
+    Player player(start);
+    player.Idle();
+    return player.Screen() == "home" ? "home" : player.CanTap("Later") ? "an offer" : "an order";
+  };
+  EXPECT_STREQ(meets(R"({"force_version":"9.0.0"})"), "an order");
+  EXPECT_STREQ(meets(R"({"max_version":"9.0.0"})"), "an offer");
+  EXPECT_STREQ(meets(""), "home");
+}
+
 TEST(Start, APlayerOfTheOldGameIsToldThatItIsOver) {
   Player player({.Level = 40});
   player.Idle();
@@ -177,21 +206,38 @@ TEST(Start, NoAnswerOfAServerKeepsThePlayerFromHome) {
 }
 
 TEST(Start, NoBadPackKeepsThePlayerFromHome) {
-  // The present person's, and the next one's.
-  const PlayerStart::Pairs faults = {{"content_missing", "Char2"},
-                                     {"content_missing", "Char3"},
-                                     {"content_failing", "Char3"},
-                                     {"content_bytes_a_second", "0.001"}};
+  // The present person's, the next one's, and an urgent event's.
+  const PlayerStart::Pairs faults = {{"content_missing", "Char2"},        {"content_missing", "Char3"},
+                                     {"content_failing", "Char3"},        {"content_failing", "Feature9"},
+                                     {"content_bytes_a_second", "0.001"}, {"network", "off"}};
   for (const auto& [setting, value] : faults) {
     SCOPED_TRACE(setting + " " + value);
+    Player player(
+        {.Level = 30, .Episode = 2, .Remote = {{std::string(Features::KeyFireworkRain), R"({"DownloadPriority":1})"}}});
+    player.Idle();
+    setting == "network" ? player.SetNetwork(false) : player.SetSetting(setting, value);
+    for (const char* pack : {"char3", "feature9"}) std::filesystem::remove_all(player.DataFolder() / "packs" / pack);
+    player.Restart();
+    EXPECT_LT(SecondsOfSplash(player), 8);
+    player.EnterLevel();
+  }
+}
+
+TEST(Start, AnOlderPackWillDoUntilTheNewerOneCanBeHad) {
+  const PlayerStart::Pairs faults = {
+      {"content_failing", "Char2"}, {"content_bytes_a_second", "0.001"}, {"network", "off"}, {"developer", "false"}};
+  for (const auto& [setting, value] : faults) {
+    SCOPED_TRACE(setting);
     Player player({.Level = 30, .Episode = 2});
     player.Idle();
-    player.SetSetting(setting, value);
-    std::filesystem::remove_all(player.DataFolder() / "packs/char3");
+    const std::filesystem::path copy = player.DataFolder() / "packs/char2/Character.json";
+    const std::string newest = ReadWholeFile(copy).value(), older = newest + "\n";
+    WriteWholeFile(copy, older);
+    setting == "network" ? player.SetNetwork(false) : player.SetSetting(setting, value);
     player.Restart();
-    EXPECT_LT(SecondsOfSplash(player), 3);
-    player.Idle();
-    EXPECT_EQ(player.Screen(), "home");
+    EXPECT_LT(SecondsOfSplash(player), 8);
+    player.EnterLevel();
+    EXPECT_EQ(ReadWholeFile(copy), setting == "developer" ? newest : older);
   }
 }
 
@@ -219,7 +265,7 @@ TEST(Start, WhatCameOnceIsThereWithoutANetwork) {
   start.Episode = 3;
   Player player(start);
   player.Wait(5);
-  player.SetSetting("network", "off");
+  player.SetNetwork(false);
   player.Restart(Player::Minute);
   EXPECT_LT(SecondsOfSplash(player), 3);
   player.Wait(3);
@@ -305,17 +351,17 @@ TEST(Start, APackThatIsDamagedOnTheDeviceIsFetchedAnew) {
   Player player({.Level = 30, .Episode = 2});
   player.Idle();
   const std::filesystem::path copy = player.DataFolder() / "packs/char2/Character.json";
-  const std::string nonsense(std::filesystem::file_size(copy), '?');
-  std::ofstream(copy) << nonsense;
+  const std::string sound = ReadWholeFile(copy).value(), nonsense(sound.size(), '?');
+  WriteWholeFile(copy, nonsense);
+  player.SetNetwork(false);
   player.Restart();
-  player.Idle();
-  EXPECT_EQ(player.Screen(), "home");
-  const Lines warnings = player.Warnings();
-  EXPECT_FALSE(warnings.empty());
+  player.EnterLevel();
 
+  player.SetNetwork(true);
   player.Restart();
-  player.Idle();
-  EXPECT_NE(ReadWholeFile(copy).value_or(nonsense), nonsense);
+  const Lines warnings = player.Warnings();
+  player.EnterLevel();
+  EXPECT_EQ(ReadWholeFile(copy), sound);
   EXPECT_EQ(player.Warnings(), warnings);
 }
 

@@ -10,6 +10,7 @@
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
+#include "engine/core/Time.h"
 #include "events/FirebaseEvents.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
@@ -19,6 +20,12 @@ namespace quillon {
 
 static ContentPacks& Packs() { return Run::Current().ContentPacks(); }
 static bool IsAnyMissing(const ContentLabels& labels) { return Packs().DownloadSize(labels) > 0; }
+
+/// Home can open with her. One whom no catalog knows has nothing to wait for.
+static bool IsHere(std::int32_t metaLevel) {
+  const std::string label = ContentDownloader::CharacterLabel(metaLevel);
+  return !Packs().Knows(label) || Packs().IsOnDevice(label);
+}
 
 /// None until the player's records are loaded.
 static std::shared_ptr<MetaEntity> PlayersEpisodes() {
@@ -187,7 +194,6 @@ void ContentDownloader::TakeProgress(const DownloadProgress& report) {
 
 Task<> ContentDownloader::ProcessContentRemoteDownloadInForeground(ContentLabels labels) {
   if (!GameController::Instance()) co_return;
-  const std::int32_t metaLevel = PlayersEpisodes()->MetaLevel;
   ContentLabels list = GetForegroundRequestLabels(Mark::AsDownloading);
   list.insert(list.end(), labels.begin(), labels.end());
   CurrentProgress = 0;
@@ -198,31 +204,28 @@ Task<> ContentDownloader::ProcessContentRemoteDownloadInForeground(ContentLabels
 
   const bool isConnected = co_await CheckInternetConnection();
   LogManager::Log("Internet connection: ", isConnected);
-  IsValidToOpenApp(metaLevel, [&](bool isValid) {
-    LogManager::Log("Valid to open app: ", isValid);
-    if (isConnected) {
-      ProcessDownload(list);
-    } else if (isValid) {
-      ContentDownloadStatus = ContentStatus::Valid;
-    } else {
-      savedForegroundLabelList_ = list;
-      OpenCharDownloadPopupDelayed();
-    }
-  });
+  isConnected ? ProcessDownload(list) : OpenHomeOrAskAgain(list);
 }
 
 void ContentDownloader::ProcessDownload(const ContentLabels& labelsToDownload) {
-  DownloadContentBundles(labelsToDownload, DownloadType::Splash, [this, labelsToDownload](const auto& report) {
+  auto take = [this, labelsToDownload, start = Time::RealNow()](const DownloadProgress& report) {
+    constexpr double longestWait = 5;
     TakeProgress(report);
-    if (report.Status == quillon::ContentStatus::None) return;
-    // An event's pack that fails, or the next person's, is no reason to keep the player out.
-    if (report.IsValidToOpenApp || !IsAnyMissing({CharacterLabel(PlayersEpisodes()->MetaLevel)})) {
-      ContentDownloadStatus = ContentStatus::Valid;
-    } else {
-      savedForegroundLabelList_ = labelsToDownload;
-      OpenCharDownloadPopupDelayed();
-    }
-  });
+    if (report.Status != quillon::ContentStatus::None) return OpenHomeOrAskAgain(labelsToDownload);
+    const bool isLate = Time::RealNow() - start > longestWait;
+    if (isLate && IsHere(PlayersEpisodes()->MetaLevel)) ContentDownloadStatus = ContentStatus::Background;
+  };
+  DownloadContentBundles(labelsToDownload, DownloadType::Splash, take);
+}
+
+/// An event's pack that can't be had, or the next person's, is no reason to keep the player out.
+void ContentDownloader::OpenHomeOrAskAgain(const ContentLabels& labels) {
+  if (IsHere(PlayersEpisodes()->MetaLevel)) {
+    ContentDownloadStatus = ContentStatus::Valid;
+  } else {
+    savedForegroundLabelList_ = labels;
+    OpenCharDownloadPopupDelayed();
+  }
 }
 
 Task<> ContentDownloader::OpenCharDownloadPopupDelayed() {
@@ -259,32 +262,28 @@ Task<> ContentDownloader::ProcessLevelBundleDownloadInBackground(ContentLabels l
 
 std::string ContentDownloader::CharacterLabel(std::int32_t metaLevel) { return JoinText("Char", metaLevel); }
 
+/// Whoever has made a friend happy goes on to the next one as soon as she is here. Until then home offers her.
+static void GoOnToNextPerson(MetaEntity& episodes, std::int32_t people) {
+  // Behind the last episode the player waits until the story has grown.
+  const bool hasNewTasks = episodes.CompletedMetaTaskItemEntities.size() != ConfiguredTasks()->MetaTasks.size();
+  const bool wantsNext = episodes.DoneLastCharacter ? hasNewTasks : episodes.WaitingNewCharacter;
+  const std::int32_t next = episodes.MetaLevel + 1;
+  if (wantsNext && next <= people && Packs().IsOnDevice(ContentDownloader::CharacterLabel(next)))
+    episodes.AdvanceLevel();
+}
+
 /// Home waits only if the present person or an urgent request is missing.
 Task<> ContentDownloader::InitialCharacterDownloadCheck() {
-  const std::shared_ptr<MetaEntity> episodes = PlayersEpisodes();
-  if (!episodes) co_return;
-  if (episodes->WaitingNewCharacter && !episodes->DoneLastCharacter) episodes->AdvanceLevel();
-  std::int32_t last = episodes->MetaLevel;
-  if (FindRequiredBundleIndex(last) == 0) {
-    ContentDownloadStatus = ContentStatus::Valid;
-    co_return LogManager::Log("No character has to be downloaded.");
-  }
-  ContentLabels labels;
-  if (last <= CharacterCount()) labels.push_back(CharacterLabel(last));
   co_await Until([] { return ConfiguredTasks() != nullptr; });
+  const std::shared_ptr<MetaEntity> episodes = PlayersEpisodes();
+  GoOnToNextPerson(*episodes, CharacterCount());
 
-  // The player had come to the end of the story, and it has grown since.
-  const bool hasNewTasks = episodes->CompletedMetaTaskItemEntities.size() != ConfiguredTasks()->MetaTasks.size();
-  if (episodes->DoneLastCharacter && hasNewTasks && CharacterCount() != episodes->MetaLevel) {
-    episodes->AdvanceLevel();
-    labels.push_back(CharacterLabel(++last));
-  }
-  if (episodes->DoneLastCharacter && CharacterCount() > episodes->MetaLevel) labels.push_back(CharacterLabel(++last));
-
-  for (const std::string& label : GetForegroundRequestLabels(Mark::Nothing)) labels.push_back(label);
+  ContentLabels labels = GetForegroundRequestLabels(Mark::Nothing);
+  labels.push_back(CharacterLabel(episodes->MetaLevel));
   const bool isForeground = IsAnyMissing(labels);
   if (!isForeground) labels.clear();
-  if (const std::string next = CharacterLabel(last + 1); IsAnyMissing({next})) labels.push_back(next);
+  const std::string next = CharacterLabel(FindRequiredBundleIndex(episodes->MetaLevel));
+  if (IsAnyMissing({next})) labels.push_back(next);
   isForeground ? ProcessContentRemoteDownloadInForeground(labels) : ProcessContentRemoteDownloadInBackground(labels);
 }
 
@@ -312,25 +311,15 @@ void ContentDownloader::CheckIfLabelSizeNotZero(const ContentLabels& labels,
   }
 }
 
-void ContentDownloader::IsValidToOpenApp(std::int32_t metaLevel, const std::function<void(bool)>& status) {
-  if (metaLevel < FirstMetaContentLevel) return status(true);
-  ContentLabels labels = GetForegroundRequestLabels(Mark::Nothing);
-  labels.push_back(CharacterLabel(metaLevel));
-  status(!IsAnyMissing(labels));
-}
-
-void ContentDownloader::IsValidToOpenNextCharacter(std::int32_t metaLevel,
-                                                   const std::function<void(bool)>& status) const {
-  const auto load = CachedMetaCharHandlers.find(metaLevel + 1);
-  const bool isLoaded = load != CachedMetaCharHandlers.end() && load->second.Result();
-  status(isLoaded && !IsAnyMissing({CharacterLabel(metaLevel + 1)}));
+void ContentDownloader::IsValidToOpenNextCharacter(std::int32_t metaLevel, std::function<void(bool)> status) {
+  CacheCharacter(metaLevel + 1, [status = std::move(status)](std::int32_t loaded) { status(loaded > 0); });
 }
 
 Task<> ContentDownloader::CacheCharacter(std::int32_t charLevel, std::function<void(std::int32_t)> callback) {
   if (!callback) callback = [](std::int32_t) {};
   const std::string label = CharacterLabel(charLevel);
   if (charLevel > CharacterCount()) co_return callback(-1);
-  if (IsAnyMissing({label})) {
+  if (!IsHere(charLevel)) {
     LogManager::Log(label, " will not be cached, because it is not downloaded yet.");
     co_return callback(-1);
   }

@@ -75,10 +75,8 @@ class ContentDownloader : public MorvelSingletonSubscriber<ContentDownloader>,
 
   /// Loads one that is on the device. The callback is told the number, or -1.
   Task<> CacheCharacter(std::int32_t charLevel, std::function<void(std::int32_t)> callback = nullptr);
-  /// Whether all is on the device that home needs in this episode.
-  void IsValidToOpenApp(std::int32_t metaLevel, const std::function<void(bool)>& status);
-  /// Whether the person of the episode after this one is loaded.
-  void IsValidToOpenNextCharacter(std::int32_t metaLevel, const std::function<void(bool)>& status) const;
+  /// Whether the person of the episode after this one can come in. If she is on the device, she is loaded first.
+  void IsValidToOpenNextCharacter(std::int32_t metaLevel, std::function<void(bool)> status);
   /// Calls the first action if anything of these is still to be downloaded, else the second.
   static void CheckIfLabelSizeNotZero(const ContentLabels& labels,
                                       const std::function<void(const ContentLabels&)>& notZeroAction,
@@ -95,6 +93,7 @@ class ContentDownloader : public MorvelSingletonSubscriber<ContentDownloader>,
   Task<> SplashProcess();
 
   void ProcessDownload(const ContentLabels& labelsToDownload);
+  void OpenHomeOrAskAgain(const ContentLabels& labels);
   void TakeProgress(const DownloadProgress& report);
   Task<> OpenCharDownloadPopupDelayed();
 

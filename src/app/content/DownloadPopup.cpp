@@ -84,13 +84,13 @@ void DownloadPopup::ShowProgress(const DownloadProgress& report) {
   });
 }
 
+/// Nobody is led on to a person who can't come in.
 void DownloadPopup::OnCached(std::int32_t charLevel) {
+  if (charLevel <= 0) return OfferAnotherTry();
   CombinedPopupManager* popups = MetaPopupManager::GetInstance();
-  if (popups && !request_.IsForce && !request_.IsSplash) {
-    ClosePopupClickNoTutorial(false);
-    popups->OpenNewCharacterPopup(/*finished=*/false);
-  }
-  if (charLevel <= 0) OfferAnotherTry();
+  if (!popups || request_.IsForce || request_.IsSplash) return;
+  ClosePopupClickNoTutorial(false);
+  popups->OpenNewCharacterPopup(/*finished=*/false);
 }
 
 void DownloadPopup::OfferAnotherTry() {
@@ -106,7 +106,6 @@ void DownloadPopup::ThrowWarning() {
 
 void DownloadPopup::OnDestroyed() {
   BasePopup::OnDestroyed();
-  if (HoldsUpTheStart()) EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
   if (ContentDownloader* downloader = ContentDownloader::Instance()) downloader->DownloadPopupActive = false;
 }
 

@@ -11,7 +11,6 @@ void MadeChangesPopup::OpenFirstScene() {
   if (UtilsGeneral::IsDeviceAndroid()) return UtilsGeneral::RestartAndroid();
   ClosePopupClickNoTutorial(false);
   EventBus<CoreEvents::OpenFirstScene>::Raise({});
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
 }
 
 }  // namespace quillon

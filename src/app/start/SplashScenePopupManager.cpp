@@ -4,6 +4,7 @@
 #include "app/start/MadeChangesPopup.h"
 #include "app/start/UpdateRequiredPopup.h"
 #include "config/models/VeskModelMainConfig.h"
+#include "events/CoreEvents.h"
 
 namespace quillon {
 
@@ -16,5 +17,12 @@ void SplashScenePopupManager::ShowUpdatePopup(const VeskModelMainConfig& config)
 }
 
 void SplashScenePopupManager::ShowMadeChangesPopup() { Show<MadeChangesPopup>({}); }
+
+/// Behind the start's picture nothing may be touched, but for a popup that lay under this one and still wants an
+/// answer.
+void SplashScenePopupManager::OnEvent(CommonEvents::DismissBasePopup e) {
+  PopupManager::OnEvent(e);
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = !IsAnyPopupActive()});
+}
 
 }  // namespace quillon

@@ -14,6 +14,9 @@ class SplashScenePopupManager : public CommonPopupManager {
   void ShowGdprPopup(bool isIos);
   void ShowUpdatePopup(const VeskModelMainConfig& config);
   void ShowMadeChangesPopup();
+
+ private:
+  void OnEvent(CommonEvents::DismissBasePopup e) override;
 };
 
 }  // namespace quillon

@@ -32,7 +32,6 @@ void UpdateRequiredPopup::ClosePopupClick(bool /*checkMute*/) {
   if (!isForceUpdate_) {
     ClosePopupClickNoTutorial(false);
     EventBus<CoreEvents::OpenFirstScene>::Raise({});
-    EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
   }
   *IsUpdatePopActive = false;
 }

@@ -13,18 +13,22 @@
 
 namespace quillon {
 
-void NewCharacterPopup::Offer() {
-  Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
-  if (IsLastEpisode()) return popups->OpenNewCharacterPopup(/*finished=*/true);
-  const std::int32_t level = PlayedGame().MetaEntity->MetaLevel;
-  Ref(ContentDownloader::Instance())->IsValidToOpenNextCharacter(level, [popups, level](bool isReady) {
-    if (!popups) return;
-    if (isReady) {
-      popups->OpenNewCharacterPopup(/*finished=*/false);
-    } else {
-      popups->OpenDownloadPopup({.LoadedLevel = level + 1});
-    }
+static Task<> OfferPersonOf(std::int32_t episode) {
+  const Completion<bool> isReady;
+  InputBlock block;  // she may have to be loaded first
+  Ref(ContentDownloader::Instance())->IsValidToOpenNextCharacter(episode - 1, [isReady](bool answer) {
+    isReady.Set(answer);
   });
+  const bool comesIn = co_await isReady;
+  block.Release();
+  const Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
+  if (!popups) co_return;
+  comesIn ? popups->OpenNewCharacterPopup(/*finished=*/false) : popups->OpenDownloadPopup({.LoadedLevel = episode});
+}
+
+void NewCharacterPopup::Offer() {
+  if (IsLastEpisode()) return Ref(MetaPopupManager::GetInstance())->OpenNewCharacterPopup(/*finished=*/true);
+  OfferPersonOf(PlayedGame().MetaEntity->MetaLevel + 1);
 }
 
 void NewCharacterPopup::SetUpSample() { Initialize(SampleEpisodes(), /*finished=*/false); }

@@ -75,6 +75,33 @@ TEST_F(ContentPacksTest, DownloadsAtTheChosenSpeedAndOnlyOnce) {
   EXPECT_EQ(feature.Result()->Price, 5);
 }
 
+TEST_F(ContentPacksTest, OnlyAChangedPackIsFetchedAnewAndUntilThenTheOldOneDoes) {
+  packs_.Download({"Feature9"});
+  Step();
+  const std::filesystem::path source = folder_ / "assets/packs/feature9/feature.json";
+  const auto later = std::filesystem::file_time_type::clock::now() + std::chrono::hours(1);
+  std::filesystem::last_write_time(source, later);
+  EXPECT_EQ(packs_.DownloadSize({"Feature9"}), 0) << "only its date is new";
+
+  WriteWholeFile(source, R"({"Price": 6})");
+  std::filesystem::last_write_time(source, later - std::chrono::hours(100));
+  EXPECT_GT(packs_.DownloadSize({"Feature9"}), 0);
+  profile_.IsNetworkReachable = false;
+  EXPECT_EQ(packs_.DownloadSize({"Feature9"}), 0) << "there is nothing to be had";
+  const Content<Feature> old = packs_.Load<Feature>("Feature9");
+  const ContentOperation vain = packs_.Download({"Feature9"});
+  Step();
+  EXPECT_EQ(old.Result()->Price, 5);
+  EXPECT_EQ(vain.Status(), ContentStatus::Succeeded);
+
+  profile_.IsNetworkReachable = true;
+  packs_.Download({"Feature9"});
+  Step();
+  const Content<Feature> newest = packs_.Load<Feature>("Feature9");
+  Step();
+  EXPECT_EQ(newest.Result()->Price, 6);
+}
+
 TEST_F(ContentPacksTest, ALabelThatCannotBeHadFails) {
   packs_.Faults = {{"Icon9", ContentPacks::Fault::Fails}, {"LevelBundle1", ContentPacks::Fault::Missing}};
   for (const char* label : {"Char99", "Outside", "Icon9", "LevelBundle1", "../secret.json"}) {

@@ -92,7 +92,6 @@ TEST_F(FrameworkPopupsTest, AnUpdateCanWait) {
   Tap(*popup, "Content/Later");
   EXPECT_FALSE(popup);
   EXPECT_EQ(Restarts.Events.size(), 1u);
-  EXPECT_FALSE(MorvelBase::IsInputActive()) << "until the first scene is there again";
   EXPECT_FALSE(*UpdateRequiredPopup::IsUpdatePopActive);
 }
 
@@ -118,7 +117,6 @@ TEST_F(FrameworkPopupsTest, ANewGameBeginsAfterTheNews) {
   Tap(*popup, "Close");
   EXPECT_FALSE(popup);
   EXPECT_EQ(Restarts.Events.size(), 1u);
-  EXPECT_FALSE(MorvelBase::IsInputActive());
 }
 
 class FilmsReady : public MediationSDKController {

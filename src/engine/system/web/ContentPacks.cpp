@@ -109,10 +109,10 @@ std::vector<ContentPacks::MissingFile> ContentPacks::FindMissing(const std::vect
   for (const std::string& pack : packs) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(host_ / pack, none)) {
       if (!file.is_regular_file(none)) continue;
-      std::filesystem::path copy = device_ / file.path().lexically_relative(host_);
-      bool isThere = std::filesystem::file_size(copy, none) == file.file_size(none) &&
-                     std::filesystem::last_write_time(copy, none) >= file.last_write_time(none);
-      if (!isThere) files.push_back({file.path(), copy, std::int64_t(file.file_size(none))});
+      const std::filesystem::path copy = device_ / file.path().lexically_relative(host_);
+      const std::optional<std::string> kept = ReadWholeFile(copy);
+      if (kept && kept == ReadWholeFile(file)) continue;
+      files.push_back({file.path(), copy, std::int64_t(file.file_size(none)), kept.has_value()});
     }
   }
   return files;
@@ -124,8 +124,14 @@ std::int64_t ContentPacks::SizeOf(const std::vector<MissingFile>& files) {
   return size;
 }
 
+bool ContentPacks::IsOnDevice(const std::string& label) const {
+  return Knows(label) && std::ranges::all_of(FindMissing({label}), &MissingFile::HasOlderCopy);
+}
+
 std::int64_t ContentPacks::DownloadSize(const std::vector<std::string>& labels) const {
-  return SizeOf(FindMissing(labels));
+  std::vector<MissingFile> files = FindMissing(labels);
+  if (!profile_.IsNetworkReachable) std::erase_if(files, std::mem_fn(&MissingFile::HasOlderCopy));
+  return SizeOf(files);
 }
 
 void ContentPacks::Fetch(const std::vector<std::string>& labels, ContentOperation::State& state,
@@ -142,7 +148,7 @@ void ContentPacks::Fetch(const std::vector<std::string>& labels, ContentOperatio
       sound.push_back(label);
     }
   }
-  std::vector<MissingFile> files = FindMissing(sound);
+  const std::vector<MissingFile> files = FindMissing(sound);
   if (error.empty() && !files.empty() && !profile_.IsNetworkReachable) error = "no network";
   if (files.empty() || !profile_.IsNetworkReachable) {
     answers_.Add([done = std::move(done), error] { done(error); });
@@ -152,7 +158,7 @@ void ContentPacks::Fetch(const std::vector<std::string>& labels, ContentOperatio
   double seconds = BytesPerSecond > 0 ? double(SizeOf(files)) / BytesPerSecond : 0;
   state.Begin = Time::RealNow();
   state.End = state.Begin + seconds;
-  answers_.AddAfter(seconds, [this, error, files = std::move(files), done = std::move(done)] {
+  answers_.AddAfter(seconds, [this, error, files, done = std::move(done)] {
     auto copy = [files] {
       return std::all_of(files.begin(), files.end(), [](const MissingFile& file) {
         std::optional<std::string> content = ReadWholeFile(file.From);
@@ -167,7 +173,10 @@ void ContentPacks::Fetch(const std::vector<std::string>& labels, ContentOperatio
 
 ContentOperation ContentPacks::Download(const std::vector<std::string>& labels) {
   ContentOperation operation = Begin();
-  Fetch(labels, *operation.state_, [state = operation.state_](std::string error) { End(*state, std::move(error)); });
+  Fetch(labels, *operation.state_, [this, labels, state = operation.state_](std::string error) {
+    const bool isAllThere = std::ranges::all_of(labels, [this](const auto& label) { return IsOnDevice(label); });
+    End(*state, isAllThere ? "" : std::move(error));
+  });
   return operation;
 }
 
@@ -183,7 +192,7 @@ void ContentPacks::LoadFile(const std::string& label, StatePointer state, Reader
     answers_.Add([label, made, state, read = std::move(read)] { Read(label, made, state, read); });
     return;
   }
-  Fetch({label}, *state, [this, label, state, read = std::move(read)](std::string error) {
+  auto load = [this, label, state, read = std::move(read)](std::string error) {
     const Entry* entry = Find(label);
     if (!entry || !error.empty()) return End(*state, std::move(error));
     const bool isCopy = !IsUsedInPlace(*entry);
@@ -192,7 +201,12 @@ void ContentPacks::LoadFile(const std::string& label, StatePointer state, Reader
     // A copy that can't be read is no copy, and the next download brings another.
     std::error_code ignored;
     if (isCopy && state->Status == ContentStatus::Failed) std::filesystem::remove(file, ignored);
-  });
+  };
+  if (IsOnDevice(label)) {
+    answers_.Add([load = std::move(load)] { load(""); });
+  } else {
+    Fetch({label}, *state, std::move(load));
+  }
 }
 
 void ContentPacks::Read(const std::string& label, const std::filesystem::path& file, const StatePointer& state,

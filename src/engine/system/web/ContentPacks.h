@@ -83,7 +83,8 @@ std::shared_ptr<T> ReadContent(const std::filesystem::path& file) {
 ///       "LevelBundle1": { "Pack": "levels", "File": "bundle1.json", "IsShipped": true } }
 ///
 /// A pack is a folder beside the catalog, in "packs" among the assets. It is "downloaded" by copying it to the player's
-/// data, as fast as one likes. Shipped packs are used where they are, and so are all of them when no data are kept.
+/// data, as fast as one likes. An older copy will do until the newer one has come. Shipped packs are used where they
+/// are, and so are all of them when no data are kept.
 /// Texts that the build has made are shipped too, and need no entry: their labels are their names.
 class ContentPacks {
  public:
@@ -97,11 +98,15 @@ class ContentPacks {
 
   /// Whether the catalog has this label.
   bool Knows(const std::string& label) const { return Find(label) != nullptr; }
+  /// Whether this label can be loaded without a download, if only in an older copy.
+  bool IsOnDevice(const std::string& label) const;
   /// Bytes still to be downloaded for all of these labels together; 0 for what is on the device, and for unknown ones.
+  /// Without a network, older copies count as the newest.
   std::int64_t DownloadSize(const std::vector<std::string>& labels) const;
+  /// Fails only if something isn't on the device afterwards.
   ContentOperation Download(const std::vector<std::string>& labels);
 
-  /// Loads the file behind a label, after a download if need be.
+  /// Loads the file behind a label, after a download if it isn't on the device.
   template <class T>
   Content<T> Load(const std::string& label) {
     auto content = Begin<Content<T>>();
@@ -127,6 +132,7 @@ class ContentPacks {
   struct MissingFile {
     std::filesystem::path From, To;
     std::int64_t Size;
+    bool HasOlderCopy;
   };
   using StatePointer = std::shared_ptr<ContentOperation::State>;
   using Reader = std::function<std::shared_ptr<void>(const std::filesystem::path&)>;
@@ -135,6 +141,7 @@ class ContentPacks {
   /// None for an unknown label.
   const Entry* Find(const std::string& label) const;
   bool IsUsedInPlace(const Entry& entry) const { return entry.IsShipped || device_.empty(); }
+  /// All whose copy isn't there, or isn't the same.
   std::vector<MissingFile> FindMissing(const std::vector<std::string>& labels) const;
   static std::int64_t SizeOf(const std::vector<MissingFile>& files);
 

@@ -55,7 +55,7 @@ void RewardSamplesPopup::ThrowTokens() {
       .Get<AnimatedLevelCrown>()
       ->Initialize(Buttons->Children().back(), GameController::Instance()->AnimationController, nullptr);
   AnimateObject(
-      {.Quantity = 2, .Sprite = SpriteRef("icon/bulb"), .SecondarySprite = SpriteRef("icon/star"), .Target = Buttons},
+      {.Quantity = 2, .Sprite = SpriteRef("glyph/bulb"), .SecondarySprite = SpriteRef("icon/star"), .Target = Buttons},
       targets);
 }
 

@@ -68,8 +68,11 @@ void Page3IconGridManager::FitToScreen() {
   const float spread = std::max(0.f, UtilsScreen::ScreenAspectRatio() - narrowest) * unitsPerAspect;
   const Vec2 further{spread - std::exchange(spread_, spread), 0};
   if (further.x == 0) return;
-  GridParentLeft->Place().SetAnchoredPosition(GridParentLeft->Place().AnchoredPosition() - further);
-  GridParentRight->Place().SetAnchoredPosition(GridParentRight->Place().AnchoredPosition() + further);
+  auto move = [](const Ref<Object>& object, Vec2 by) {
+    object->Place().SetAnchoredPosition(object->Place().AnchoredPosition() + by);
+  };
+  for (const Ref<Object>& object : {GridParentLeft, CornerLeft}) move(object, Vec2{} - further);
+  for (const Ref<Object>& object : {GridParentRight, CornerRight}) move(object, further);
 }
 
 void Page3IconGridManager::Insert(Ref<BaseHomeIconOuter> icon) {

@@ -35,9 +35,12 @@ class Page3IconGridManager : public MorvelSubscriber,
   std::vector<Ref<Object>> GridsRight;
   Ref<Object> GridParentLeft;
   Ref<Object> GridParentRight;
+  Ref<Object> CornerLeft;  ///< what stands below each column
+  Ref<Object> CornerRight;
 
   using Members = Fields<Field<&Page3IconGridManager::GridsLeft>, Field<&Page3IconGridManager::GridsRight>,
-                         Field<&Page3IconGridManager::GridParentLeft>, Field<&Page3IconGridManager::GridParentRight>>;
+                         Field<&Page3IconGridManager::GridParentLeft>, Field<&Page3IconGridManager::GridParentRight>,
+                         Field<&Page3IconGridManager::CornerLeft>, Field<&Page3IconGridManager::CornerRight>>;
 
   void SetGrids();
   /// Gives the icons another round, in which they hear of the loss.

@@ -2,7 +2,10 @@
 
 #include <charconv>
 
+#include "app/GameController.h"
+#include "data/records/Amount.h"
 #include "engine/ui/Text.h"
+#include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 
@@ -11,6 +14,11 @@ void GameViewHelper::UpdateCurrencyText(Text& text, std::int32_t to, bool increm
   const std::string& content = text.Content();
   if (increment) std::from_chars(content.data(), content.data() + content.size(), shown);
   text.SetContent(std::to_string(shown + to));
+}
+
+void GameViewHelper::UpdateCoinText(Text& text, std::int32_t to, bool increment) {
+  if (!increment) to = ChangedAmount(to, -GameController::Instance()->RewardMechanicController->CoinDisplayMargin);
+  UpdateCurrencyText(text, to, increment);
 }
 
 }  // namespace quillon

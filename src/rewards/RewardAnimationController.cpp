@@ -16,7 +16,9 @@
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsData.h"
+#include "home/HomeAtRest.h"
 #include "popups/MetaPopupManager.h"
+#include "rewards/RewardMechanicController.h"
 #include "rewards/flights/ChestBurst.h"
 #include "rewards/flights/Landing.h"
 #include "rewards/flights/RewardStage.h"
@@ -43,7 +45,8 @@ void RewardAnimationController::AddCollectableToWaitingAnimationList(CurrencyTyp
     if (type == CurrencyType::Coin) SetDisplayValues({.Coin = game->MainCurrencyEntity->Coins - quantity});
     if (type == CurrencyType::Star) SetDisplayValues({.Star = game->MainCurrencyEntity->Stars - quantity});
   }
-  waiting_.Add({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
+  Wait({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
+  if (type == CurrencyType::Coin) GameController::Instance()->RewardMechanicController->HoldCoinsBack(quantity);
 }
 
 void RewardAnimationController::AddBoosterToWaitingAnimationList(GameplayBoosterType type, std::int32_t quantity,
@@ -62,7 +65,21 @@ void RewardAnimationController::AddBoosterToWaitingAnimationList(TimedBoosterTyp
 }
 
 void RewardAnimationController::AddBooster(const AnimatedRewardParameters& booster) {
-  if (booster.LevelWin || !MorvelBase::IsGameplay()) waiting_.Add(booster);
+  if (booster.LevelWin || !MorvelBase::IsGameplay()) Wait(booster);
+}
+
+void RewardAnimationController::Wait(const AnimatedRewardParameters& reward) {
+  waiting_.Add(reward);
+  if (!watch_.IsRunning()) watch_ = FlyWhenHomeIsFree();
+}
+
+Task<> RewardAnimationController::FlyWhenHomeIsFree() {
+  constexpr int patience = 10;  // between two popups, too, home rests for a moment
+  for (int free = 0; free < patience; free = IsHomeAtRest() ? free + 1 : 0) {
+    co_await Seconds(0.1).Under(LifeToken());
+    if (waiting_.IsEmpty()) co_return;
+  }
+  AnimateWaitingRewards();
 }
 
 void RewardAnimationController::SetDisplayValues(DisplayValues values) {
@@ -73,16 +90,13 @@ void RewardAnimationController::SetDisplayValues(DisplayValues values) {
 // Its playback.
 
 void RewardAnimationController::OnEvent(MetaEvents::SetMainSceneType e) {
-  if (e.ScreenType == GameScreenType::LevelWin) HoldCountersBack();
+  if (e.ScreenType == GameScreenType::LevelWin) HoldStarsBack();
 }
 
-void RewardAnimationController::HoldCountersBack() const {
+void RewardAnimationController::HoldStarsBack() const {
   for (const AnimatedRewardParameters& reward : waiting_.List()) {
-    if (reward.Type == RewardKind(CurrencyType::Coin)) {
-      EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = ChangedAmount(Wallet().Coins, -reward.Quantity)});
-    } else if (reward.Type == RewardKind(CurrencyType::Star)) {
+    if (reward.Type == RewardKind(CurrencyType::Star))
       EventBus<CommonEvents::StarUpdated>::Raise({.Stars = ChangedAmount(Wallet().Stars, -reward.Quantity)});
-    }
   }
 }
 
@@ -95,56 +109,40 @@ void RewardAnimationController::OnEvent(AnimationEvents::AnimateNextTier) {
 }
 
 void RewardAnimationController::PlayTier(float delay, const EventCallback<>& callback, std::int32_t customPosition) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->MainCurrencyEntity || waiting_.IsEmpty()) {
-    if (EndAnimation(/*waitingTier=*/false)) callback();
-    return;
-  }
+  if (!GameController::Instance()) return;
+  if (waiting_.IsEmpty()) return callback();
   InputBlock block;
   if (callback) waitingCallbacks_.push_back(callback);
-  animating_ = true;
 
   const std::optional<RewardTargets> targets = RewardTargets::InFront();
   CombinedPopupManager* popups = MetaPopupManager::GetInstance();
   if (!targets || (MorvelBase::IsMeta() && !popups)) {
     // The rewards wait for a screen that can show them.
-    block.Release();
-    animating_ = false;
-    return InvokeAnimationEndCallback(/*waitingTier=*/false);
+    block.HandOver();
+    return EndPlayback();
   }
   if (MorvelBase::IsMeta()) popups->SetActivePopupVisibility(false);
 
-  HoldCountersBack();
-  const std::vector<AnimatedRewardParameters> rewards = waiting_.TakeTier();
-  const bool waitingTier = !waiting_.IsEmpty();
-  const bool hasIcon = StartTierFlights(rewards, *targets,
-                                        {.Delay = delay, .WaitingTier = waitingTier, .CustomPosition = customPosition});
+  HoldStarsBack();
+  const bool hasIcon =
+      StartTierFlights(waiting_.TakeTier(), *targets, {.Delay = delay, .CustomPosition = customPosition});
   block.HandOver();
-  if (hasIcon) return;
+  if (hasIcon) return SetOff();
   // No landing will end this tier.
-  waitingTier ? EventBus<AnimationEvents::AnimateNextTier>::Raise({}) : EndPlayback();
+  waiting_.IsEmpty() ? EndPlayback() : EventBus<AnimationEvents::AnimateNextTier>::Raise({});
+}
+
+void RewardAnimationController::Arrive() {
+  --onTheirWay_;
+  EndPlayback();
 }
 
 void RewardAnimationController::EndPlayback() {
+  if (IsAnimating() || !GameController::Instance()) return;
   ReleaseInput();
   ResetDisplayValues();
-  InvokeAnimationEndCallback(/*waitingTier=*/false);
-}
-
-bool RewardAnimationController::EndAnimation(bool waitingTier) {
-  if (!GameController::Instance()) return false;
-  // The player may have left home while they flew.
-  if (!waitingTier && (MorvelBase::IsMeta() || (PopupManager::Instance() && PopupManager::Instance()->IsHidden()))) {
-    CombinedPopupManager* popups = MetaPopupManager::GetInstance();
-    if (!popups) return false;
-    popups->SetActivePopupVisibility(true);
-  }
-  animating_ = false;
-  return true;
-}
-
-void RewardAnimationController::InvokeAnimationEndCallback(bool waitingTier) {
-  if (!EndAnimation(waitingTier) || waitingTier) return;
+  PopupManager* popups = PopupManager::Instance();
+  if (popups && popups->IsHidden()) popups->SetActivePopupVisibility(true);
   for (const EventCallback<>& callback : std::exchange(waitingCallbacks_, {})) callback();
 }
 
@@ -160,6 +158,14 @@ void RewardAnimationController::OnEvent(GameplayEvents::InitializeGameplay) {
 
 static constexpr Vec2 GlowOffset{0.06f, -0.225f};
 
+std::function<void()> RewardAnimationController::BeginChest(const std::function<void()>& callback) {
+  SetOff();
+  return [self = Ref(*this), callback] {
+    self->Arrive();
+    if (callback) callback();
+  };
+}
+
 void RewardAnimationController::SetEpisodeRewards(std::int32_t episode, const ChestShowing& showing) {
   if (!metaEpisodeRewardData_ || !CanShowChest()) return;
   const auto balance = VeskBalanceConfig::GetBalanceConfig();
@@ -173,7 +179,7 @@ void RewardAnimationController::SetEpisodeRewards(std::int32_t episode, const Ch
                           .Rewards = item == list.end() ? RewardLists() : RewardLists::GetEpisodeRewards(*item),
                           .Type = EpisodeAnimationType::EpisodeChest,
                           .ParticleOffset = GlowOffset,
-                          .EndCallback = showing.Callback,
+                          .EndCallback = BeginChest(showing.Callback),
                           .AddRewardParticle = showing.AddRewardParticle});
 }
 
@@ -192,17 +198,12 @@ void RewardAnimationController::SetChestRewards(const FeatureRewardModel& reward
   PlaySound(Sounds::ChestRewardAppear);
   RewardLists rewards = RewardLists::Of(reward);
   if (showing.IsLevelChest) ReportLevelChest(rewards);
-  animating_ = true;
-  auto end = [self = Ref(*this), callback = showing.Callback] {
-    if (callback) callback();
-    self->animating_ = false;
-  };
   StartEpisodeAnimations({.Origin = showing.Origin,
                           .Rewards = std::move(rewards),
                           .Form = ChestForm::Feature,
                           .Type = EpisodeAnimationType::LevelChest,
                           .ParticleOffset = GlowOffset,
-                          .EndCallback = end,
+                          .EndCallback = BeginChest(showing.Callback),
                           .AddRewardParticle = showing.AddRewardParticle});
 }
 

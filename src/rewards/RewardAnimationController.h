@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/core/Task.h"
 #include "events/AnimationEvents.h"
 #include "events/EventPayload.h"
 #include "events/GameplayEvents.h"
@@ -58,8 +59,8 @@ class RewardAnimationController : public MorvelSubscriber,
   /// Lets all that waits fly, and calls back when it has arrived: at once, if nothing waits. `customPosition` chooses
   /// the pattern of so many rewards, however many there are.
   void AnimateWaitingRewards(const EventCallback<>& callback = {}, std::int32_t customPosition = 0);
-  bool IsAnimating() const { return animating_; }
-  void SetAnimating(bool animating) { animating_ = animating; }
+  /// Something is still on its way to the counters, or a chest is open.
+  bool IsAnimating() const { return onTheirWay_ > 0; }
 
   /// What the counters are to show while rewards are on their way; −1 where nothing is held back.
   struct DisplayValues {
@@ -80,8 +81,10 @@ class RewardAnimationController : public MorvelSubscriber,
 
   // For what flies.
 
-  /// The last icon of a tier has landed. Unless another tier waits, popups come back and the callback runs.
-  void InvokeAnimationEndCallback(bool waitingTier);
+  /// A tier or a chest has begun.
+  void SetOff() { ++onTheirWay_; }
+  /// All of it has landed. With the last of them, input and popups come back, and the callbacks run.
+  void Arrive();
   /// An effect that is not to be seen again after the next level.
   void DestroyWithNextLevel(Ref<Object> particle);
 
@@ -93,16 +96,20 @@ class RewardAnimationController : public MorvelSubscriber,
   void OnEvent(MetaEvents::SetMainSceneType e) override;
 
   void AddBooster(const AnimatedRewardParameters& booster);
-  /// Counters leave out what is about to fly to them, so that they can count it as it lands.
-  void HoldCountersBack() const;
+  void Wait(const AnimatedRewardParameters& reward);
+  /// Their counter leaves out what is about to fly to it, so that it can count it as it lands.
+  void HoldStarsBack() const;
+  /// Whoever lets rewards wait should let them fly too. If he doesn't, they do so once home is free.
+  Task<> FlyWhenHomeIsFree();
   void PlayTier(float delay, const EventCallback<>& callback, std::int32_t customPosition);
   void EndPlayback();
-  /// False if there is no game or no popup manager to tell.
-  bool EndAnimation(bool waitingTier);
+  /// Answers what its end has to call.
+  std::function<void()> BeginChest(const std::function<void()>& callback);
 
   WaitingRewards waiting_;
   DisplayValues display_;
-  bool animating_ = false;
+  int onTheirWay_ = 0;
+  Task<> watch_;
   std::vector<EventCallback<>> waitingCallbacks_;
   std::vector<Ref<Object>> particlesToDestroy_;
   std::shared_ptr<MetaEpisodeRewardData> metaEpisodeRewardData_;

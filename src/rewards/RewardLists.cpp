@@ -18,6 +18,7 @@
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/utils/StableSort.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 
@@ -104,6 +105,7 @@ RewardLists RewardLists::GetEpisodeRewards(const EpisodeRewardItemData& item) {
     if (currency.Type == CurrencyType::Like) game.MainCurrencyEntity->ChangeLikes(currency.Quantity, change);
     if (currency.Type != CurrencyType::Coin) continue;
     game.MainCurrencyEntity->ChangeCoin(currency.Quantity, change);
+    game.RewardMechanicController->HoldCoinsBack(currency.Quantity);
     lists.Currencies.push_back(currency);
   }
   BookBoosters(lists, trigger);
@@ -190,8 +192,9 @@ RewardLists RewardLists::GetProbabilisticRewards(const std::vector<GenericReward
     }
   }
   for (const CurrencyEpisodeReward& coins : lists.Currencies) {
-    GameController::Instance()->MainCurrencyEntity->ChangeCoin(
-        coins.Quantity, {.Trigger = TriggerPrefix::LevelChest, .UpdateDisplay = false});
+    const GameController& game = *GameController::Instance();
+    game.MainCurrencyEntity->ChangeCoin(coins.Quantity, {.Trigger = TriggerPrefix::LevelChest, .UpdateDisplay = false});
+    game.RewardMechanicController->HoldCoinsBack(coins.Quantity);
   }
   BookBoosters(lists, TriggerPrefix::LevelChest);
   if (showing == Showing::AlsoOnWaitingList) lists.Queue({});

@@ -2,9 +2,11 @@
 
 #include "app/GameController.h"
 #include "config/models/rewards/RewardOfferData.h"
+#include "data/records/Amount.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/TimedBoosterEntity.h"
+#include "events/CommonEvents.h"
 #include "features/FeatureHandler.h"
 #include "rewards/RewardAnimationController.h"
 
@@ -18,6 +20,21 @@ void RewardMechanicController::SetLevelWon(bool won) {
 void RewardMechanicController::SetLevelLost(bool lost) {
   levelLost_ = lost;
   if (lost) levelWon_ = false;
+}
+
+static void ShowWallet() {
+  const GameController& game = *GameController::Instance();
+  EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = game.MainCurrencyEntity->Coins});
+}
+
+void RewardMechanicController::HoldCoinsBack(std::int32_t coins) {
+  CoinDisplayMargin = ChangedAmount(CoinDisplayMargin, coins);
+  ShowWallet();
+}
+
+void RewardMechanicController::LetCoinsShow(std::int32_t coins) {
+  CoinDisplayMargin = ChangedAmount(CoinDisplayMargin, -std::int64_t(coins));
+  ShowWallet();
 }
 
 std::int32_t RewardMechanicController::StreakPoints() const {

@@ -38,6 +38,10 @@ class RewardMechanicController : public MorvelSubscriber {
 
   // What is granted, but still on its way to the counter.
   std::int32_t CoinDisplayMargin = 0;
+  /// The counters leave out these coins of the wallet from now on.
+  void HoldCoinsBack(std::int32_t coins);
+  /// They are there, or will never fly.
+  void LetCoinsShow(std::int32_t coins);
   std::int32_t LevelCoinDisplayMargin = 0;
   std::int64_t UnlimitedLifeDisplayMargin = 0;
   std::int64_t FeverX2DisplayMargin = 0;

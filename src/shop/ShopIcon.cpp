@@ -15,7 +15,6 @@
 #include "popups/GameViewHelper.h"
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
-#include "rewards/RewardMechanicController.h"
 #include "services/SDKController.h"
 
 namespace quillon {
@@ -34,9 +33,7 @@ void ShopIcon::CheckShopUnlock() {
 }
 
 void ShopIcon::UpdateCoin(std::int32_t coins, bool increment) {
-  const GameController* game = GameController::Instance();
-  if (!increment && game && game->RewardMechanicController) coins -= game->RewardMechanicController->CoinDisplayMargin;
-  GameViewHelper::UpdateCurrencyText(*CoinCount, coins, increment);
+  GameViewHelper::UpdateCoinText(*CoinCount, coins, increment);
   FitPill(Background->Place(), *CoinCount);
 }
 

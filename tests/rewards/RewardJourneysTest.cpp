@@ -378,7 +378,7 @@ TEST(RewardJourneys, TheChestsOfFeaturesEndEachInItsOwnWay) {
 
   FeatureChests::SetStreakChestRewards(
       {0, -400}, {.Currencies = {{CurrencyType::Coin, 9}}, .PreBoosters = {{PreBoosterType::Joker, 1}}});
-  player.Wait(1);
+  player.Wait(0.5);
   EXPECT_TRUE(RewardStage::Current().ActiveChestGlow());
   EventBus<MetaEvents::LadderOfFameChestScreenDismissed>::Raise({});
   EXPECT_TRUE(Area().Children().empty()) << "a screen that is dismissed takes its fan along";

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "config/models/MetaTaskData.h"
 #include "data/records/MetaEntity.h"
@@ -19,10 +20,14 @@
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "home/frame/MetaTopView.h"
 #include "playtest/Player.h"
 #include "popups/AutoPopupManager.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/RewardMechanicController.h"
 #include "scenarios/Ledger.h"
 #include "scenarios/Scatterbrain.h"
+#include "shop/ShopIcon.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
 
@@ -64,6 +69,21 @@ void ExpectPopupsWhereTheyBelong(const Player& player) {
     EXPECT_TRUE(std::ranges::any_of(beginnings, [&](std::string_view name) { return popup.starts_with(name); }))
         << popup << " is open in a level";
   }
+}
+
+/// The counter shows the purse less what is in flight, and only that is kept from it which has yet to come.
+void ExpectTrueCounter(const Player& player) {
+  const std::string screen = player.Screen();
+  if (screen != "home" && screen != "edit") return;
+  const GameController& game = player.Game();
+  const RewardAnimationController& rewards = *game.RewardAnimationController;
+  const std::int32_t held = game.RewardMechanicController->CoinDisplayMargin;
+  const Object& home = CombinedSceneController::Instance()->MetaScene->Owner();
+  const auto* counter = home.GetInChildren<MetaTopView>()->ShopCoin->Get<ShopIcon>();
+  EXPECT_EQ(counter->CoinCount->Content(), std::to_string(std::max(0, player.Coins() - held)));
+  const bool isMoreToCome = rewards.IsAnimating() || rewards.IsWaitingAnimation() || !player.Popups().empty() ||
+                            game.AutoPopupManager->IsRewardPopupWaiting() || player.IsBlocked();
+  if (!isMoreToCome) EXPECT_EQ(held, 0) << "will never come";
 }
 
 /// One step towards home, from a screen without popups.
@@ -181,6 +201,7 @@ void SpendCarelessly(int number, double seconds) {
       scatterbrain.Act();
       ExpectWholeTriples();
       ExpectPopupsWhereTheyBelong(player);
+      ExpectTrueCounter(player);
       if (!isInOrder()) return;
     }
     scatterbrain.LetGo();

@@ -123,7 +123,7 @@ void StreakIconOuter::SettleFinishedRound() {
     if (!std::ranges::count(streak.FeatureEntity->EarnedRewardIndexes, chest)) continue;
     if (std::ranges::count(streak.ClaimedRewardIndexes(), chest)) continue;
     for (const auto& [type, quantity] : streak.Rewards()[std::size_t(chest)].GetCurrencyRewards()) {
-      if (type == CurrencyType::Coin) carried.CoinDisplayMargin -= quantity;
+      if (type == CurrencyType::Coin) carried.LetCoinsShow(quantity);
     }
   }
   handler_->SetAllEarnedRewardsClaimed();

@@ -95,6 +95,8 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   bool IsLocked() const;
   void SetLocked(bool isLocked) { isLocked_ = isLocked; }
   bool IsLerping() const { return isLerping_; }
+  /// No finger moves it, and it goes nowhere.
+  bool IsAtRest() const { return !finger_ && !isLerping_ && !isDecelarating_; }
   /// Its pages have their places.
   bool DidInit() const { return !pagePositions_.empty(); }
 

@@ -10,6 +10,12 @@ namespace quillon {
 void HomeTabs::OnCreated() {
   MorvelSubscriber::OnCreated();
   restingPage_ = Pager->startingPage;
+  *instance_ = this;
+}
+
+bool HomeTabs::IsMainPageAtRest() {
+  const Ref<FAScrollSnapBehaviour> pager = *instance_ ? (*instance_)->Pager : nullptr;
+  return pager && pager->GetCurrentPage() == pager->startingPage && pager->IsAtRest();
 }
 
 /// The chosen tab stands out above the bar.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/ClassState.h"
 #include "engine/tween/Tween.h"
 #include "events/MetaEvents.h"
 #include "framework/lists/FAScrollSnapBehaviour.h"
@@ -14,6 +15,9 @@ class HomeTabs : public MorvelSubscriber,
                  public IEventReceiver<MetaEvents::GoToHomePage>,
                  public IEventReceiver<MetaEvents::TabScrollEnd> {
  public:
+  /// That is, the middle one, and nobody pulls at it.
+  static bool IsMainPageAtRest();
+
   Ref<FAScrollSnapBehaviour> Pager;
 
   using Members = Fields<Field<&HomeTabs::Pager>>;
@@ -33,6 +37,7 @@ class HomeTabs : public MorvelSubscriber,
   void TurnTo(int page);
   float HiddenY() const;
 
+  static inline ClassState<Ref<HomeTabs>> instance_;
   Tween slide_;
   int restingPage_ = 0;
 };

@@ -86,7 +86,9 @@ void Page3MiddleView::LoadLevel(const MetaEvents::StartGameplay& request) {
 static Task<> LetRewardsLand() {
   MorvelBase::SetPreventInputChanges(true);
   Guard forgotten([] { MorvelBase::SetPreventInputChanges(false); });
-  co_await Until([] { return !GameController::Instance()->RewardAnimationController->IsAnimating(); });
+  const Ref<RewardAnimationController> rewards = GameController::Instance()->RewardAnimationController;
+  if (!rewards->IsAnimating()) rewards->AnimateWaitingRewards();
+  co_await Until([&] { return !rewards->IsAnimating(); });
   forgotten.Disarm();
   MorvelBase::SetPreventInputChanges(false);
 }

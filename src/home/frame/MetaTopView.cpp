@@ -34,7 +34,7 @@ void MetaTopView::Initialize() {
   const GameController& game = *GameController::Instance();
   const CurrencyEntity& wallet = *game.MainCurrencyEntity;
   const RewardMechanicController& held = *game.RewardMechanicController;
-  OnEvent(CommonEvents::CoinUpdated{.Coins = wallet.Coins - held.CoinDisplayMargin - held.LevelCoinDisplayMargin});
+  OnEvent(CommonEvents::CoinUpdated{.Coins = wallet.Coins - held.LevelCoinDisplayMargin});
   LogManager::Log("Coins: ", wallet.Coins, " CoinDisplayMargin: ", held.CoinDisplayMargin,
                   " LevelCoinDisplayMargin: ", held.LevelCoinDisplayMargin);
   const std::int32_t heldStars = game.RewardAnimationController->GetDisplayValues().Star;

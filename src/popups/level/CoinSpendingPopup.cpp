@@ -9,7 +9,7 @@ namespace quillon {
 void CoinSpendingPopup::SetPrice(std::int32_t price) {
   price_ = price;
   PriceText->SetContent(std::to_string(price));
-  PlayerCoinText->SetContent(std::to_string(GameController::Instance()->MainCurrencyEntity->Coins));
+  OnEvent(CommonEvents::CoinUpdated{.Coins = GameController::Instance()->MainCurrencyEntity->Coins});
 }
 
 bool CoinSpendingPopup::CanPay() const { return GameController::Instance()->MainCurrencyEntity->Coins >= price_; }
@@ -25,7 +25,7 @@ void CoinSpendingPopup::CoinUIClickAction() {
 }
 
 void CoinSpendingPopup::OnEvent(CommonEvents::CoinUpdated e) {
-  GameViewHelper::UpdateCurrencyText(*PlayerCoinText, e.Coins, e.Increment);
+  GameViewHelper::UpdateCoinText(*PlayerCoinText, e.Coins, e.Increment);
 }
 
 void CoinSpendingPopup::OnEvent(ShopEvents::PurchaseResult e) {

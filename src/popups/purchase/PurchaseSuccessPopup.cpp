@@ -1,6 +1,5 @@
 #include "popups/purchase/PurchaseSuccessPopup.h"
 
-#include "app/CombinedSceneController.h"
 #include "app/Feedback.h"
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
@@ -47,17 +46,6 @@ void PurchaseSuccessPopup::OnDisabled() {
   EventBus<CommonEvents::SetPopupBackgroundOrderInLayer>::Raise({.Order = PopupManager::OrdinaryDimOrder});
 }
 
-/// The popup that lay under the purchase may know nothing of it, and the counter would stay behind the wallet.
-static Task<> AnimateRewardsWhenHomeIsFree() {
-  const Ref<RewardAnimationController> rewards = GameController::Instance()->RewardAnimationController;
-  const auto areDue = [&] { return rewards->IsWaitingAnimation() && !CombinedSceneController::IsLevelOnScreen(); };
-  const auto isFree = [&] {
-    return !PopupManager::IsAnyPopupActive() && MorvelBase::IsInputActive() && !rewards->IsAnimating();
-  };
-  co_await Until([&] { return !areDue() || isFree(); });
-  if (areDue()) rewards->AnimateWaitingRewards();
-}
-
 /// One that has hidden itself for the time of the purchase doesn't count.
 static bool IsAnyPopupShown() {
   const PopupManager* popups = PopupManager::Instance();
@@ -79,8 +67,6 @@ void PurchaseSuccessPopup::ClickActionContinue() {
         [] { GameController::Instance()->AutoPopupManager->GoOnAfterRewards(); });
   }
   if (RaisesContinue()) EventBus<CommonEvents::PurchaseSuccessContinueClicked>::Raise({});
-  if (MorvelBase::IsMeta() && PopupManager::IsAnyPopupActive())
-    AnimateRewardsWhenHomeIsFree().Under(MorvelBase::CancellationToken());
 }
 
 }  // namespace quillon

@@ -10,6 +10,7 @@
 #include "engine/ui/Image.h"
 #include "events/CommonEvents.h"
 #include "framework/tweens/TweenSequenceController.h"
+#include "rewards/RewardAnimationController.h"
 #include "rewards/flights/RewardStage.h"
 
 namespace quillon {
@@ -59,10 +60,14 @@ void AnimatedRewardCurrency::Leave() {
       .OnCompleted([this] { Land(); }, this);
 }
 
-/// The coin may have landed by then.
+/// The coin may have landed by then. A tier that waits keeps the playback from ending.
 static Task<> StartNextTierSoon() {
+  const Ref<RewardAnimationController> rewards = GameController::Instance()->RewardAnimationController;
+  const bool isMoreToCome = rewards->IsWaitingAnimation();
+  if (isMoreToCome) rewards->SetOff();
   co_await Seconds(1);
   EventBus<AnimationEvents::AnimateNextTier>::Raise({});
+  if (isMoreToCome) rewards->Arrive();
 }
 
 void AnimatedRewardCurrency::StartLevelWinWait() const {

@@ -15,7 +15,6 @@
 #include "framework/utils/StableSort.h"
 #include "popups/AutoPopupManager.h"
 #include "rewards/RewardAnimationController.h"
-#include "rewards/RewardMechanicController.h"
 #include "rewards/flights/AnimatedRewardBooster.h"
 #include "rewards/flights/EpisodeFloatingText.h"
 #include "rewards/flights/Landing.h"
@@ -45,32 +44,27 @@ struct Share {
   CurrencyEpisodeReward Reward;
   Ref<Object> Target;
   int Index = 0;
-  bool IsLast = false;
+  int Count = 1;
   std::int32_t Worth = 0;
-  bool IsHeldBack = false;  ///< the counter of coins leaves the reward out until it has landed
-};
 
-void CountCoin(const Share& share) {
-  ClinkCoin(share.Index);
-  if (!share.IsLast) return EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = share.Worth, .Increment = true});
-  std::int32_t& margin = GameController::Instance()->RewardMechanicController->CoinDisplayMargin;
-  if (share.IsHeldBack) margin = ChangedAmount(margin, -std::int64_t(share.Reward.Quantity));
-  EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = Wallet().Coins});
-}
+  bool IsLast() const { return Index + 1 == Count; }
+};
 
 void CountOther(const Share& share) {
   const bool isCosmetic = share.Reward.Type == CurrencyType::CosmeticCurrency;
   PlaySound(isCosmetic ? Sounds::CosmeticCurrencyCollect : Sounds::LikeCollect);
   PlayHaptic(Haptic::CoinCollide);
   if (!isCosmetic) return;
-  const std::int32_t shown = ChangedAmount(Wallet().CosmeticCurrency, share.IsLast ? 0 : share.Worth);
+  const std::int32_t shown = ChangedAmount(Wallet().CosmeticCurrency, share.IsLast() ? 0 : share.Worth);
   EventBus<CommonEvents::CosmeticCurrencyUpdated>::Raise({.CosmeticCurrency = shown});
 }
 
 void Land(const Share& share) {
-  share.Reward.Type == CurrencyType::Coin ? CountCoin(share) : CountOther(share);
+  share.Reward.Type == CurrencyType::Coin
+      ? CountCoin({.Quantity = share.Reward.Quantity, .Index = share.Index, .Count = share.Count})
+      : CountOther(share);
   Punch(share.Target);
-  if (share.Index == 0 && !share.IsLast) LeaveHitEffect(*RewardStage::Current().HitParticle1, share.Target);
+  if (share.Index == 0 && !share.IsLast()) LeaveHitEffect(*RewardStage::Current().HitParticle1, share.Target);
 }
 
 /// Makes the icons of a chest, reward after reward, and chooses the one whose landing ends it.
@@ -128,13 +122,9 @@ class Fan {
     const bool endsChest = isClosing && split.Icons > 0 && !hasEnd_;
     hasEnd_ |= endsChest;
     for (int i = 0; i < split.Icons; ++i) {
-      const Share share{.Reward = reward,
-                        .Target = TargetOf(reward.Type),
-                        .Index = i,
-                        .IsLast = i == split.Icons - 1,
-                        .Worth = split.Worth,
-                        .IsHeldBack = burst_.Type != EpisodeAnimationType::EpisodeChest};
-      AnimateEpisodeCurrency(share, spot, endsChest && share.IsLast);
+      const Share share{
+          .Reward = reward, .Target = TargetOf(reward.Type), .Index = i, .Count = split.Icons, .Worth = split.Worth};
+      AnimateEpisodeCurrency(share, spot, endsChest && share.IsLast());
     }
   }
 
@@ -157,7 +147,7 @@ class Fan {
                      .Target = share.Target,
                      .Delay = delay,
                      .Callback = landed,
-                     .LastInSorting = share.IsLast},
+                     .LastInSorting = share.IsLast()},
                     PlaceAt(spot, 0.25f), share.Index == 0 ? 1 : 0);
   }
 

@@ -2,10 +2,12 @@
 
 #include "app/GameController.h"
 #include "data/assets/BoosterController.h"
+#include "data/records/Amount.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
+#include "events/CommonEvents.h"
 #include "events/CoreEvents.h"
 #include "rewards/AnimationHelper.h"
 #include "rewards/RewardMechanicController.h"
@@ -49,9 +51,13 @@ void LandToken(Object& icon) {
   AnimationHelper::AnimateTarget(icon);
 }
 
-void ClinkCoin(int index) {
-  if (index % 2 == 0) PlaySound(Sounds::CoinCollect);
+void CountCoin(const CoinIcon& coin) {
+  if (coin.Index % 2 == 0) PlaySound(Sounds::CoinCollect);
   PlayHaptic(Haptic::CoinCollide);
+  RewardMechanicController& held = *GameController::Instance()->RewardMechanicController;
+  if (coin.IsLast()) return held.LetCoinsShow(coin.Worth());
+  held.CoinDisplayMargin = ChangedAmount(held.CoinDisplayMargin, -coin.Worth());
+  EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = coin.Worth(), .Increment = true});
 }
 
 void LandBooster(Ref<Object> target) {

@@ -25,8 +25,18 @@ Ref<Object> LeaveHitEffect(const Object& effect, Ref<Object> target);
 
 /// A token has hit an icon, which flinches.
 void LandToken(Object& icon);
-/// Every other coin is heard.
-void ClinkCoin(int index);
+
+/// One of the icons that bring some coins. The last brings what the others have left.
+struct CoinIcon {
+  std::int32_t Quantity = 0;  ///< of all together
+  int Index = 0, Count = 1;
+
+  bool IsLast() const { return Index + 1 == Count; }
+  std::int32_t Worth() const { return Quantity / Count + (IsLast() ? Quantity % Count : 0); }
+};
+/// It lands on the counter. Every other one is heard.
+void CountCoin(const CoinIcon& coin);
+
 void LandBooster(Ref<Object> target);
 void LandTimedBooster(TimedBoosterType type, Ref<Object> target);
 /// The time that such a booster was given need no longer be kept from the player's eyes.

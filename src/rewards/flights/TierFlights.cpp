@@ -10,8 +10,8 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Text.h"
 #include "events/CommonEvents.h"
-#include "framework/core/LogManager.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
 #include "rewards/flights/RewardSpots.h"
 #include "rewards/flights/RewardStage.h"
@@ -21,22 +21,6 @@ namespace {
 
 RewardAnimationController& Controller() { return *GameController::Instance()->RewardAnimationController; }
 
-/// What the landing of a reward means for its tier.
-struct TierEnd {
-  bool LastInTier = false;
-  bool WaitingTier = false;
-
-  /// Lives and plain boosters give input back even if a tier waits.
-  enum class Input { FreeAtTheEnd, Free };
-  enum class Counters { Kept, Reset };
-  void Run(Input input, Counters counters) const {
-    if (!LastInTier) return;
-    if (input == Input::Free || !WaitingTier) ReleaseInput();
-    if (counters == Counters::Reset) Controller().ResetDisplayValues();
-    Controller().InvokeAnimationEndCallback(WaitingTier);
-  }
-};
-
 /// One reward on its way.
 struct Flight {
   AnimatedRewardParameters Reward;
@@ -44,8 +28,11 @@ struct Flight {
   Ref<Object> Target;
   Vec2 Spot;
   float Delay = 0;
-  TierEnd End;
+  bool LastInTier = false;
 
+  void EndTier() const {
+    if (LastInTier) Controller().Arrive();
+  }
   template <class View>
   View& Make(const Object& original, Vec2 spot) const {
     return *Instantiate(original, Targets.Area.Get(), Targets.Point(spot)).Get<View>();
@@ -59,7 +46,7 @@ struct Flight {
             .Delay = Delay,
             .ArrivalParticle = stage.ArrivalParticle,
             .Callback = std::move(landed),
-            .LastInTier = End.LastInTier};
+            .LastInTier = LastInTier};
   }
 };
 
@@ -80,12 +67,12 @@ Ref<Object> TargetOf(const AnimatedRewardParameters& reward, const RewardTargets
   return reward.Type == RewardKind(TimedBoosterType::UnlimitedLife) ? targets.Lives : targets.PlayButton;
 }
 
-void ShowAllCoins() { EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = Wallet().Coins}); }
 void ShowAllStars() { EventBus<CommonEvents::StarUpdated>::Raise({.Stars = Wallet().Stars}); }
 
 /// A counter doesn't wait for what can't fly to it.
 void ArriveUnseen(const AnimatedRewardParameters& reward) {
-  if (reward.Type == RewardKind(CurrencyType::Coin)) ShowAllCoins();
+  if (reward.Type == RewardKind(CurrencyType::Coin))
+    GameController::Instance()->RewardMechanicController->LetCoinsShow(reward.Quantity);
   if (reward.Type == RewardKind(CurrencyType::Star)) ShowAllStars();
   if (const auto* timed = std::get_if<TimedBoosterType>(&reward.Type)) ResetDisplayMargin(*timed);
 }
@@ -106,20 +93,12 @@ void SpawnFloatingText(const Flight& flight) {
   stage.FloatingTextIn->StartSingle(text).Delay(delay).OnCompleted(fadeOut, container);
 }
 
-void LandCoin(const Flight& flight, int index, std::int32_t worth) {
-  ClinkCoin(index);
-  EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = worth, .Increment = true});
-  LogManager::Log("coin reward animation callback log added quantity is ", worth, " and incrementing");
+void LandCoin(const Flight& flight, const CoinIcon& coin) {
+  CountCoin(coin);
   Punch(flight.Target);
-  if (index == 0)
+  if (coin.IsLast()) return flight.EndTier();
+  if (coin.Index == 0)
     Controller().DestroyWithNextLevel(LeaveHitEffect(*RewardStage::Current().HitParticle1, flight.Target));
-}
-
-void LandLastCoin(const Flight& flight, int index) {
-  ShowAllCoins();
-  ClinkCoin(index);
-  Punch(flight.Target);
-  flight.End.Run(TierEnd::Input::FreeAtTheEnd, TierEnd::Counters::Reset);
 }
 
 Task<> InstantiateCoins(Flight flight, CurrencyFlight way) {
@@ -134,17 +113,16 @@ Task<> InstantiateCoins(Flight flight, CurrencyFlight way) {
 void AnimateCoins(const Flight& flight, bool scattersDown) {
   SpawnFloatingText(flight);
   const int count = IconCount(flight.Reward.Quantity);
-  const std::int32_t worth = flight.Reward.Quantity / count;
   for (int i = 0; i < count; ++i) {
-    const bool isLast = i == count - 1;
+    const CoinIcon coin{.Quantity = flight.Reward.Quantity, .Index = i, .Count = count};
     InstantiateCoins(flight, {.Arrival = RewardStage::Current().CurrencyArrivalSequence,
                               .Move = Animations().AnimationLoops.At(AnimationLoopLabel::CoinMoveUpLoop),
                               .Target = flight.Target,
                               .Delay = flight.Delay + float(i) * Animations().AnimatedCurrencyDelay,
-                              .Callback = [=] { isLast ? LandLastCoin(flight, i) : LandCoin(flight, i, worth); },
-                              .LastInSorting = isLast,
+                              .Callback = [=] { LandCoin(flight, coin); },
+                              .LastInSorting = coin.IsLast(),
                               .LevelWin = flight.Reward.LevelWin,
-                              .SendMoveEvent = !isLast,
+                              .SendMoveEvent = !coin.IsLast(),
                               .ScattersDown = scattersDown});
   }
 }
@@ -157,7 +135,7 @@ void LandStar(const Flight& flight, bool isLast) {
   PlayHaptic(Haptic::StarCollide);
   Punch(flight.Target);
   LeaveHitEffect(*RewardStage::Current().HitParticle1, flight.Target);
-  if (isLast) flight.End.Run(TierEnd::Input::FreeAtTheEnd, TierEnd::Counters::Reset);
+  if (isLast) flight.EndTier();
 }
 
 void AnimateStar(const Flight& flight) {
@@ -181,7 +159,7 @@ void AnimateLife(const Flight& flight) {
     PlayHaptic(Haptic::LifeCollide);
     Punch(flight.Target);
     LeaveHitEffect(*RewardStage::Current().HitParticle1, flight.Target);
-    flight.End.Run(TierEnd::Input::Free, TierEnd::Counters::Reset);
+    flight.EndTier();
   });
   way.NoX = true;
   flight.Make<AnimatedRewardBooster>(*stage.AnimatedRewardLife, flight.Spot)
@@ -194,7 +172,7 @@ void AnimateBooster(const Flight& flight) {
   const RewardStage& stage = RewardStage::Current();
   BoosterFlight way = flight.AsSingleIcon(stage.MoveSequenceDown, [flight] {
     LandBooster(flight.Target);
-    flight.End.Run(TierEnd::Input::Free, TierEnd::Counters::Kept);
+    flight.EndTier();
   });
   way.Sprite = BoosterSpriteOf(flight.Reward.Type);
   flight.Make<AnimatedRewardBooster>(*stage.AnimatedRewardBooster, flight.Spot)
@@ -207,7 +185,7 @@ void AnimateTimedBooster(const Flight& flight, TimedBoosterType type) {
   BoosterFlight way = flight.AsSingleIcon(isLife ? stage.MoveSequenceUp : stage.MoveSequenceDown, [=] {
     if (isLife || type == TimedBoosterType::FeverX2) SaveManager::SaveTimedBoosterEntity();
     LandTimedBooster(type, flight.Target);
-    flight.End.Run(TierEnd::Input::FreeAtTheEnd, TierEnd::Counters::Kept);
+    flight.EndTier();
   });
   way.Sprite = BoosterSpriteOf(type);
   flight.Make<AnimatedRewardBooster>(*stage.AnimatedRewardBooster, flight.Spot)
@@ -243,7 +221,7 @@ bool StartTierFlights(const std::vector<AnimatedRewardParameters>& rewards, cons
                        .Delay = start.Delay + float(index) * Animations().RewardSortingInterval});
   }
   if (flights.empty()) return false;
-  flights.back().End = {.LastInTier = true, .WaitingTier = start.WaitingTier};
+  flights.back().LastInTier = true;
 
   const bool hasUnlimitedLife =
       std::ranges::count(rewards, RewardKind(TimedBoosterType::UnlimitedLife), &AnimatedRewardParameters::Type) > 0;
@@ -253,17 +231,12 @@ bool StartTierFlights(const std::vector<AnimatedRewardParameters>& rewards, cons
 
 void AnimateObject(const ObjectFlight& object, const RewardTargets& targets) {
   const RewardStage& stage = RewardStage::Current();
-  const Flight flight{.Targets = targets,
-                      .Target = object.Target,
-                      .Spot = object.Spot,
-                      .Delay = object.Delay,
-                      .End = {.LastInTier = object.LastInTier, .WaitingTier = object.WaitingTier}};
+  const Flight flight{.Targets = targets, .Target = object.Target, .Spot = object.Spot, .Delay = object.Delay};
   BoosterFlight way = flight.AsSingleIcon(stage.MoveSequenceDown, [flight] {
     Punch(flight.Target);
     PlaySound(Sounds::Collide);
     PlayHaptic(Haptic::BoosterCollide);
     LeaveHitEffect(*RewardStage::Current().HitParticle1, flight.Target);
-    flight.End.Run(TierEnd::Input::Free, TierEnd::Counters::Kept);
   });
   way.Sprite = object.Sprite;
   flight.Make<AnimatedRewardObject>(*stage.AnimatedRewardObject, object.Spot)

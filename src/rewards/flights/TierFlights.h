@@ -11,8 +11,7 @@ struct RewardTargets;
 
 /// How a group of rewards that fly together sets off.
 struct TierStart {
-  float Delay = 0;           ///< of its first reward
-  bool WaitingTier = false;  ///< another one follows
+  float Delay = 0;  ///< of its first reward
   std::int32_t CustomPosition = 0;
 };
 
@@ -21,15 +20,13 @@ struct TierStart {
 bool StartTierFlights(const std::vector<AnimatedRewardParameters>& rewards, const RewardTargets& targets,
                       const TierStart& start);
 
-/// A reward of two pictures, as the last of its tier or not.
+/// A reward of two pictures, by itself.
 struct ObjectFlight {
   std::int32_t Quantity = 0;
   SpriteRef Sprite, SecondarySprite;
   Vec2 Spot;
   Ref<Object> Target;
   float Delay = 0;
-  bool LastInTier = false;
-  bool WaitingTier = false;
 };
 void AnimateObject(const ObjectFlight& object, const RewardTargets& targets);
 

@@ -55,15 +55,11 @@ class Grant {
         trigger_(JoinText(TriggerPrefix::Purchase, "_", productId)),
         willFly_(MorvelBase::IsMeta() && showing.ShowResultPopup) {}
 
-  void Give(const ShopCoinPackage& package) {
-    AddCoins(package.GetValues().CoinAmount, willFly_);
-    QueueCoins(willFly_);
-  }
+  void Give(const ShopCoinPackage& package) { AddCoins(package.GetValues().CoinAmount); }
 
   void Give(const ShopBundlePackage& package) {
     const VeskShopBundleItemModel values = package.GetValues();
-    AddCoins(values.CoinAmount, willFly_);
-    QueueCoins(willFly_);
+    AddCoins(values.CoinAmount);
     for (const BundleBoosterExtra& line : values.BundleBoosterItemsExtra) {
       if (line.IsPreBooster) {
         if (willFly_) rewards_.AddBoosterToWaitingAnimationList(line.PreBoosterType, line.Amount);
@@ -77,15 +73,14 @@ class Grant {
     }
   }
 
-  void Give(const SpecialOfferData& tier, GrantShowing showing) {
+  void Give(const SpecialOfferData& tier) {
     const VeskShopSpecialItemModel values = tier.GetValues();
     if (tier.SpecialOfferType == SpecialOfferType::SuperDeal) {
       Book(ProcessNoAdsPurchase);
-      AddCoins(values.CoinAmount, willFly_);
-      return QueueCoins(showing.ShowResultPopup);
+      return AddCoins(values.CoinAmount);
     }
 
-    AddCoins(values.CoinAmount, willFly_);
+    AddCoins(values.CoinAmount);
     if (const std::int32_t each = values.GameplayBoosterAmount; each > 0) {
       using enum GameplayBoosterType;
       for (GameplayBoosterType type : {Hint, Revert, Undo, Shuffle}) {
@@ -93,7 +88,6 @@ class Grant {
         if (willFly_ && type != Revert) rewards_.AddBoosterToWaitingAnimationList(type, each);
       }
     }
-    QueueCoins(willFly_);
     AddTime(TimedBoosterType::UnlimitedLife, values.UnlimitedLifeSeconds * 1000);
     AddTime(TimedBoosterType::UnlimitedJoker, values.UnlimitedJokerSeconds * 1000);
     AddTime(TimedBoosterType::UnlimitedVacuum, values.UnlimitedVacuumSeconds * 1000);
@@ -128,15 +122,13 @@ class Grant {
  private:
   static constexpr std::size_t FirstBoosterSlot = 2, FirstTimedSlot = 6, FirstTrailingSlot = 10, SlotsOfAKind = 4;
 
-  void AddCoins(std::int32_t coins, bool willFly) {
+  void AddCoins(std::int32_t coins) {
     amounts_[0] = coins;
     Book([&] {
-      game_.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = trigger_, .IsPurchase = true, .UpdateDisplay = !willFly});
+      game_.MainCurrencyEntity->ChangeCoin(coins,
+                                           {.Trigger = trigger_, .IsPurchase = true, .UpdateDisplay = !willFly_});
     });
-  }
-
-  void QueueCoins(bool willFly) {
-    if (willFly && amounts_[0] > 0) rewards_.AddCollectableToWaitingAnimationList(CurrencyType::Coin, amounts_[0]);
+    if (willFly_ && coins > 0) rewards_.AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
   }
 
   void AddBoosters(GameplayBoosterType type, std::int32_t count) {
@@ -188,7 +180,7 @@ EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, Gran
 
   Grant grant(*game, package.GetPlatformBasedPackageID(), showing);
   if (package.As<ShopNoAdsPackage>()) Grant::Book(ProcessNoAdsPurchase);
-  if (const auto* tier = package.As<SpecialOfferData>()) grant.Give(*tier, showing);
+  if (const auto* tier = package.As<SpecialOfferData>()) grant.Give(*tier);
   if (const auto* bundle = package.As<ShopBundlePackage>()) grant.Give(*bundle);
   if (const auto* coins = package.As<ShopCoinPackage>()) grant.Give(*coins);
   if (const auto* pass = package.As<ShopSeasonPassPackage>()) grant.Give(*pass);

@@ -1,0 +1,23 @@
+#include "home/HomeAtRest.h"
+
+#include "app/CombinedSceneController.h"
+#include "app/GameController.h"
+#include "framework/core/MorvelBase.h"
+#include "framework/popups/PopupManager.h"
+#include "home/MetaScene.h"
+#include "home/frame/HomeTabs.h"
+#include "outside/OutsideWindow.h"
+#include "rewards/RewardAnimationController.h"
+
+namespace quillon {
+
+bool IsHomeAtRest() {
+  const GameScreenType screen = *CombinedSceneController::CurrentScreen;
+  const bool isMainScreen = screen == GameScreenType::Main || screen == GameScreenType::LevelWin;
+  const bool isCovered = PopupManager::IsAnyPopupActive() || PopupManager::IsTutorialActive() || OutsideWindow::Front();
+  return MorvelBase::IsMeta() && isMainScreen && !isCovered && *MetaScene::CurrentState == MetaState::Pending &&
+         MorvelBase::IsInputActive() && HomeTabs::IsMainPageAtRest() &&
+         !GameController::Instance()->RewardAnimationController->IsAnimating();
+}
+
+}  // namespace quillon

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace quillon {
+
+/// The main page is in front, nothing lies over it or moves on it, and the player has his hands free: what home does by
+/// itself may begin.
+bool IsHomeAtRest();
+
+}  // namespace quillon

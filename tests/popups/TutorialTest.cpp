@@ -136,7 +136,9 @@ TEST(FeatureTooltips, EachFeatureSaysOnceWhatItIs) {
 }
 
 TEST(FeatureTooltips, ThatFollowAPopupLetNoOtherOpenBeneathThem) {
-  Player player({.Level = 17});
+  Player player({.Level = 16});
+  player.EnterLevel();
+  player.Win();
   for (int other = 0; other < 4 && (player.Idle(), player.Wait(2), !player.IsOpen("rate_us")); ++other) player.Back();
   player.Tap("Later");
   ASSERT_TRUE(AwaitTooltip(player));
@@ -207,6 +209,25 @@ TEST(FeatureTooltips, AreNotForAPlayerWhoHasOpenedTheFeatureBefore) {
   player.Tap("EditIcon/Inner");
   player.Idle();
   EXPECT_TRUE(HasSeen(FeatureID::MetaEdit));
+}
+
+TEST(FeatureTooltips, WaitForTheirPageToBeInFrontAndAtRest) {
+  Player player(AtQuietHome(3, FeatureID::MetaEdit));
+  const auto isFree = [&] { return player.Screen() == "home" && !player.IsBlocked() && player.CanTap("Play"); };
+  ASSERT_TRUE(player.Await(isFree));
+  player.TapNow("Play");  // before it has come
+  player.EnterLevel();
+  player.Tap("TopView/Back");
+  ASSERT_TRUE(player.Await([&] { return isFree() && *MetaScene::ArePagesInitialized; }));
+  player.TapNow("ShopTab");
+  player.Wait(5);
+  EXPECT_FALSE(Tutorial().ActiveStep || player.CanTap("Popups/Dim") || HasSeen(FeatureID::MetaEdit));
+  player.Tap("VisitTab");
+  player.Wait(5);
+  EXPECT_FALSE(Tutorial().ActiveStep);
+  player.Tap("HomeTab");
+  ASSERT_TRUE(AwaitTooltip(player));
+  ExpectTooltipBesideItsSubject(player);
 }
 
 TEST(FeatureTooltips, GoWithAnIconWhoseEventEnds) {

@@ -8,6 +8,7 @@
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsScreen.h"
+#include "home/HomeAtRest.h"
 #include "popups/AutoActionManager.h"
 #include "popups/ScreenTypeObjectHandler.h"
 #include "rewards/RewardAnimationController.h"
@@ -19,6 +20,12 @@ namespace quillon {
 void HomeIconHandler::OnEvent(MetaEvents::ContinueHomeIconInitSequence e) {
   turn_ = {.InitialLoad = e.InitialLoad, .OtherTokensAnimated = e.TokenAnimated, .LevelLose = e.LevelLose};
   InitIcons(iconList_).Under(MorvelBase::CancellationToken());
+}
+
+/// The player may have turned to another page, where it would point at nothing, or opened a popup.
+static Task<> ShowTooltip() {
+  co_await Until([] { return IsHomeAtRest() || CombinedSceneController::IsLevelOnScreen(); });
+  if (!CombinedSceneController::IsLevelOnScreen()) GameController::Instance()->AutoActionManager->IsNextActionInvoked();
 }
 
 Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
@@ -37,9 +44,8 @@ Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
   // A tooltip dims the screen, and would dim the coins on their way to the counter.
   co_await Until([] { return !GameController::Instance()->RewardAnimationController->IsAnimating(); });
   if (CombinedSceneController::IsLevelOnScreen()) co_return;  // what waits comes with the next return
-  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({.Action = [] {
-    if (const GameController* game = GameController::Instance()) game->AutoActionManager->IsNextActionInvoked();
-  }});
+  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise(
+      {.Action = [] { ShowTooltip().Under(MorvelBase::CancellationToken()); }});
 }
 
 /// One broken icon must not keep the player from playing.

@@ -38,7 +38,7 @@ class CommonPopupManager : public PopupManager,
   void ShowShopPopup(const ShopRequest& request);
   static void ShowShopPopupStatic(const ShopRequest& request);
   void OpenSpecialOfferPopup(SpecialOfferType type, std::shared_ptr<SpecialOfferData> offerData, bool isUserClick);
-  /// Lets the super deal open by itself, if enough ads were shown.
+  /// Lets the super deal open by itself, once after each of certain numbers of ads.
   void QueueSuperDealPopup();
 
   // Purchases and ads.
@@ -66,6 +66,8 @@ class CommonPopupManager : public PopupManager,
  private:
   void ShowPurchaseSuccessPopup();
   void CloseLoadingPopup();
+
+  std::int32_t adsBeforeSuperDeal_ = 0;  ///< when it last opened by itself
   Task<> ReopenSeasonPass();
 };
 

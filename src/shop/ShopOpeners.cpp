@@ -34,6 +34,7 @@ void CommonPopupManager::OpenSpecialOfferPopup(SpecialOfferType type, std::share
                                                bool isUserClick) {
   PopupOpening opening{.DisableBackground = true, .IsUserClick = isUserClick};
   if (type == SpecialOfferType::SuperDeal) {
+    if (!isUserClick) adsBeforeSuperDeal_ = SDKController::Instance()->InterstitialCount;
     ShowLayout<SpecialOfferPopup>("SuperDealPopup", opening, nullptr, isUserClick);
   } else if (type == SpecialOfferType::TrendyBundle && offerData) {
     ShowLayout<SpecialOfferPopup>("TrendyBundlePopup", opening, offerData, isUserClick);
@@ -44,9 +45,10 @@ void CommonPopupManager::OpenSpecialOfferPopup(SpecialOfferType type, std::share
 
 void CommonPopupManager::QueueSuperDealPopup() {
   SDKController* services = SDKController::Instance();
-  if (!GameController::Instance() || !services || !services->SDKConfig) return;
+  if (!services || !services->SDKConfig || !SuperDealSpecialOffer::IsForPlayer()) return;
   const std::vector<std::int32_t>& counts = services->SDKConfig->InterstitialOfferShowCounts;
-  if (std::ranges::find(counts, services->InterstitialCount) == counts.end()) return;
+  const std::int32_t ads = services->InterstitialCount;
+  if (ads == adsBeforeSuperDeal_ || !std::ranges::count(counts, ads)) return;
 
   auto* popup = Template<BaseFeaturePopup>("SuperDealPopup");
   auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
@@ -68,7 +70,11 @@ void CommonPopupManager::CheckSpecialOffers() {
 }
 
 void CombinedPopupManager::OnEvent(MetaEvents::StartAutoPopupCheck e) {
-  if (e.IsGameplay) *LastTriggerPoint = TriggerPoint::LevelEnter;
+  if (e.IsGameplay) {
+    *LastTriggerPoint = TriggerPoint::LevelEnter;
+  } else {
+    QueueSuperDealPopup();
+  }
   CheckSpecialOffers();
 }
 

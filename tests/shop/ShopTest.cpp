@@ -3,6 +3,7 @@
 #include "config/models/VeskAutoPopupConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "framework/popups/PopupManager.h"
@@ -56,7 +57,7 @@ TEST(AssortmentTest, EachCustomerSeesHisOwn) {
   const Customer lucky{.Purchases = nothing,
                        .CanBuyGoldPass = true,
                        .CanOpenPiggyBank = true,
-                       .RunningOffers = {SpecialOfferType::TrendyBundle}};
+                       .RunningOffers = {ShopData::Current()->FirstOfferOf(SpecialOfferType::TrendyBundle)}};
 
   EXPECT_EQ(shown(nullptr, lucky), (Ids{2, 32, 3, 21, 22, 23, 24, 1, 11, 12, 13, 14}));
   EXPECT_EQ(shown(CurrentShopConfig(), lucky), (Ids{2, 32, 21, 22, 23, 24, 1, 3, 11, 12, 13, 14}));
@@ -204,6 +205,12 @@ TEST(ShopJourney, AnOfferBringsItsNextTierInItsNextWindow) {
     player.Tap("TrendyBundleIcon/Inner");
     player.AwaitPopup("special_offer");
     EXPECT_EQ(player.TextAt("Content/Buy/Content/Label"), price);
+    player.Tap("Close");
+    TurnToShop(player);
+    player.Wait(1);
+    EXPECT_EQ(player.TextAt("Package32/Card/Buy/Content/Label"), price) << "on the page too";
+    player.Tap("HomeTab");
+    player.Tap("TrendyBundleIcon/Inner");
     player.Tap("Content/Buy");
     PayAndGoOn(player);
     EXPECT_FALSE(player.CanTap("TrendyBundleIcon/Inner"));
@@ -310,6 +317,35 @@ TEST(ShopJourney, ThePiggyBankIsFilledAndBought) {
   EXPECT_EQ(player.TextAt("PiggyBankIcon/Inner/Plate/Label"), "0");
 }
 
+/// Home is come to again and again, as long as it takes.
+static bool Comes(Player& player, std::string_view popup, int visits) {
+  for (; visits > 0; visits--) {
+    for (int others = 0; others < 6; others++) {
+      player.Idle();
+      player.Wait(2);
+      if (player.IsOpen(popup)) return true;
+      player.Back();
+      if (player.IsOpen("meta_quit")) break;
+    }
+    player.ClosePopups();
+    player.EnterLevel();
+    player.Tap("TopView/Back");
+  }
+  return false;
+}
+
+TEST(ShopJourney, AFullPiggyBankSpeaksUpOnceADay) {
+  PlayerStart start = Shopper(5000);
+  start.Remote.clear();
+  start.Date = "2027-01-10T10:00:00Z";  // a Sunday, on which no event has tokens to fly
+  Player player(start);
+  EXPECT_TRUE(Comes(player, "piggy_bank", 3));
+  player.ClosePopups();
+  EXPECT_FALSE(Comes(player, "piggy_bank", 3));
+  player.Away(Player::Day);
+  EXPECT_TRUE(Comes(player, "piggy_bank", 3));
+}
+
 TEST(ShopJourney, TheCoinsOfEveryWinFlyTheWholeWayIntoThePiggyBank) {
   Player player(Shopper());
   AwaitStore(player);
@@ -386,18 +422,19 @@ TEST(ShopJourney, TheSuperDealWaitsForItsTurnAfterCertainAds) {
   Player player(start);
   player.Idle();
   player.ClosePopups();
-  AutoPopupManager& queue = *player.Game().AutoPopupManager;
-  constexpr auto rule = AutoPopupOpenRule::OpenBeforeTokensAllowTile;
-  for (const std::int32_t ads : {4, 5}) {
+  SDKController::Instance()->AnalyticsEntity->SeenFirstAd = true;
+  for (const std::int32_t ads : {4, 5, 6, 15}) {
+    SCOPED_TRACE(ads);
     SDKController::Instance()->InterstitialCount = ads;
-    queue.ResetConsecutivePopupCounter();
-    CombinedPopupManager::GetInstance()->QueueSuperDealPopup();
-    EXPECT_EQ(queue.IsPopupWaitingForRule(rule), ads == 5);
+    for (const bool isFirstVisit : {true, false}) {
+      player.EnterLevel();
+      player.Tap("TopView/Back");
+      player.Idle();
+      player.Wait(2);
+      EXPECT_EQ(player.IsOpen("special_offer") && player.Sees("2000"), isFirstVisit && ads % 5 == 0);
+      player.ClosePopups();
+    }
   }
-  queue.SetActiveRule(rule);
-  queue.IsNextPopupOpened();
-  player.AwaitPopup("special_offer");
-  EXPECT_TRUE(player.Sees("2000"));
 }
 
 TEST(LifeOfferTest, IsSoldOnceInAWindow) {

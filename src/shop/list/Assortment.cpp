@@ -46,7 +46,7 @@ std::vector<ShopItem> Assortment(const ShopData& catalogue, const VeskShopConfig
   };
 
   if (customer.CanBuyGoldPass) add(catalogue.GetSeasonPassPackage(), config ? config->SeasonPassPriority : 100);
-  for (SpecialOfferType type : customer.RunningOffers) add(catalogue.FirstOfferOf(type));
+  for (const auto& tier : customer.RunningOffers) add(tier);
   if (customer.CanOpenPiggyBank) add(catalogue.ShopPiggyBankPackage.Shared());
 
   if (!showsOnlyEnough && HasBoughtNoGoods(catalogue, customer.Purchases)) {

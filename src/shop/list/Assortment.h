@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -18,8 +19,8 @@ struct Customer {
   bool OwnsNoAds = false;
   bool CanBuyGoldPass = false;
   bool CanOpenPiggyBank = false;
-  std::vector<SpecialOfferType> RunningOffers;
-  std::optional<std::int32_t> CoinsMissing;  ///< if he has come because he had too few
+  std::vector<std::shared_ptr<SpecialOfferData>> RunningOffers;  ///< of each the tier that is on sale
+  std::optional<std::int32_t> CoinsMissing;                      ///< if he has come because he had too few
 };
 
 /// A package with its place in the shop's list.

@@ -22,13 +22,13 @@
 
 namespace quillon {
 
-static std::vector<SpecialOfferType> RunningOffers() {
-  std::vector<SpecialOfferType> running;
+static std::vector<std::shared_ptr<SpecialOfferData>> RunningOffers() {
+  std::vector<std::shared_ptr<SpecialOfferData>> running;
   const CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   for (SpecialOfferType type : {SpecialOfferType::TrendyBundle, SpecialOfferType::MakeoverBundle}) {
     if (popups && popups->OfferManager && !popups->OfferManager->IsOfferDisabled(type) &&
         MainAssetHolder::GetMainAssetHolder()->SpecialOfferUIDatas.ContainsKey(type))
-      running.push_back(type);
+      running.push_back(popups->OfferManager->GetSpecialOffer(type));
   }
   return running;
 }
@@ -40,7 +40,7 @@ void ShopUIController::Initialize(const ShopRequest& request) {
   request_ = request;
   if (CoinCountText) {
     CoinCountText->Fill = MainAssetHolder::GetCommonAssetHolder()->AltTextColor;
-    CoinCountText->SetContent(std::to_string(game->MainCurrencyEntity->Coins));
+    GameViewHelper::UpdateCoinText(*CoinCountText, game->MainCurrencyEntity->Coins, /*increment=*/false);
   }
   Rebuild(IsPopup ? Arrival::Animated : Arrival::First);
 }
@@ -50,7 +50,7 @@ void ShopUIController::OnEvent(MetaEvents::InitializeMetaScrollViews) {
 }
 
 void ShopUIController::OnEvent(CommonEvents::CoinUpdated e) {
-  if (CoinCountText && request_) GameViewHelper::UpdateCurrencyText(*CoinCountText, e.Coins, e.Increment);
+  if (CoinCountText && request_) GameViewHelper::UpdateCoinText(*CoinCountText, e.Coins, e.Increment);
 }
 
 void ShopUIController::OnEvent(CommonEvents::UpdateTickSecond) {

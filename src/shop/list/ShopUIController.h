@@ -21,6 +21,7 @@ class Object;
 class Text;
 struct ShopBasePackage;
 struct ShopItem;
+struct SpecialOfferData;
 
 /// The shop's list, as a page of home or in its popup: a row for each package of the `Assortment`. It buys nothing
 /// itself, and is made anew after each purchase. The page also follows the offers as they begin and end.
@@ -76,7 +77,7 @@ class ShopUIController : public MorvelSubscriber,
   Task<> SlideRowsIn();
 
   std::optional<ShopRequest> request_;
-  std::vector<SpecialOfferType> listedOffers_;
+  std::vector<std::shared_ptr<SpecialOfferData>> listedOffers_;
   Task<> build_;
   TokenSource stopBuild_;
   bool isFirstInitCompleted_ = false;

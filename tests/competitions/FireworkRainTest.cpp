@@ -206,6 +206,32 @@ TEST(FireworkRain, TheInvitationEndsWithItsRound) {
   EXPECT_FALSE(player.CanTap("FireworkRainTooltip"));
 }
 
+TEST(FireworkRain, WhatIsOpenAtTheEndSaysSo) {
+  Player player(AgainstASleeper());
+  ComeHome(player);
+  player.Tap(Icon);
+  player.AwaitPopup("feature_start_FR");
+  player.Away(3 * Player::Day);
+  player.Wait(3);
+  EXPECT_EQ(player.Popups(), std::vector<std::string>()) << "there is nothing to join";
+
+  player.Away(4 * Player::Day);
+  player.Wait(3);
+  Join(player);
+  Competition::AddPoints(1);  // the sleeper has none yet
+  player.Wait(2);
+  EXPECT_EQ(player.TextAt("First/Board/Score/Amount"), "1");
+  player.Away(Player::Hour);
+  player.Wait(3);
+  EXPECT_TRUE(player.Sees("Finished"));
+  const std::string best = player.TextAt("First/Board/Score/Amount");
+  EXPECT_GT(std::stoi(best), 1) << "he has gained meanwhile";
+  player.ClosePopups();
+  player.Tap(Icon);
+  player.AwaitPopup("feature_finish_FR_2");
+  EXPECT_EQ(player.TextAt("First/Board/Score/Amount"), best);
+}
+
 TEST(FireworkRain, AnInvitationThatWasGivenUpDoesNotBeginTheHourLater) {
   Player player(InOpenRound());
   player.EnterLevel();

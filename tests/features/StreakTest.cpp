@@ -69,6 +69,24 @@ TEST(Streak, IsBuiltPaidLostAndBegunAgain) {
   EXPECT_EQ(player.Warnings(), Names());
 }
 
+TEST(Streak, IsNoLongerAtStakeWhenItsRoundIsOver) {
+  for (const int days : {5, 7}) {  // into the weekend, and into the next round
+    SCOPED_TRACE(days);
+    Player player({.Level = 12, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [5, 9])")}}});
+    player.Idle();
+    WinALevel(player);
+    player.EnterLevel();
+    player.Lose();
+    player.AwaitPopup("level_fail");
+    ASSERT_TRUE(player.Await([&] { return player.Sees("streak of 1"); }, 3));
+    player.Away(days * Player::Day);
+    player.Wait(2);
+    EXPECT_FALSE(player.Sees("streak of"));
+    EXPECT_TRUE(player.CanTap("PlayOnCoin"));
+    EXPECT_EQ(player.CutTexts(), Names());
+  }
+}
+
 TEST(Streak, IsSavedByPlayingOnForAnAd) {
   Player player(
       {.Level = 12,

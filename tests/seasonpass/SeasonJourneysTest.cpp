@@ -235,15 +235,15 @@ TEST(Season, ItsOfferSaysWhyItCannotSell) {
   EXPECT_TRUE(SavedOf(player).IsPaid);
 }
 
-TEST(Season, AnOfferThatOutlastsItSellsNothing) {
+TEST(Season, ItsOfferEndsWithIt) {
   Player player(InShortSeason());
   AwaitStore(player);
   OpenTrack(player);
   player.Tap("Premium");
   player.AwaitPopup("seasonpass_purchase_meta");
   player.Away(3 * Player::Day);
-  player.Tap("SeasonGoldPassOffer/Buy");
-  player.Idle();
+  player.Wait(2);
+  EXPECT_FALSE(player.IsOpen("seasonpass_purchase_meta"));
   EXPECT_EQ(player.Screen(), "home");
   EXPECT_EQ(player.Popups(), Lines());
 

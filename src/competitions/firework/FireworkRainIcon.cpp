@@ -78,6 +78,7 @@ void FireworkRainIconInner::UpdateState(ForceRank forceRank) {
 void FireworkRainIconInner::CheckForCompetitionEnd() {
   FeatureRuntimeData& feature = featureHandler_->FeatureRuntimeData;
   if (feature.State != FeatureState::Started || !FireworkRainController::IsTimeUp()) return;
+  FireworkRainController::UpdateBotList();  // what the opponents have gained in the last minutes counts too
   rank_ = FireworkRainController::GetRank();
   if (rank_ == 1) feature.FeatureEntity->EarnedRewardIndexes.push_back(FireworkRainController::PrizeStep);
   feature.SetState(FeatureState::Finished);

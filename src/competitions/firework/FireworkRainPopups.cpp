@@ -57,6 +57,7 @@ void FireworkRainJoinPopup::Initialize(std::shared_ptr<const FeatureContent> fea
     Background->Sprite = skin->JoinPopupMainBackground;
   }
   SetCountdown();
+  couldBeJoined_ = FireworkRainController::IsActive();
   MainText->SetContent(FireworkRainController::GetText("key_fireworkRain_join"));
   TitleText->SetContent(FireworkRainController::GetText("key_fireworkRain"));
 }
@@ -67,6 +68,10 @@ void FireworkRainJoinPopup::SetCountdown() {
   if (!FireworkHandler()) return;
   ShowPopupCountdown(*CountdownText, FireworkHandler()->GetSecondsBeforeEnd(),
                      Localizer::GetLocalizedString("key_finished"));
+}
+
+void FireworkRainJoinPopup::OnEvent(CommonEvents::UpdateTickSecond) {
+  couldBeJoined_ && !FireworkRainController::IsActive() ? ClosePopupClick(/*checkMute=*/true) : SetCountdown();
 }
 
 void FireworkRainJoinPopup::StartClicked() {
@@ -94,8 +99,8 @@ void FireworkRainMainPopup::Initialize(std::shared_ptr<const FeatureContent> fea
     MainImage->Sprite = skin->MainPopupImage;
     ButtonContainerBackground->Sprite = skin->SmallPopupBackground;
     SeperatorImage->Sprite = skin->SeperatorSprite;
-    CompetitionList->Initialize(FireworkRainController::GetCompetitionUserModel(), *skin);
   }
+  ShowStandings();
   const std::int32_t level = GameController::Instance()->UserEntity->Level;
   LevelButtonText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(level)));
   TitleText->SetContent(FireworkRainController::GetText("key_fireworkRain"));
@@ -105,6 +110,25 @@ void FireworkRainMainPopup::Initialize(std::shared_ptr<const FeatureContent> fea
 void FireworkRainMainPopup::SetUpSample() {
   Initialize(SampleContent());
   CompetitionList->Initialize(SampleStandings("Noor"), *FireworkRainAssetHolder::Of(featureContent_.get()));
+}
+
+void FireworkRainMainPopup::OnEvent(CommonEvents::UpdateTickSecond) {
+  SetCountdown();
+  ShowStandings();
+}
+
+static bool AreSameStandings(const std::vector<CompetitionUserModel>& a, const std::vector<CompetitionUserModel>& b) {
+  return std::ranges::equal(a, b, [](const CompetitionUserModel& one, const CompetitionUserModel& other) {
+    return one.display_name == other.display_name && one.currency == other.currency;
+  });
+}
+
+void FireworkRainMainPopup::ShowStandings() {
+  const auto skin = FireworkRainAssetHolder::Of(featureContent_.get());
+  auto now = FireworkRainController::GetCompetitionUserModel();
+  if (!skin || !now || AreSameStandings(*now, standings_)) return;
+  standings_ = *std::move(now);
+  CompetitionList->Initialize(standings_, *skin);
 }
 
 void FireworkRainMainPopup::SetCountdown() {

@@ -31,12 +31,14 @@ class FireworkRainJoinPopup : public FeatureGenericPopupBase,
   using Actions = Methods<BasePopup::Actions, Method<&Self::StartClicked>>;
 
  private:
-  void OnEvent(CommonEvents::UpdateTickSecond) override { SetCountdown(); }
+  /// It closes with its round.
+  void OnEvent(CommonEvents::UpdateTickSecond) override;
   void OnEvent(MetaEvents::LeaderboardNameChangeSuccessful) override;
   void SetCountdown();
   void GoOnToStandings();
 
   bool joinClicked_ = false;
+  bool couldBeJoined_ = false;
 };
 
 /// The standings during the hour, and the way to the next level.
@@ -58,8 +60,12 @@ class FireworkRainMainPopup : public FeatureGenericPopupBase, public IEventRecei
   using Actions = Methods<BasePopup::Actions, Method<&Self::ClickActionLevel>>;
 
  private:
-  void OnEvent(CommonEvents::UpdateTickSecond) override { SetCountdown(); }
+  void OnEvent(CommonEvents::UpdateTickSecond) override;
   void SetCountdown();
+  /// If they have changed.
+  void ShowStandings();
+
+  std::vector<CompetitionUserModel> standings_;
 };
 
 /// The standings after the hour. Going on settles the round, and opens the winner's chest.

@@ -29,8 +29,6 @@
 namespace quillon {
 namespace {
 
-constexpr float SpacingWithStreak = 90;
-
 const GameController* GameWithRecords() {
   const GameController* game = GameController::Instance();
   const bool isReady =
@@ -38,11 +36,18 @@ const GameController* GameWithRecords() {
   return isReady ? game : nullptr;
 }
 
+/// 0 while none runs.
+std::int64_t StartOfStreakRound() {
+  const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
+  return streak && streak->FeatureRuntimeData.IsActiveOrStarted() ? streak->FeatureRuntimeData.StartSeconds : 0;
+}
+
 }  // namespace
 
 void LevelFailPopup::Initialize(const LevelResult& result, std::int32_t) {
   SetPreventCrush(true);
   result_ = result;
+  streakRound_ = StartOfStreakRound();
   const GameplayScene* scene = GameplayScene::Instance();
   if (scene && scene->IsPlayOnUsedInSession()) {
     failGuaranteed_ = true;
@@ -95,19 +100,17 @@ void LevelFailPopup::OnStep() {
     LogManager::Log("[RewardedAdOpportunity] LevelFailPopup");
     if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
   }
-  if (!streakActive_) ShowStreak();
+  ShowStreak();
 }
 
 void LevelFailPopup::ShowStreak() {
-  const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
-  const GameController* game = GameController::Instance();
-  if (!streak || !streak->FeatureRuntimeData.IsActiveOrStarted() || !game) return;
-  const std::int32_t wins = game->RewardMechanicController->SavedStreakAmount;
-  streakActive_ = wins > 0 && !result_.IsDailyChallenge;  // the day's level puts none at stake
-  if (!streakActive_) return;
-  StreakFailText->SetContent(Localizer::GetLocalizedString("key_streak_fail", std::to_string(wins)));
-  StreakSkeleton->Owner().SetActive(true);
-  VerticalLayout->Spacing = SpacingWithStreak;
+  const std::int32_t wins = GameController::Instance()->RewardMechanicController->SavedStreakAmount;
+  const bool isSameRound = streakRound_ != 0 && streakRound_ == StartOfStreakRound();
+  const bool isAtStake = isSameRound && wins > 0 && !result_.IsDailyChallenge;  // the day's level puts none at stake
+  if (std::exchange(streakActive_, isAtStake) == isAtStake) return;
+  StreakFailText->SetContent(isAtStake ? Localizer::GetLocalizedString("key_streak_fail", std::to_string(wins)) : "");
+  StreakSkeleton->Owner().SetActive(isAtStake);
+  std::swap(VerticalLayout->Spacing, otherSpacing_);
 }
 
 // Playing on.
@@ -254,7 +257,7 @@ void LevelFailPopup::OnEvent(CommonEvents::PurchaseSuccessContinueClicked) {
 
 /// In front of the counter of the level, which must not look out from behind.
 void LevelFailPopup::ShowCoins(std::int32_t coins, bool increment) const {
-  GameViewHelper::UpdateCurrencyText(*PlayerCoinText, coins, increment);
+  GameViewHelper::UpdateCoinText(*PlayerCoinText, coins, increment);
   ShopIcon::FitPill(PlayerCoinText->Owner().Parent()->Place(), *PlayerCoinText);
 }
 

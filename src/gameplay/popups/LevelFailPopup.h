@@ -73,6 +73,7 @@ class LevelFailPopup : public BasePopup,
 
   void ShowCoins(std::int32_t coins, bool increment) const;
   void ShowTiles();
+  /// As long as the round runs in which it was won.
   void ShowStreak();
   void ShowRewardedOffer();
   void RewardedResult(bool isEarned);
@@ -89,6 +90,8 @@ class LevelFailPopup : public BasePopup,
   bool specialOfferPurchased_ = false;
   bool trackedRewardedOpportunity_ = false;
   bool streakActive_ = false;
+  std::int64_t streakRound_ = 0;  ///< when the round began in which the level was lost
+  float otherSpacing_ = 90;       ///< of the choices, when the streak is there; else when it isn't
 };
 
 }  // namespace quillon

@@ -43,11 +43,13 @@ void SeasonPassGoldPassPurchaseContent::Fill() {
   int number = 0;
   for (const Ref<Text>& line : {RewardText1, RewardText2, RewardText3, RewardText4})
     line->SetContent(SeasonWords(JoinText("season_pass_gold_pass_reward_", ++number)));
+  if (IsGoldPassOnSale()) onSale_ = season.SeasonPassItemEntity;
   OnEvent(CommonEvents::UpdateTickSecond{});
   EventBus<CommonEvents::SetPopupBackgroundOrderInLayer>::Raise({.Order = 1});
 }
 
 void SeasonPassGoldPassPurchaseContent::OnEvent(CommonEvents::UpdateTickSecond) {
+  if (onSale_ && (!IsGoldPassOnSale() || CurrentSeason().SeasonPassItemEntity != onSale_)) return ClosePopup();
   if (CurrentSeason().Available) CountDownText->SetContent(SeasonCountdownText());
 }
 

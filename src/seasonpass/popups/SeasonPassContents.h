@@ -11,6 +11,7 @@
 namespace quillon {
 
 class SeasonPassGenericPopup;
+struct SeasonPassItemEntity;
 
 /// What the season's generic popup can show.
 class SeasonPassContent : public MorvelSubscriber {
@@ -50,8 +51,11 @@ class SeasonPassGoldPassPurchaseContent : public SeasonPassContent,
 
  private:
   void Fill() override;
+  /// It closes with its season.
   void OnEvent(CommonEvents::UpdateTickSecond) override;
   void OnEvent(ShopEvents::OpenSeasonPassPurchaseSuccessPopup) override { ClosePopup(); }
+
+  std::shared_ptr<quillon::SeasonPassItemEntity> onSale_;  ///< the season whose pass is offered; none for a sample
 };
 
 /// A picture of the season and a sentence about it.

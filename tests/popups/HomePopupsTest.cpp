@@ -184,7 +184,13 @@ void ReachScreenOrPopup(Player& player, const std::string& wanted) {
 }
 
 TEST(Reviews, AYesLeadsToTheStoreAndTheQuestionComesOnce) {
-  Player player({.Level = 18});
+  Player player({.Level = 17});
+  player.Idle();
+  player.ClosePopups();
+  player.Wait(2);
+  EXPECT_EQ(Reviews().RateUsPopupShownCount, 0) << "nobody is asked before he has won anything";
+  player.EnterLevel();
+  player.Win();
   ReachScreenOrPopup(player, "rate_us");
   Heard<FirebaseEvents::RateUsPrePopupShown> answers;
   player.Tap("Yes");
@@ -200,7 +206,9 @@ TEST(Reviews, AYesLeadsToTheStoreAndTheQuestionComesOnce) {
 }
 
 TEST(Reviews, LaterTheStoreAsksByItselfButNotWithEveryPopupThatCloses) {
-  Player player({.Level = 41});
+  Player player({.Level = 40});
+  player.EnterLevel();
+  player.Win();
   ReachScreenOrPopup(player, "outside");
   player.Tap("Okay");
   player.ClosePopups();

@@ -2,6 +2,7 @@
 
 #include "app/GameController.h"
 #include "data/records/BoosterEntity.h"
+#include "data/records/TutorialEntity.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 
@@ -45,6 +46,30 @@ TEST(FirstLevels, ANewBoosterIsPresentedOnceAlsoToThoseInAHurry) {
   player.Win();
   player.Idle();
   EXPECT_EQ(player.Popups(), std::vector<std::string>());
+}
+
+TEST(FirstLevels, ABoosterThatWasInUseIsNotNew) {
+  struct Case {
+    std::int32_t Level, Hints;
+  };
+  for (const auto& [level, hints] : {Case{8, 2}, Case{7, 1}}) {  // the hint comes with level 7
+    SCOPED_TRACE(level);
+    // An earlier version of the game has introduced none.
+    Player player({.Level = level, .Arrange = [hints](GameController& game) {
+                     game.TutorialEntity->IntroducedGameplayBoosterTypes.clear();
+                     game.BoosterEntity->GotGameplayBoosterVeskDefaultStartCount = true;
+                     game.BoosterEntity->GotPlusOneBoosterVeskDefaultStartCount = true;
+                     for (auto& row : game.BoosterEntity->GameplayBoosterEntities) {
+                       if (row.GameplayBoosterType == GameplayBoosterType::Hint) row.Quantity = hints;
+                     }
+                   }});
+    for (int popups = 0; popups < 4; popups++) {
+      player.Idle();
+      player.Wait(2);
+      ASSERT_FALSE(player.IsOpen("booster_unlock_lightbulb"));
+      player.ClosePopups();
+    }
+  }
 }
 
 TEST(FirstLevels, AFullTrayCanBePlayedOnForCoins) {

@@ -105,19 +105,20 @@ bool BoosterEntity::ChangePreBooster(PreBoosterType type, std::int32_t quantity,
   return true;
 }
 
-void BoosterEntity::GetDefaultStartValuesFromVesk() {
+std::int32_t BoosterEntity::StartAmount(GameplayBoosterType type) {
   const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
-  auto startAmount = [&](GameplayBoosterType type) {
-    const auto* model = economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr;
-    return model ? model->DefaultStartAmount : 2;
-  };
+  const auto* model = economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr;
+  return model ? model->DefaultStartAmount : 2;
+}
+
+void BoosterEntity::GetDefaultStartValuesFromVesk() {
   if (!std::exchange(GotGameplayBoosterVeskDefaultStartCount, true)) {
-    for (GameplayBoosterEntity& row : GameplayBoosterEntities) row.Quantity = startAmount(row.GameplayBoosterType);
+    for (GameplayBoosterEntity& row : GameplayBoosterEntities) row.Quantity = StartAmount(row.GameplayBoosterType);
     GotPlusOneBoosterVeskDefaultStartCount = true;  // or the next start would give back those that were used
   } else if (!std::exchange(GotPlusOneBoosterVeskDefaultStartCount, true)) {
     // What was bought or won meanwhile stays.
     if (GameplayBoosterEntity* row = Find(GameplayBoosterEntities, GameplayBoosterType::PlusOne))
-      row->Quantity = std::max(row->Quantity, startAmount(row->GameplayBoosterType));
+      row->Quantity = std::max(row->Quantity, StartAmount(row->GameplayBoosterType));
   } else {
     return;
   }

@@ -43,6 +43,8 @@ struct BoosterEntity {
 
   std::int32_t GetGameplayBoosterCount(GameplayBoosterType type) const;
   std::int32_t GetPreBoosterCount(PreBoosterType type) const;
+  /// What a new player has of it.
+  static std::int32_t StartAmount(GameplayBoosterType type);
 
   struct Change {
     std::string Trigger;  ///< what it is for, to analytics

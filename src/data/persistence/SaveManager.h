@@ -113,6 +113,7 @@ class SaveManager : public MorvelSubscriber,
     void SetLevelCreateData(std::shared_ptr<quillon::LevelCreateData> level, bool debug);
   };
   LoadData LoadedData;
+  LoadData LoadedDailyChallengeData;  ///< the day's board; its number says nothing about the player's levels
 
   enum class Bundle { Normal, DailyChallenge, Debug };
   struct LevelRequest {

@@ -214,8 +214,9 @@ bool SaveManager::LoadGameplayData(const LevelRequest& request) {
   const auto index = std::size_t(GetLevelBundleIndexes(request.Level).Index);
   if (!bundle || index >= bundle->LevelCreateDataList.size() || !bundle->LevelCreateDataList[index]) return false;
   const quillon::LevelCreateData& level = *bundle->LevelCreateDataList[index];
-  LoadedData.SetLevelCreateData(std::make_shared<quillon::LevelCreateData>(level, Stages::All),
-                                request.Bundle == Bundle::Debug);
+  (request.Bundle == Bundle::DailyChallenge ? LoadedDailyChallengeData : LoadedData)
+      .SetLevelCreateData(std::make_shared<quillon::LevelCreateData>(level, Stages::All),
+                          request.Bundle == Bundle::Debug);
   EventBus<CommonEvents::DataLoaded>::Raise(
       {.NextLevel = request.NextLevel, .Restart = request.Restart, .Meta = request.Meta});
   return true;

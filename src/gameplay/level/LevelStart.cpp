@@ -36,7 +36,8 @@ void LoadLevel(std::int32_t number, const LevelInPlay& last, bool nextLevel, boo
 
 std::shared_ptr<LevelCreateData> TakeLevel(LevelInPlay& level, bool isRestart) {
   const GameController& game = *GameController::Instance();
-  const SaveManager::LoadData& loaded = game.SaveManager->LoadedData;
+  const SaveManager& saves = *game.SaveManager;
+  const SaveManager::LoadData& loaded = level.IsDailyChallenge ? saves.LoadedDailyChallengeData : saves.LoadedData;
   if (!loaded.LevelCreateData || !loaded.LevelCreateData->LevelData) return nullptr;
   level.TileCount = loaded.LevelCreateData->GetTotalTileDataCount();
   level.IsDebug = loaded.Debug;

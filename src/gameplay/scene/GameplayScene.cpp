@@ -219,7 +219,9 @@ void GameplayScene::PhaseStart() {
   const Ref popups = GameplayPopupManager::GetInstance();
   const std::int32_t level = (*CurrentLevelData)->LevelData->Level;
   const auto gifts = VeskClient::GetFeatureValue<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
-  if (gifts && !std::ranges::count(game->RewardMechanicEntity->ClaimedLevelGifts, level)) {
+  const bool isAwaited =
+      !level_.IsDailyChallenge && !std::ranges::count(game->RewardMechanicEntity->ClaimedLevelGifts, level);
+  if (gifts && isAwaited) {
     const auto gift = std::ranges::find(gifts->GiftList, level, &GiftModel::Level);
     if (gift != gifts->GiftList.end()) popups->ShowLevelGift(std::shared_ptr<const GiftModel>(gifts, &*gift));
   }

@@ -74,8 +74,10 @@ void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
 void Page3MiddleView::LoadLevel(const MetaEvents::StartGameplay& request) {
   const GameController& game = *GameController::Instance();
   const std::int32_t level = request.IsDailyChallenge ? request.Level : game.UserEntity->GetLoopLevel();
-  const auto& loaded = game.SaveManager->LoadedData.LevelCreateData;
-  if (!request.IsDailyChallenge && loaded && loaded->LevelData && loaded->LevelData->Level == level) return;
+  const SaveManager::LoadData& loaded = game.SaveManager->LoadedData;
+  const bool isThere = loaded.LevelCreateData && loaded.LevelCreateData->LevelData && !loaded.Debug &&
+                       loaded.LevelCreateData->LevelData->Level == level;
+  if (!request.IsDailyChallenge && isThere) return;
   const auto bundle = request.IsDailyChallenge ? SaveManager::Bundle::DailyChallenge : SaveManager::Bundle::Normal;
   if (!game.SaveManager->LoadGameplayData({.Level = level, .Meta = true, .Bundle = bundle})) {
     throw std::runtime_error("Level load unsuccessful.");
@@ -95,7 +97,9 @@ static Task<> LetRewardsLand() {
 
 Task<> Page3MiddleView::ProcessPlay(MetaEvents::StartGameplay request) {
   const Ref<GameController> game = GameController::Instance();
-  const bool lacksWallet = !game->MainCurrencyEntity, lacksLevel = !game->SaveManager->LoadedData.LevelCreateData;
+  const SaveManager& saves = *game->SaveManager;
+  const auto& loaded = request.IsDailyChallenge ? saves.LoadedDailyChallengeData : saves.LoadedData;
+  const bool lacksWallet = !game->MainCurrencyEntity, lacksLevel = !loaded.LevelCreateData;
   if (lacksWallet || lacksLevel) {
     LogManager::LogWarning("Play: Cannot process play. Currency entity null: ", lacksWallet ? "True" : "False",
                            " Level data null: ", lacksLevel ? "True" : "False");
@@ -106,11 +110,7 @@ Task<> Page3MiddleView::ProcessPlay(MetaEvents::StartGameplay request) {
 
   co_await LetRewardsLand().Under(LifeToken());
   // A popup has opened meanwhile, was hidden while its coins flew, or lay under the one whose button this was.
-  if (scenes->IsMeta() && !request.Intro && PopupManager::IsAnyPopupActive()) {
-    if (request.IsDailyChallenge)
-      game->SaveManager->LoadGameplayData({.Level = game->UserEntity->GetLoopLevel(), .Meta = true});
-    co_return StayHome();
-  }
+  if (scenes->IsMeta() && !request.Intro && PopupManager::IsAnyPopupActive()) co_return StayHome();
   EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = InterstitialTriggerType::LevelStart});
   LogManager::Log("Play: Switch to gameplay.");
   const GameScreenType screen = request.IsDailyChallenge ? GameScreenType::DailyChallenge : GameScreenType::Gameplay;

@@ -114,7 +114,7 @@ TEST_F(LevelsTest, TheDailyChallengeHasBundlesOfItsOwn) {
   EXPECT_FALSE(SaveManager::LoadDailyChallengeLevelBundle(-1));
   ASSERT_TRUE(SaveManager::LoadDailyChallengeLevelBundle(0));
   EXPECT_TRUE(Controller->SaveManager->LoadGameplayData({.Level = 31, .Bundle = SaveManager::Bundle::DailyChallenge}));
-  EXPECT_EQ(Controller->SaveManager->LoadedData.LevelCreateData->LevelData->LevelCoin, 9);
+  EXPECT_EQ(Controller->SaveManager->LoadedDailyChallengeData.LevelCreateData->LevelData->LevelCoin, 9);
 }
 
 TEST_F(LevelsTest, ADesignedLevelTakesThePlaceOfTheMadeOne) {

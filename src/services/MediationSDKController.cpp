@@ -134,10 +134,15 @@ Task<> MediationSDKController::DelayedRewardedHidden(float delay, ClosedAd ad) {
 // The banner.
 
 bool MediationSDKController::IsBannerAvailable() {
+  const UserEntity* user = GetUserEntity();
+  return IsBannerForeseen() && !user->NoAdsPurchased;
+}
+
+bool MediationSDKController::IsBannerForeseen() {
   const VeskBannerConfig* config = Instance() ? Instance()->bannerConfig.get() : nullptr;
   if (!config || !CombinedSceneController::Instance() || !PopupManager::Instance()) return false;
   const UserEntity* user = GetUserEntity();
-  return user && user->Level >= config->MinimumLevel && !user->NoAdsPurchased &&
+  return user && user->Level >= config->MinimumLevel &&
          std::ranges::count(config->BannerActiveScreens, *CombinedSceneController::CurrentScreen) > 0;
 }
 

@@ -44,6 +44,8 @@ class MediationSDKController : public MorvelSubscriber {
   bool IsBannerVisible() const { return bannerIsVisible; }
   /// Whether the player is to see one here at all.
   static bool IsBannerAvailable();
+  /// The same for a player who hasn't paid to see none.
+  static bool IsBannerForeseen();
   /// The height of the world to keep free for it.
   static float GetBannerOffset(bool includeSafeArea, bool skipAvailabilityCheck = false);
   /// In pixels of the screen.

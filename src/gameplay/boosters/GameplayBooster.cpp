@@ -189,18 +189,7 @@ void GameplayBooster::SetUnusable(bool unusable) {
   for (const Ref<ColorShift>& effect : GreyscaleEffectList) effect->SetEnabled(unusable);
 }
 
-/// Kept in the units of its canvas, which stay the same whatever the next board does to the camera.
-void GameplayBooster::MakeRoomForBanner() {
-  const float offset = MediationSDKController::GetBannerOffset(true);
-  const Vec3 usual = Place().LocalPosition() - Vec3(0, std::exchange(bannerOffset_, 0));
-  Place().SetLocalPosition(usual);
-  if (offset == 0) return;
-  Place().SetPosition(Place().Position() + Vec3(0, offset));
-  bannerOffset_ = Place().LocalPosition().y - usual.y;
-}
-
 void GameplayBooster::AnimateBooster(float duration, bool isQuit) {
-  if (!std::exchange(positionSet_, true)) MakeRoomForBanner();
   Tweens::Kill(&Owner());
   const Tween tween = Tweens::Scale(&Owner(), isQuit ? Vec3{} : defaultScale_, duration);
   // An ad that follows the level stops the game's time, and would stop a button on its way out.
@@ -299,7 +288,6 @@ Task<> GameplayBooster::PurchaseSuccess(bool forCoins) {
 
 void GameplayBooster::OnEvent(GameplayEvents::InitializeGameplay e) {
   if (e.Restart) return;
-  positionSet_ = false;
   if (Mask) Mask->SetEnabled(true);
   SetInitialUI();
   Place().SetLocalScale(0);
@@ -326,10 +314,6 @@ void GameplayBooster::OnEvent(CommonEvents::TutorialCompleted e) {
   if (e.Index != LessonOf(type)) return;
   Show(FreeBadge, false);
   UpdateBadges();
-}
-
-void GameplayBooster::OnEvent(CommonEvents::BannerDestroyed) {
-  Place().SetLocalPosition(Place().LocalPosition() - Vec3(0, std::exchange(bannerOffset_, 0)));
 }
 
 }  // namespace quillon

@@ -27,8 +27,7 @@ class GameplayBooster : public MorvelSubscriber,
                         public IEventReceiver<GameplayEvents::LevelInitialized>,
                         public IEventReceiver<CommonEvents::TutorialCompleted>,
                         public IEventReceiver<GameplayEvents::CheckBoosterUsability>,
-                        public IEventReceiver<GameplayEvents::InitializeGameplay>,
-                        public IEventReceiver<CommonEvents::BannerDestroyed> {
+                        public IEventReceiver<GameplayEvents::InitializeGameplay> {
  public:
   using TileList = std::vector<Ref<TileItem>>;
 
@@ -85,7 +84,6 @@ class GameplayBooster : public MorvelSubscriber,
   void OnEvent(CommonEvents::TutorialCompleted e) override;
   void OnEvent(GameplayEvents::CheckBoosterUsability e) override;
   void OnEvent(GameplayEvents::InitializeGameplay e) override;
-  void OnEvent(CommonEvents::BannerDestroyed e) override;
 
  protected:
   explicit GameplayBooster(GameplayBoosterType type) : type(type) {}
@@ -116,7 +114,6 @@ class GameplayBooster : public MorvelSubscriber,
   /// Whether one more is to be had for an ad, and not for coins.
   bool IsForAd() const;
   void SetPurchaseState();
-  void MakeRoomForBanner();
   void ReportRewardedOpportunity() const;
   Task<> CheckUsabilityRoutine(std::shared_ptr<TileList> heldTiles);
 
@@ -132,8 +129,6 @@ class GameplayBooster : public MorvelSubscriber,
   Vec2 initialBoosterSpritePosition_;
   Vec3 defaultScale_;
   bool unusable_ = false;
-  bool positionSet_ = false;
-  float bannerOffset_ = 0;  ///< how far it has moved up
 };
 
 }  // namespace quillon

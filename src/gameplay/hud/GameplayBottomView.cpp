@@ -4,16 +4,29 @@
 
 #include "data/assets/TutorialData.h"
 #include "gameplay/boosters/GameplayBooster.h"
+#include "services/MediationSDKController.h"
 
 namespace quillon {
 
 template const ComponentType& ComponentType::Of<GameplayBottomView>();
+
+void GameplayBottomView::OnCreated() {
+  MorvelSubscriber::OnCreated();
+  usualPlace_ = Row->Place().AnchoredPosition();
+}
+
+void GameplayBottomView::LiftRow(float height) {
+  Transform& row = Row->Place();
+  row.SetAnchoredPosition(usualPlace_);
+  row.SetPosition(row.Position() + Vec3{0, height});
+}
 
 Task<> GameplayBottomView::Animate(float duration, float betweenDelay, float totalTileAnimDuration, bool isQuit) {
   std::vector<Ref<GameplayBooster>> boosters = Boosters;
   if (isQuit) {
     std::ranges::reverse(boosters);
   } else {
+    LiftRow(MediationSDKController::GetBannerOffset(/*includeSafeArea=*/true));
     for (const Ref<GameplayBooster>& booster : boosters) booster->Owner().SetActive(true);
     const float wait = totalTileAnimDuration - duration + betweenDelay * float(std::ssize(boosters) - 1);
     if (wait > 0) co_await Seconds(wait);
@@ -31,6 +44,11 @@ Task<> GameplayBottomView::Animate(float duration, float betweenDelay, float tot
 void GameplayBottomView::OnEvent(CommonEvents::InitializeTutorial e) {
   constexpr std::array<std::int32_t, 6> tutorialStepsToBlock = {6, 11, 21, 29, 30, 33};
   if (Blocker && std::ranges::count(tutorialStepsToBlock, e.StepData->Index)) Blocker->SetActive(true);
+}
+
+void GameplayBottomView::OnEvent(CommonEvents::BannerDestroyed) {
+  const float banner = MediationSDKController::GetBannerOffset(/*includeSafeArea=*/false);
+  LiftRow(MediationSDKController::GetBannerOffset(/*includeSafeArea=*/true) - banner);
 }
 
 void GameplayBottomView::OnEvent(CommonEvents::TutorialCompleted) {

@@ -450,8 +450,8 @@ void ApplovinController::HideBanner() {
 }
 
 void ApplovinController::DestroyBanner() {
-  // In a game without banners nothing has made room for one.
-  if (bannerConfig) {
+  // Elsewhere nothing has made room for one.
+  if (IsBannerForeseen()) {
     const float room = GetBannerOffset(/*includeSafeArea=*/false, /*skipAvailabilityCheck=*/true);
     EventBus<CommonEvents::BannerDestroyed>::Raise({.BannerOffsetVector = {0, room, 0}});
   }

@@ -14,6 +14,8 @@
 #include "framework/popups/PopupManager.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/fever/FireworkRainFeverController.h"
+#include "gameplay/scene/GameplayScene.h"
+#include "playtest/Solver.h"
 #include "popups/QuietHome.h"
 #include "support/Journey.h"
 
@@ -109,6 +111,44 @@ TEST(FireworkRain, IsWonAcrossRestartsAndPaysOnce) {
   EXPECT_FALSE(player.CanTap(Icon));
   EXPECT_EQ(Round().ClaimedRewardIndexes, std::vector{1});
   EXPECT_EQ(player.Coins(), coins + 400);
+}
+
+TEST(FireworkRain, FireworksStayWithTheBoardOnWhichTheyWereCollectedUntilTheirCompetitionEnds) {
+  Player player(InOpenRound());
+  Join(player);
+  player.Tap("Foot/Level");
+  player.Idle();
+  const auto score = [] { return World::Find<FireworkRainFeverController>()->FeverScoreText->Content(); };
+  for (const Ref<TileItem>& tile : FindWayToWin(*GameplayScene::Instance())) {
+    if (score() != "0") break;
+    player.Take(tile);
+    player.Wait(0.5);
+  }
+  player.Wait(1);
+  const std::string collected = score();
+  ASSERT_NE(collected, "0");
+  player.Restart(Player::Minute);
+  player.EnterLevel();
+  EXPECT_EQ(score(), collected) << "after the window was closed";
+  player.Tap("TopView/Back");
+  player.Idle();
+  player.EnterLevel();
+  EXPECT_EQ(score(), collected) << "after a visit at home";
+
+  player.Tap("TopView/Back");
+  ComeHome(player);
+  player.Away(7 * Player::Day);
+  ComeHome(player);
+  player.Tap(Icon);
+  player.AwaitPopup("feature_finish_FR_5");
+  player.Tap("Foot/Continue");
+  player.Wait(2);
+  player.Tap(Icon);
+  player.Tap("Start");
+  player.AwaitPopup("feature_main_FR");
+  player.Tap("Foot/Level");
+  player.Idle();
+  EXPECT_EQ(score(), "0") << "another competition";
 }
 
 TEST(FireworkRain, IsLostByWhoComesTooLateAndTheNextRoundBeginsAnew) {

@@ -15,9 +15,7 @@ void GameplayStateEntity::StateEntity::SetLevelState(std::shared_ptr<LevelCreate
   PlayOnCounter = playOnCounter;
   HasExtraSlot = hasExtraSlot;
   HeldTileList.emplace();
-  for (const HeldTile& tile : heldTiles) {
-    if (!tile.IsMatching) HeldTileList->push_back({tile.Data, tile.InitialPosition});
-  }
+  for (const HeldTile& tile : heldTiles) HeldTileList->push_back({tile.Data, tile.InitialPosition});
   LastMoveIndexes.emplace();
   for (auto move = lastMoves.rbegin(); move != lastMoves.rend(); ++move) {
     for (std::size_t i = 0; i < heldTiles.size(); i++) {
@@ -42,6 +40,8 @@ void GameplayStateEntity::StateEntity::ClearState() {
   SavedSprites.reset();
   PlayOnCounter = 0;
   HasExtraSlot = false;
+  Fireworks = 0;
+  CompetitionStartSeconds = 0;
   SaveManager::SaveGameplayStateEntity();
 }
 

@@ -42,7 +42,6 @@ struct GameplayStateEntity {
     std::string Key;
     std::shared_ptr<quillon::TileItemData> Data;
     Vec3 InitialPosition;
-    bool IsMatching = false;  ///< it is about to go
   };
   struct Move {
     std::string Key;  ///< of the tile
@@ -57,16 +56,19 @@ struct GameplayStateEntity {
     std::int32_t PlayOnCounter = 0;
     std::optional<std::vector<LastMoveIndexSorting>> LastMoveIndexes;  ///< the oldest first
     bool HasExtraSlot = false;                                         ///< the tray's eighth slot was opened
+    std::int32_t Fireworks = 0;                                        ///< that were collected on it
+    std::int64_t CompetitionStartSeconds = 0;                          ///< of the competition for which they count
 
     using Members = Fields<Field<&StateEntity::IsSet, "is">, Field<&StateEntity::StateData, "sd">,
                            Field<&StateEntity::HeldTileList, "htl">, Field<&StateEntity::SavedSprites, "sim">,
                            Field<&StateEntity::PlayOnCounter, "pc">, Field<&StateEntity::LastMoveIndexes, "lmi">,
-                           Field<&StateEntity::HasExtraSlot, "es">>;
+                           Field<&StateEntity::HasExtraSlot, "es">, Field<&StateEntity::Fireworks, "fw">,
+                           Field<&StateEntity::CompetitionStartSeconds, "fcs">>;
 
     /// Notes the board as it is. `lastMoves` begins with the newest.
     void SetLevelState(std::shared_ptr<LevelCreateData> stateData, const std::vector<HeldTile>& heldTiles,
                        const std::vector<Move>& lastMoves, std::int32_t playOnCounter, bool hasExtraSlot);
-    /// The moves whose tiles lie in the tray that was saved; a triple may have been on its way out of it.
+    /// The moves whose tiles lie in the tray that was saved: older boards also counted a triple on its way out of it.
     std::vector<LastMoveIndexSorting> GetMovesToRestore() const;
     void ClearState();
     /// A copy to come back to, with tiles of its own, in which nothing was paid for yet.

@@ -319,6 +319,10 @@ void GameplayCollectionArea::AddEarnedFeverRewards(bool all, FeverType type) {
   ForEachFever(all, type, [](GameplayFeverController& fever) { fever.AddEarnedFeverRewards(); });
 }
 
+void GameplayCollectionArea::KeepFeverScores(GameplayStateEntity::StateEntity& board) const {
+  for (const auto& [type, fever] : activeFevers_) fever->KeepScore(board);
+}
+
 void GameplayCollectionArea::AnimateFeverScoreParent(bool all, FeverType type) {
   ForEachFever(all, type, [](GameplayFeverController& fever) { fever.AnimateScoreParent(); });
 }

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "data/levels/LevelData.h"
+#include "data/records/GameplayStateEntity.h"
 #include "engine/scene/References.h"
 #include "engine/tween/Tween.h"
 #include "events/CommonEvents.h"
@@ -87,6 +87,8 @@ class GameplayCollectionArea : public MorvelSubscriber,
   std::string GetCurrentFeverScore(FeverType type) const;
   void AddEarnedFeverRewards(bool all, FeverType type = {});
   void AnimateFeverScoreParent(bool all, FeverType type = {});
+  /// With a board that is left.
+  void KeepFeverScores(GameplayStateEntity::StateEntity& board) const;
 
   void SetSortingLayer(SortingLayer layer);
   void RestoreSortingLayer();

@@ -11,6 +11,7 @@
 #include "engine/scene/Instantiate.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
+#include "gameplay/level/SavedBoard.h"
 
 namespace quillon {
 
@@ -44,8 +45,19 @@ void FireworkRainFeverController::Reset(float, bool initializedBySave, bool isDa
   }
 }
 
+void FireworkRainFeverController::KeepScore(GameplayStateEntity::StateEntity& board) const {
+  board.Fireworks = currentScore_;
+  board.CompetitionStartSeconds = Competition()->FeatureRuntimeData.CompetitionStartSeconds();
+}
+
+/// What was collected for one competition is worth nothing in the next.
 void FireworkRainFeverController::ResetCurrentScore(bool initializedBySave, bool isDailyChallenge) {
-  if (!initializedBySave && !isDailyChallenge) currentScore_ = 0;
+  currentScore_ = 0;
+  if (!initializedBySave || isDailyChallenge || !Competition()) return;
+  const GameplayStateEntity::StateEntity& board = SavedBoard(/*isDailyChallenge=*/false);
+  const bool isSameCompetition =
+      board.CompetitionStartSeconds == Competition()->FeatureRuntimeData.CompetitionStartSeconds();
+  if (isSameCompetition) currentScore_ = board.Fireworks;
 }
 
 // The fireworks take their places when the panel is there.

@@ -31,6 +31,7 @@ class FireworkRainFeverController final : public GameplayFeverController,
   void AddPointPositions(const std::vector<Vec3>& positions) override;
   void ScaleAnim(int tilesInTray, bool hide) override;
   std::string GetScore() const override;
+  void KeepScore(GameplayStateEntity::StateEntity& board) const override;
   void AddEarnedFeverRewards() override { AddPoints(currentScore_); }
   void AnimateScoreParent() override;
 

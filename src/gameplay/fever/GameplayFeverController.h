@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "data/records/GameplayStateEntity.h"
 #include "engine/draw/Art.h"
 #include "engine/scene/References.h"
 #include "engine/tween/Tween.h"
@@ -36,6 +37,8 @@ class GameplayFeverController : public MorvelSubscriber, public IEventReceiver<G
   /// The tray, with so many tiles in it, begins or ends to warn.
   virtual void ScaleAnim(int /*tilesInTray*/, bool /*hide*/) {}
   virtual std::string GetScore() const { return std::to_string(currentScore_); }
+  /// Notes the score with a board that is kept, for `Initialize` to find it there.
+  virtual void KeepScore(GameplayStateEntity::StateEntity& /*board*/) const {}
   /// The level is won.
   virtual void AddEarnedFeverRewards() {}
   virtual void AnimateScoreParent();

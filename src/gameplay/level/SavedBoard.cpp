@@ -39,7 +39,8 @@ std::shared_ptr<LevelCreateData> DescribeBoard(LevelCreateData& level, const Til
 std::vector<GameplayStateEntity::HeldTile> DescribeTray(const TileList& tray) {
   std::vector<GameplayStateEntity::HeldTile> held;
   for (const Ref<TileItem>& tile : tray) {
-    held.push_back({tile->Key(), RecordOf(*tile), tile->TileInitialPosition, tile->PreMatching || tile->Matching});
+    if (tile->PreMatching || tile->Matching) continue;
+    held.push_back({tile->Key(), RecordOf(*tile), tile->TileInitialPosition});
   }
   return held;
 }

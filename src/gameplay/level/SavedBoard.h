@@ -15,6 +15,7 @@ bool IsLeftFrom(const GameplayStateEntity::StateEntity& saved, const LevelCreate
 
 /// The level as if it had one phase, with these tiles.
 std::shared_ptr<LevelCreateData> DescribeBoard(LevelCreateData& level, const TileList& board);
+/// Without those that are about to clear.
 std::vector<GameplayStateEntity::HeldTile> DescribeTray(const TileList& tray);
 std::vector<GameplayStateEntity::Move> DescribeMoves(const LastMoves& moves);
 /// The moves of a board that was left, once its tray is filled again.

@@ -438,8 +438,13 @@ GameplayStateEntity::StateEntity& GameplayScene::SavedBoard() const {
 void GameplayScene::SaveState() {
   if (!VeskLevelConfig::GetLevelConfig()->SaveEnabled || processingLevelResult_ || !*CurrentLevelData) return;
   if (tilesInPlay_.empty()) return;
-  SavedBoard().SetLevelState(DescribeBoard(**CurrentLevelData, tilesInPlay_), DescribeTray(HeldTiles()),
-                             DescribeMoves(lastMoves_), level_.PlayOnCount, IsPlusOneActive());
+  // The first lesson puts tiles into the tray itself. Who leaves it hears it again, from the start.
+  const TutorialController* lessons = TutorialController::Instance();
+  if (lessons && lessons->IsRunning(TutorialStep::FirstLevel)) return;
+  GameplayStateEntity::StateEntity& saved = SavedBoard();
+  TileCollectionArea->KeepFeverScores(saved);
+  saved.SetLevelState(DescribeBoard(**CurrentLevelData, tilesInPlay_), DescribeTray(HeldTiles()),
+                      DescribeMoves(lastMoves_), level_.PlayOnCount, IsPlusOneActive());
 }
 
 // Boosters: what is allowed, and what it costs. `GameplayBoosterMethods` moves the tiles.

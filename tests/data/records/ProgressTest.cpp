@@ -136,15 +136,12 @@ TEST_F(ProgressTest, LessonsAreLearntOnce) {
 TEST_F(ProgressTest, ABoardComesBackWithMovesThatCanBeUndone) {
   GameplayStateEntity::StateEntity& state = Controller->GameplayStateEntity->GameplayState;
   auto level = std::make_shared<LevelCreateData>();
-  auto tile = [](const char* key, bool isMatching = false) {
-    return GameplayStateEntity::HeldTile{key, std::make_shared<TileItemData>(), {}, isMatching};
-  };
-  // A triple is clearing: its tiles aren't saved, but their places still count.
-  state.SetLevelState(level, {tile("a"), tile("b", true), tile("c", true), tile("d", true), tile("e")},
-                      {{"e", 50}, {"a", 10}, {"gone", 1}}, 2, false);
+  auto tile = [](const char* key) { return GameplayStateEntity::HeldTile{key, std::make_shared<TileItemData>(), {}}; };
+  state.SetLevelState(level, {tile("a"), tile("e")}, {{"e", 50}, {"a", 10}, {"gone", 1}}, 2, false);
   EXPECT_EQ(state.HeldTileList->size(), 2u);
   using Moves = std::vector<GameplayStateEntity::LastMoveIndexSorting>;
-  EXPECT_EQ(*state.LastMoveIndexes, (Moves{{0, 10}, {4, 50}}));
+  EXPECT_EQ(state.GetMovesToRestore(), (Moves{{0, 10}, {1, 50}}));
+  state.LastMoveIndexes = Moves{{0, 10}, {4, 50}};  // once, a triple on its way out was counted too
   EXPECT_EQ(state.GetMovesToRestore(), (Moves{{0, 10}}));
 
   state.AddToSpriteMap(1, 2, 3);

@@ -111,6 +111,44 @@ TEST(Streak, IsSavedByPlayingOnForAnAd) {
   EXPECT_EQ(Streak().FeatureEntity->Points, 2);
 }
 
+TEST(Streak, ThatWasSavedForCoinsIsSeenAtHomeAndLostWithTheLevel) {
+  Player player({.Level = 12, .Coins = 5000, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2)")}}});
+  player.Idle();
+  for (int win = 0; win < 2; win++) WinAndComeHome(player);
+  const auto loseAnd = [&](std::string_view choice) {
+    player.EnterLevel();
+    player.Lose();
+    player.Tap(choice);
+    player.Idle();
+  };
+  loseAnd("PlayOnCoin");
+  player.Tap("TopView/Back");
+  ComeHome(player);
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "2");
+  loseAnd("Others/Home");
+  ComeHome(player);
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "0");
+}
+
+TEST(Streak, IsNotInsuredByAHint) {
+  Player player({.Level = 12, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2)")}}});
+  player.Idle();
+  WinAndComeHome(player);
+  player.EnterLevel();
+  player.Tap("Hint/Button");
+  player.Wait(2);
+  player.Tap("TopView/Back");
+  ComeHome(player);
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "1") << "nothing is at stake before the first tap";
+  player.EnterLevel();
+  player.Lose();
+  player.Tap("Others/Home");
+  ComeHome(player);
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "0");
+  WinAndComeHome(player);
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "1");
+}
+
 TEST(Streak, IsNotAtStakeInTheDaysLevel) {
   Player player({.Level = 12, .Remote = {{"ql_streak_config", Tower()}}});
   player.Idle();

@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "events/FirebaseEvents.h"
 #include "events/SDKEvents.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "home/MetaScene.h"
 #include "playtest/Player.h"
 #include "popups/CombinedPopupManager.h"
@@ -111,7 +112,10 @@ TEST(FirstLesson, CanBeLeftHalfWayAndComesAgain) {
   EXPECT_EQ(player.Popups(), Lines());
 
   player.Restart();
-  player.AwaitPopup("GameplayIntro");
+  ReachHand(player);
+  player.TapAt(View::ToScreen(Tutorial().TutorialHand->Place().Position().Flat()));
+  player.Wait(2);
+  EXPECT_TRUE(GameplayScene::Instance()->HeldTiles().empty()) << "it points at the third of three";
 }
 
 TEST(FeatureTooltips, EachFeatureSaysOnceWhatItIs) {

@@ -3,8 +3,10 @@
 #include "app/GameController.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/TutorialEntity.h"
+#include "events/FirebaseEvents.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
+#include "support/Heard.h"
 
 namespace quillon {
 namespace {
@@ -93,10 +95,18 @@ TEST(FirstLevels, ABoardThatWasPaidForWaitsForThePlayer) {
     return std::pair(scene.TilesInPlay().size(), scene.HeldTiles().size());
   };
   Player player({.Level = 12, .Coins = 5000});
+  auto playOn = [&] {
+    player.Lose();
+    player.AwaitPopup("level_fail");
+    const std::int32_t coins = player.Coins();
+    Heard<FirebaseEvents::CoinSpend> spent;
+    player.Tap("PlayOnCoin");
+    player.Idle();
+    EXPECT_EQ(spent.Events.at(0).Trigger, "leo_1");
+    return coins - player.Coins();
+  };
   player.EnterLevel();
-  player.Lose();
-  player.Tap("PlayOnCoin");
-  player.Idle();
+  EXPECT_EQ(playOn(), 900);
   const auto left = tiles();
   ASSERT_GT(left.second, 0u);
 
@@ -104,10 +114,13 @@ TEST(FirstLevels, ABoardThatWasPaidForWaitsForThePlayer) {
   player.Idle();
   player.EnterLevel();
   EXPECT_EQ(tiles(), left) << "after a visit at home";
+  EXPECT_EQ(playOn(), 1200);
 
+  const auto leftThen = tiles();
   player.Restart(Player::Hour);
   player.EnterLevel();
-  EXPECT_EQ(tiles(), left) << "after the window was closed";
+  EXPECT_EQ(tiles(), leftThen) << "after the window was closed";
+  EXPECT_EQ(playOn(), 1500);
   player.Win();
   player.Idle();
   EXPECT_EQ(player.Level(), 13);

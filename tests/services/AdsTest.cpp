@@ -10,10 +10,13 @@
 #include "engine/system/Files.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/GameplayCollectionArea.h"
+#include "gameplay/board/QuadTreeManager.h"
+#include "gameplay/boosters/GameplayBoosters.h"
 #include "gameplay/hud/GameplaySettingsButton.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
+#include "playtest/Solver.h"
 #include "services/SDKController.h"
 #include "services/StandIns.h"
 #include "services/ads/InterstitialPacing.h"
@@ -333,6 +336,50 @@ TEST(AdsTest, TheBannerMakesRoomAndGivesItBack) {
   EXPECT_FALSE(player.Sees("Test ad"));
   EXPECT_NEAR(trayHeight(), usual, 1);
   EXPECT_EQ(ReportsOf("banner_shown").size(), shown);
+}
+
+TEST(AdsTest, TheBoostersStandAboveTheBannerInEveryLevelAndComeDownWhenItGoes) {
+  auto height = [] { return View::ToScreen({0, World::Find<UndoBooster>()->Place().Position().y}).y; };
+  float usual = 0;
+  {
+    Player player({.Level = 15});
+    player.EnterLevel();
+    usual = height();
+  }
+  Player player({.Level = 15, .Settings = {{"ads_banner", "on"}}});
+  for (int visit = 0; visit < 3; visit++) {
+    player.EnterLevel();
+    EXPECT_NEAR(height(), usual + 100, 1) << visit;
+    if (visit == 2) break;
+    player.Tap("TopView/Back");
+    player.Idle();
+  }
+
+  const Ref<TileItem> tile = FindWayToWin(*GameplayScene::Instance()).front();
+  player.Take(tile);
+  player.Tap("Counter/More");
+  TapPrice(player, 1);
+  PayAndGoOn(player);
+  EXPECT_NEAR(height(), usual, 1);
+  player.Tap("Undo/Button");
+  player.Idle();
+  EXPECT_LT((tile->Place().Position() - tile->BoardPosition()).Length(), 1e-3f);
+  EXPECT_EQ(QuadTreeManager::FindTile(tile->BoardPosition().Flat()), tile.Get());
+}
+
+TEST(AdsTest, WhereNoBannerStandsNothingMovesWhenItsTimeIsOver) {
+  auto trayHeight = [] { return World::Find<GameplayCollectionArea>()->Place().Position().y; };
+  Player player({.Level = 15,
+                 .Settings = {{"ads_banner", "on"}},
+                 .Remote = {{"ql_banner_config", R"({"BannerActiveScreens": ["Gameplay"], "MinimumLevel": 50})"}}});
+  player.EnterLevel();
+  const float usual = trayHeight();
+  const Ref<TileItem> tile = GameplayScene::Instance()->TilesInPlay().front();
+  player.Tap("Counter/More");
+  TapPrice(player, 1);
+  PayAndGoOn(player);
+  EXPECT_EQ(trayHeight(), usual);
+  EXPECT_EQ(tile->Place().Position(), tile->BoardPosition());
 }
 
 TEST(AdsTest, TheTallestBoardFitsBetweenTheBarAndATrayThatTheBannerHasLifted) {

@@ -173,6 +173,8 @@ void TileAnimationHolder::ShuffleAnimation(Vec3 target, float delay) {
           this)
       // Also of a tile that goes another way meanwhile: the shuffle is over when none is left.
       .OnEnded([] { EventBus<GameplayEvents::ShuffleCompleted>::Raise({}); }, this);
+  // A finger may have held it until now.
+  press_ = Tweens::Scale(&Owner(), TileBase->DefaultScale, PressSeconds);
 }
 
 // Going for good.

@@ -48,8 +48,6 @@ void GameplayBoosterMethods::Reset() {
 Task<> GameplayBoosterMethods::Animate(GameplayBoosterType type, Action action) {
   InputBlock block(InputBlock::Prioritized);
   co_await NextFrame();
-  // A tap from just before may still push the tiles in the tray aside.
-  if (type == GameplayBoosterType::Undo) co_await Until([this] { return !IsLastMoveOnItsWay(); });
   auto moved = std::make_shared<TileList>(action());
   *BoosterAnimating = true;
   co_await Seconds(AnimationSeconds);
@@ -95,34 +93,30 @@ void GameplayBoosterMethods::UndoAnimate() {
   Animate(GameplayBoosterType::Undo, [this] { return Undo(); }).Under(board_.Get());
 }
 
-bool GameplayBoosterMethods::IsLastMoveOnItsWay() const {
-  const auto move = gameplayScene_->TryPeekValidLastMove();
-  return move && (move->Tile->AnimationHolder->Animating || move->Tile->Collecting);
-}
-
 GameplayBoosterMethods::TileList GameplayBoosterMethods::Undo() {
   const auto move = gameplayScene_->TryDequeueValidLastMove();
   if (!move) return {};
   PlayHaptic(Haptic::UseBooster);
-  ReturnToBoard(*move->Tile, move->Position, move->SortingOrder);
+  ReturnToBoard(*move->Tile, move->SortingOrder);
   gameplayScene_->SetHeldTilePositions(GameplayScene::Wait::ForTriples);
   EventBus<GameplayEvents::SaveGameplay>::Raise({});
   return {move->Tile};
 }
 
 /// The tile counts as one of the board at once, but covers others only when it has landed.
-Tween GameplayBoosterMethods::ReturnToBoard(TileItem& tile, Vec3 place, std::int32_t sortingOrder) {
+Tween GameplayBoosterMethods::ReturnToBoard(TileItem& tile, std::int32_t sortingOrder) {
   gameplayScene_->UnCollectedItem(tile);
   tile.UnCollectItem();
   std::erase(gameplayScene_->GetHeldTilesReference(), Ref(tile));
   tileGenerator_->AddTileToList(tile);
   tile.SetSortingOrder(sortingOrder, false, TileItem::Restore::Layer);
-  return tile.MoveUndo(place).OnCompleted(
-      [this, tile = Ref(tile)] {
-        tile->InsertToQuads();
-        SendBoosterUsabilityEvent();
-      },
-      this);
+  return tile.MoveUndo(tile.TileInitialPosition)
+      .OnCompleted(
+          [this, tile = Ref(tile)] {
+            tile->InsertToQuads();
+            SendBoosterUsabilityEvent();
+          },
+          this);
 }
 
 // Revert.
@@ -152,7 +146,7 @@ Task<> GameplayBoosterMethods::ReturnAndShuffle() {
     returned.push_back(tray.back());
     TileItem& tile = *tray.back();
     const float delay = float(returned.size() - 1) * PlayOnInterval;
-    ReturnToBoard(tile, tile.TileInitialPosition, tile.TileSortingOrder).Delay(delay);
+    ReturnToBoard(tile, tile.TileSortingOrder).Delay(delay);
   }
   gameplayScene_->SetHeldTilePositions(GameplayScene::Wait::ForTriples);
   co_await Until([returned] {

@@ -66,12 +66,11 @@ class GameplayBoosterMethods : public MorvelSubscriber {
 
   Task<> Animate(GameplayBoosterType type, Action action);
   Task<> ReturnAndShuffle();
-  bool IsLastMoveOnItsWay() const;
   TileList Undo();
   TileList FindAvailableUncollectedTiles() const;
   TileList CollectHintTiles(const RetrievedHintTileData& hint);
   TileList ShuffleTiles(Save save, float delay);
-  Tween ReturnToBoard(TileItem& tile, Vec3 place, std::int32_t sortingOrder);
+  Tween ReturnToBoard(TileItem& tile, std::int32_t sortingOrder);
   bool IsCovered(const TileItem& tile, const TileList& board) const;
   void SendBoosterUsabilityEvent() const;
 

@@ -6,9 +6,8 @@
 
 namespace quillon {
 
-/// A tile that the player took, and where it lay.
+/// A tile that the player took. It knows itself where it lay.
 struct LastMove {
-  Vec3 Position;
   Ref<TileItem> Tile;
   std::int32_t SortingOrder = 0;
 };

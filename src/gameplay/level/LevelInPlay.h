@@ -22,7 +22,7 @@ struct LevelInPlay {
   float MatchProgress = 0;
   std::int32_t CollectedTileCount = 0;
   std::int32_t CollectedTileCountAfterLastMatch = 0;
-  bool IsFirstMoveDone = false;
+  bool IsFirstMoveDone = false;  ///< by the player himself, and since he has come in
   /// From 0 to 1.
   float ProgressPercentage() const { return MatchCount == 0 ? 0 : MatchProgress / MatchCount; }
   /// A phase begins with so many tiles on the board. A restored one is measured against the whole level.
@@ -30,13 +30,11 @@ struct LevelInPlay {
     const std::int32_t taken = IsRestored ? TileCount - tilesLeft : 0;
     MatchCount = float(tilesLeft + taken) / 3;
     MatchProgress = float(taken / 3);
-    if (taken > 0) IsFirstMoveDone = true;
   }
 
   // What he used.
   std::map<GameplayBoosterType, std::int32_t> BoosterUseCounts;
   std::int32_t PlayOnCount = 0;
-  std::int32_t PlayOnPrice = 0;  ///< of the next time
 };
 
 }  // namespace quillon

@@ -80,6 +80,14 @@ void SendQuitEvent(const LevelInPlay& level, const std::string& score) {
   EventBus<FirebaseEvents::LevelExit>::Raise(AboutLost<FirebaseEvents::LevelExit>(level, score));
 }
 
+/// It rises with each time in the same level.
+static std::int32_t PriceOfPlayingOn(const LevelInPlay& level) {
+  const GameData& data = *GameController::Instance()->GameData;
+  const std::int64_t timesBefore = std::max(level.PlayOnCount, 0);
+  const std::int64_t price = data.PlayOnInitialPrice + timesBefore * data.PlayOnPriceIncrease;
+  return std::int32_t(std::min<std::int64_t>(price, data.PlayOnMaxPrice));
+}
+
 LevelResult DescribeResult(ResultType type, const LevelInPlay& level, const std::string& score) {
   LevelResult result{.Type = type,
                      .LevelData = *GameSceneController::CurrentLevelData,
@@ -90,7 +98,7 @@ LevelResult DescribeResult(ResultType type, const LevelInPlay& level, const std:
                      .IsDailyChallenge = level.IsDailyChallenge,
                      .DailyChallengeParam = GetDailyChallengeParams(level).Text};
   if (type == ResultType::Win) return result;
-  result.Price = level.PlayOnPrice;
+  result.Price = PriceOfPlayingOn(level);
   result.Progression = level.ProgressPercentage();
   result.CollectedTileCountAfterMatch = level.CollectedTileCountAfterLastMatch;
   result.FeatureCurrency = score;

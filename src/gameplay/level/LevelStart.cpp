@@ -79,9 +79,7 @@ void BeginLevel(LevelInPlay& level, const GameplayEvents::LevelInitialized& init
   if (!level.IsRestored) CountAttempt(level);
   SaveManager::SaveUserEntity();
   if (!level.IsDailyChallenge) HoldStreakAside(level.IsRestored);
-  const GameController& game = *GameController::Instance();
-  level.PlayOnPrice = game.GameData->PlayOnInitialPrice;
-  game.RewardMechanicController->SetLevelWon(false);
+  GameController::Instance()->RewardMechanicController->SetLevelWon(false);
 }
 
 bool HasUnlimitedPlusOne() {

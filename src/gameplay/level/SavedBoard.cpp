@@ -10,9 +10,20 @@ GameplayStateEntity::StateEntity& SavedBoard(bool isDailyChallenge) {
   return isDailyChallenge ? boards.DailyChallengeState : boards.GameplayState;
 }
 
+/// Every tile in the tray can return to the board.
+static bool IsTrayPlayable(const GameplayStateEntity::StateEntity& saved) {
+  auto isOnBoard = [](const GameplayStateEntity::TileItemState& held) {
+    if (!held.TileItemData) return true;  // it is passed over
+    const GridData& cell = held.TileItemData->GridData;
+    return cell.X >= 0 && cell.X < BoardColumns && cell.Y >= 0 && cell.Y < BoardRows;
+  };
+  return !saved.HeldTileList || std::ranges::all_of(*saved.HeldTileList, isOnBoard);
+}
+
 bool IsLeftFrom(const GameplayStateEntity::StateEntity& saved, const LevelCreateData& level) {
   return saved.IsSet && saved.StateData && saved.StateData->LevelData &&
-         saved.StateData->LevelData->Level == level.LevelData->Level && IsPlayable(*saved.StateData);
+         saved.StateData->LevelData->Level == level.LevelData->Level && IsPlayable(*saved.StateData) &&
+         IsTrayPlayable(saved);
 }
 
 static std::shared_ptr<TileItemData> RecordOf(const TileItem& tile) {
@@ -59,7 +70,7 @@ LastMoves ReadLastMoves(const GameplayStateEntity::StateEntity& saved, const Til
   for (const auto& move : saved.GetMovesToRestore()) {
     if (std::size_t(move.Index) >= tray.size()) continue;
     const Ref<TileItem>& tile = tray[std::size_t(move.Index)];
-    moves.Add({tile->BoardPosition(), tile, move.Sorting});
+    moves.Add({tile, move.Sorting});
   }
   return moves;
 }

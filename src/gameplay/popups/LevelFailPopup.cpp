@@ -159,7 +159,8 @@ void LevelFailPopup::Continue(Paid paid) {
   const GameController* game = GameWithRecords();
   if (!game) return;
   BasePopup::ClosePopupClick(true);
-  if (paid == Paid::Coins) game->MainCurrencyEntity->ChangeCoin(-result_.Price, {.Trigger = trigger});
+  if (paid == Paid::Coins)
+    game->MainCurrencyEntity->ChangeCoin(-result_.Price, {.Trigger = TriggerPrefix::LevelEndOffer1});
   if (result_.Type == ResultType::TimeOut) {
     EventBus<GameplayEvents::LevelTimeAdded>::Raise({.Rank = 1});
   } else {

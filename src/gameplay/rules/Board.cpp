@@ -141,6 +141,12 @@ void Board::PlayOn(Random& random) {
   Shuffle(random);
 }
 
+void Board::TakeUpAgain(std::span<const std::uint16_t> tiles) {
+  for (std::uint16_t tile : tiles) tiles_[tile].Turn = nextTurn_++;
+  // Only the moves of tiles that lie in the tray are kept with a board.
+  std::erase_if(lastMoves_, [this](std::uint16_t tile) { return std::ranges::count(tray_, tile) == 0; });
+}
+
 void Board::AddFree(int tile) {
   tiles_[std::size_t(tile)].FreeIndex = std::uint16_t(free_.size());
   free_.push_back(std::uint16_t(tile));

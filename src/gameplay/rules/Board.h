@@ -47,6 +47,8 @@ class Board {
   /// Goes on after a full tray: its last five tiles return to the board, which is then shuffled.
   void PlayOn(Random& random);
   void OpenExtraSlot() { hasExtraSlot_ = true; }
+  /// He has left and comes back: all lies as it did, but the board lists its tiles in this order now.
+  void TakeUpAgain(std::span<const std::uint16_t> tiles);
 
  private:
   struct Tile {

@@ -9,10 +9,6 @@ namespace quillon {
 
 static Ref<Camera> GameplayCamera() { return Ref(CombinedSceneController::Instance())->GameplayCamera; }
 
-void BoardCamera::MeasureRoom(float width) {
-  if (roomWidth_ == 0) roomWidth_ = width;
-}
-
 void BoardCamera::SetCamera(const TileList& tiles, Object& board) {
   const Ref<Camera> camera = GameplayCamera();
   // The middle of the cells in use. A board always counts as reaching from column 0 and row 22 on.
@@ -41,8 +37,8 @@ void BoardCamera::SetCamera(const TileList& tiles, Object& board) {
 
 void BoardCamera::FitScreen() {
   fittedAspect_ = UtilsScreen::ScreenAspectRatio();
-  const float shownWidth = 2 * LargestSize * fittedAspect_;
-  GameplayCamera()->Size = GetCameraSize() * std::max(1.f, roomWidth_ / shownWidth);
+  constexpr float narrowest = View::SmallestCanvas.x / View::SmallestCanvas.y;
+  GameplayCamera()->Size = GetCameraSize() * std::max(1.f, narrowest / fittedAspect_);
 }
 
 bool BoardCamera::IsFitted() const { return UtilsScreen::ScreenAspectRatio() == fittedAspect_; }

@@ -8,8 +8,6 @@ namespace quillon {
 /// banner, and in a window that becomes narrow everything gets smaller to stay in view.
 class BoardCamera {
  public:
-  /// The room for a board, while the camera still has its size for the largest. Measured once.
-  void MeasureRoom(float width);
   /// Brings these tiles, and the board on which they lie, between the bar above and the tray.
   void SetCamera(const TileList& tiles, Object& board);
   void FitScreen();
@@ -24,7 +22,6 @@ class BoardCamera {
   static constexpr float LargestSize = 8;
 
   float ratio_ = 1;
-  float roomWidth_ = 0;
   float fittedAspect_ = 0;  ///< the shape of the screen that the camera fits
 };
 

@@ -15,11 +15,11 @@
 #include "engine/scene/Instantiate.h"
 #include "events/SoundEvents.h"
 #include "events/UIEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/tweens/TweenSequenceController.h"
-#include "framework/utils/UtilsScreen.h"
 #include "framework/widgets/GameView.h"
 #include "framework/widgets/MorvelClickableManager.h"
 #include "gameplay/GameplayPopupManager.h"
@@ -36,6 +36,7 @@
 #include "gameplay/rules/TrayRules.h"
 #include "gameplay/scene/LevelIntro.h"
 #include "popups/tutorial/GameplayTutorialController.h"
+#include "popups/tutorial/TutorialController.h"
 #include "rewards/AnimationController.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
@@ -83,8 +84,9 @@ void GameplayScene::OnEvent(GameplayEvents::InitializeGameplay e) {
   level_.IsDailyChallenge = e.IsDailyChallenge;
   isInitialized_ = false;
   *PopupManager::LastTriggerPoint = TriggerPoint::None;
+  GameView = MorvelScene->GameView;
+  FitCamera();  // by which the first level measures the board
   GameSceneController::OnStarted();
-  camera_.MeasureRoom(UtilsScreen::GetWorldUnitWidth(GameView->MiddleContentUI->Place()));
   GameplayBoosterMethods->Initialize(this, TileGenerator);
   LogManager::Log("Play: Start gameplay.");
   Ref(GameController::Instance())->AnimationController->SetSequenceController(SequenceController);
@@ -151,7 +153,9 @@ Task<> GameplayScene::InitializeGameArea(bool isNextPhase) {
 }
 
 Task<> GameplayScene::SetCamera() {
-  camera_.SetCamera(TileGenerator->GetTileItemsOfCurrentPhase(), TileGenerator->TileHolder());
+  TileList tiles = TileGenerator->GetTileItemsOfCurrentPhase();
+  tiles.insert(tiles.end(), HeldTiles().begin(), HeldTiles().end());  // which may return to the board
+  camera_.SetCamera(tiles, TileGenerator->TileHolder());
   FitCamera();
   co_await NextFrame();
   TileCollectionArea->SetPositions(camera_.Ratio(), CalculateWidthHeight().x);
@@ -228,7 +232,7 @@ void GameplayScene::PhaseStart() {
   if (level_.IsRestored) FailIfTrayIsFull().Under(board_.Get());
 
   if ((*CurrentLevelData)->CurrentPhase != 1) return;
-  if (intro_) {
+  if (intro_ && !level_.IsRestored) {  // who has taken tiles knows how it is done
     GameplayTutorialController::ProcessTutorial(*game, *popups);
   } else {
     TileCollectionArea->AnimateFeverScoreParent(true, FeverType::Balloon);
@@ -255,14 +259,20 @@ void GameplayScene::OnStep() {
   if (isPaused && MorvelBase::IsGameplay()) taps_.ReleasePressedTiles();
 }
 
-/// Presses or releases the tile on top there, and answers it; none if there is none.
-TileItem* GameplayScene::TouchTileAt(Vec2 position, Touch touch) {
+void GameplayScene::GamePlayInput(Vec2 position, Touch touch, int touchId) {
   TileItem* tile = QuadTreeManager::FindTile(position);
-  if (tile) {
-    KillCollectionAreaAnim();
-    touch == Touch::Press ? tile->OnClick(ClickType::LEFT) : tile->OnClickRelease(ClickType::LEFT);
-  }
-  return tile;
+  // Another one may have come to lie under the finger since it came down. Nobody has pressed that one.
+  if (touch == Touch::Release && !taps_.IsHeldBy(touchId, tile)) tile = nullptr;
+  TouchTile(tile, touch);
+  taps_.Touch(tile, touch, touchId);
+}
+
+void GameplayScene::GamePlayInput(Vec2 position, Touch touch) { TouchTile(QuadTreeManager::FindTile(position), touch); }
+
+void GameplayScene::TouchTile(TileItem* tile, Touch touch) {
+  if (!tile) return;
+  KillCollectionAreaAnim();
+  touch == Touch::Press ? tile->OnClick(ClickType::LEFT) : tile->OnClickRelease(ClickType::LEFT);
 }
 
 void GameplayScene::KillCollectionAreaAnim() { TileCollectionArea->KillCollectionAreaAnim(); }
@@ -295,7 +305,7 @@ void GameplayScene::ProcessTileCollection(TileItem& tile, const Collection& how)
 
   const bool makesTriple = CheckForMatch(tile);
   if (how.SetLastMove && !tile.PreMatching) {
-    lastMoves_.Add({tile.TileInitialPosition, tile, tile.TileSortingOrder});
+    lastMoves_.Add({tile, tile.TileSortingOrder});
   }
   if (makesTriple) {
     ++level_.MatchProgress;
@@ -450,10 +460,32 @@ void GameplayScene::SaveState() {
 // Boosters: what is allowed, and what it costs. `GameplayBoosterMethods` moves the tiles.
 
 void GameplayScene::OnEvent(GameplayEvents::GameplayBoosterUsed e) {
+  if (e.GameplayBoosterType == GameplayBoosterType::Undo) {
+    UndoWhenLanded(e).Under(board_.Get());
+  } else {
+    UseBooster(e);
+  }
+}
+
+/// The tile that was tapped last may still be on its way, or wait for room in the tray.
+Task<> GameplayScene::UndoWhenLanded(GameplayEvents::GameplayBoosterUsed e) {
+  auto isOnItsWay = [this] {
+    const std::optional<LastMove> move = TryPeekValidLastMove();
+    return taps_.IsAnyWaiting() || (move && (move->Tile->AnimationHolder->Animating || move->Tile->Collecting));
+  };
+  if (GetResult() != ResultType::None) co_return;
+  InputBlock block(InputBlock::Prioritized);
+  co_await Until([isOnItsWay] { return !isOnItsWay(); });
+  block.Release();
+  if (GetResult() == ResultType::None) co_return UseBooster(e);
+  // That tile has ended the level, and it is the end that gives input back.
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+}
+
+void GameplayScene::UseBooster(const GameplayEvents::GameplayBoosterUsed& e) {
   const GameplayBoosterType type = e.GameplayBoosterType;
   const std::optional<LastMove> move = TryPeekValidLastMove();
-  const bool canUndo = move && !move->Tile->AnimationHolder->Animating && !move->Tile->Collecting;
-  if (LevelPreFail() || (type == GameplayBoosterType::Undo && !canUndo)) return;
+  if (LevelPreFail() || (type == GameplayBoosterType::Undo && !move)) return;
   if (e.FailPlayOn) {
     SetCurrentPlayOnPrice();
   } else {
@@ -553,10 +585,12 @@ Task<> GameplayScene::ProcessLevelWinAnimation(DailyChallengeWin daily) {
 void GameplayScene::ProcessLevelFail(ResultType type) {
   processingLevelResult_ = true;
   taps_.HandBack();
+  taps_.ReleasePressedTiles();
   const Ref game = GameController::Instance();
   if (level_.IsDailyChallenge) {
     game->UserEntity->DailyChallengeEntity.SetLastTryDailyChallengeDay();
   } else {
+    LoseStreak();
     game->RewardMechanicController->SetLevelLost(true);
   }
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
@@ -572,6 +606,7 @@ Task<> GameplayScene::PlayOnRoutine(bool rewarded) {
   const GameController& game = *GameController::Instance();
   game.GameplayStateEntity->RestoreState(lostBoard_, level_.IsDailyChallenge);
   game.UserEntity->ResetLevelResult();
+  if (!level_.IsDailyChallenge) game.RewardMechanicController->SetLevelLost(false);
   SetCurrentPlayOnPrice();
   GameplayBoosterMethods->PlayOn();
   SaveState();
@@ -580,8 +615,6 @@ Task<> GameplayScene::PlayOnRoutine(bool rewarded) {
 /// The level goes on; the next time costs more.
 void GameplayScene::SetCurrentPlayOnPrice() {
   processingLevelResult_ = false;
-  const GameData& data = *GameController::Instance()->GameData;
-  level_.PlayOnPrice = std::min(level_.PlayOnPrice + data.PlayOnPriceIncrease, data.PlayOnMaxPrice);
   ++level_.PlayOnCount;
 }
 
@@ -670,9 +703,7 @@ void GameplayScene::OnEvent(DebugEvents::WinCurrentLevel) {
 }
 
 void GameplayScene::OnEvent(DebugEvents::LoseCurrentLevel) {
-  if (!*CurrentLevelData) return;
-  if (!level_.IsDailyChallenge) LoseStreak();
-  ProcessLevelFail(ResultType::CapacityExceed);
+  if (*CurrentLevelData) ProcessLevelFail(ResultType::CapacityExceed);
 }
 
 }  // namespace quillon

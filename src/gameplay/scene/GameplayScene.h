@@ -100,10 +100,8 @@ class GameplayScene : public GameSceneController,
   const TileList& TilesInPlay() const { return tilesInPlay_; }
 
   // Under the fingers.
-  void GamePlayInput(Vec2 position, Touch touch, int touchId) override {
-    taps_.Touch(TouchTileAt(position, touch), touch, touchId);
-  }
-  void GamePlayInput(Vec2 position, Touch touch) override { TouchTileAt(position, touch); }
+  void GamePlayInput(Vec2 position, Touch touch, int touchId) override;
+  void GamePlayInput(Vec2 position, Touch touch) override;
   void CheckToReleaseTile(int touchId) override { taps_.CheckToReleaseTile(touchId); }
   void KillCollectionAreaAnim() override;
 
@@ -174,7 +172,7 @@ class GameplayScene : public GameSceneController,
   Task<> FailIfTrayIsFull();
 
   // The player takes tiles.
-  TileItem* TouchTileAt(Vec2 position, Touch touch);
+  void TouchTile(TileItem* tile, Touch touch);
   void CollectNextTap();
   void CollectItem(TileItem& tile, const Collection& how);
   void SendBoosterUsability();
@@ -195,6 +193,8 @@ class GameplayScene : public GameSceneController,
   GameplayStateEntity::StateEntity& SavedBoard() const;
 
   // Boosters.
+  Task<> UndoWhenLanded(GameplayEvents::GameplayBoosterUsed e);
+  void UseBooster(const GameplayEvents::GameplayBoosterUsed& e);
   void ProcessPlusOne();
 
   // It is won, lost, or given up.

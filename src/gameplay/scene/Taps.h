@@ -12,6 +12,7 @@ class Taps {
  public:
   /// A finger came down on this tile, or was lifted from it; none is anywhere else. It holds one tile at most.
   void Touch(TileItem* tile, IGameplayInput::Touch touch, int touchId);
+  bool IsHeldBy(int touchId, const TileItem* tile) const { return pressed_.at(std::size_t(touchId)).Get() == tile; }
   /// A finger left the board without being lifted.
   void CheckToReleaseTile(int touchId);
   void ReleasePressedTiles();

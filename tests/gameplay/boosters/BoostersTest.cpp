@@ -82,17 +82,29 @@ TEST_F(BoostersTest, UndoPutsTheLastTileBack) {
   EXPECT_EQ(Tray(), Ids{1});
 }
 
-/// A tap from just before makes the tiles in the tray move when the booster begins.
-TEST_F(BoostersTest, UndoWaitsForTilesOnTheirWay) {
-  OpenRows({1, 1, 1, 2, 2, 2});
+TEST_F(BoostersTest, UndoTakesBackATileThatStillFliesOrWaitsForRoom) {
+  OpenRows({1, 1, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 5, 5, 6, 6, 6});
+  const int stock = Stock(Type::Undo);
   TapFace(1);
-  TapFace(2);
-  const Ref<TileItem> late = Scene().TilesInPlay()[0];
-  Tap(*late);
-  Scene().GameplayBoosterMethods->UndoAnimate();
-  Play(2.5);
-  EXPECT_EQ(Tray(), (Ids{1, 2}));
-  EXPECT_EQ(late->Place().Position(), late->TileInitialPosition);
+  auto tap = [&](std::int32_t face) -> TileItem& {
+    TileItem& tile = **std::ranges::find(Scene().TilesInPlay(), face, &TileItem::ItemId);
+    Tap(tile);
+    return tile;
+  };
+  const TileItem& flying = tap(2);
+  Play(0.04);
+  Press<UndoBooster>();
+  EXPECT_EQ(Tray(), Ids{1});
+  EXPECT_EQ(flying.Place().Position(), flying.TileInitialPosition);
+
+  // The tray is full until the three have come together.
+  for (int face : {1, 2, 3, 4, 5}) TapFace(face);
+  tap(1);
+  const TileItem& waiting = tap(6);
+  Press<UndoBooster>();
+  EXPECT_EQ(Tray(), (Ids{2, 3, 4, 5}));
+  EXPECT_EQ(waiting.Place().Position(), waiting.TileInitialPosition);
+  EXPECT_EQ(Stock(Type::Undo), stock - 2);
   EXPECT_TRUE(MorvelBase::IsInputActive());
 }
 

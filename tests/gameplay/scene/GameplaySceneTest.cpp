@@ -183,7 +183,7 @@ TEST_F(GameplaySceneTest, ABoardThatIsKeptComesBackAsItWas) {
   EXPECT_FLOAT_EQ(Scene().ProgressPercentage(), 0.2f);  // with what is in the tray
   const auto move = Scene().TryPeekValidLastMove();
   ASSERT_TRUE(move);
-  EXPECT_LT((move->Position - move->Tile->BoardPosition()).Length(), 1e-3f);
+  EXPECT_LT((move->Tile->TileInitialPosition - move->Tile->BoardPosition()).Length(), 1e-3f);
 
   // Again from the start: all of it is there, and in view.
   EventBus<GameplayEvents::RestartLevel>::Raise({});

@@ -2,7 +2,9 @@
 #include <set>
 
 #include "SceneTest.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "gameplay/board/QuadTreeManager.h"
+#include "gameplay/hud/GameplaySettingsButton.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "gameplay/rules/Board.h"
 #include "rewards/RewardMechanicController.h"
@@ -16,17 +18,18 @@ class RandomGamesTest : public SceneTest {
   /// Numbers that don't come out in threes are worth a warning.
   void TearDown() override { EXPECT_EQ(Log.Errors(), std::vector<std::string>()); }
 
-  enum class Kind { Plain, WithJokers, WithBoundTiles };
+  enum class Kind { Plain, Scattered, WithJokers, WithBoundTiles };
 
-  /// Piles of tiles. Jokers are what is left of a number that doesn't come out in threes; a shuffle leaves bound tiles
-  /// where they are.
+  /// Piles of tiles, or some scattered all over the largest board. Jokers are what is left of a number that doesn't
+  /// come out in threes; a shuffle leaves bound tiles where they are.
   std::shared_ptr<Level> Invent(int phaseCount, Kind kind) {
     std::vector<Places> phases;
     for (int i = 0; i < phaseCount; i++) {
       Places places;
       const int count = 3 * Dice.Int(2, 9) + (kind == Kind::WithJokers ? Dice.Int(1, 3) : 0);
       while (int(places.size()) < count) {
-        BoardLayout::Place place{Dice.Int(0, 10), Dice.Int(0, 8), Dice.Int(1, 4)};
+        const bool isScattered = kind == Kind::Scattered;
+        BoardLayout::Place place{Dice.Int(0, isScattered ? 23 : 10), Dice.Int(0, isScattered ? 29 : 8), Dice.Int(1, 4)};
         if (kind == Kind::WithBoundTiles && Dice.Int(0, 4) == 0) place.Type = TileType::TetheredTile;
         const bool isFree = std::ranges::none_of(places, [&](const BoardLayout::Place& other) {
           return other.Layer == place.Layer && std::abs(other.X - place.X) < 2 && std::abs(other.Y - place.Y) < 2;
@@ -77,7 +80,8 @@ class RandomGamesTest : public SceneTest {
 
   /// One phase after another, as long as they are won, and home again.
   void PlayLevel(int phases, Kind kind, const std::function<void()>& playPhase) {
-    Open(Invent(phases, kind));
+    Played = Invent(phases, kind);
+    Open(Played);
     for (int phase = 1; phase <= phases; phase++) {
       Follow();
       ASSERT_NO_FATAL_FAILURE(playPhase());
@@ -132,9 +136,8 @@ class RandomGamesTest : public SceneTest {
 
   /// The rules draw the same chances as the scene will.
   void UseBooster(GameplayBoosterType type) {
-    // Undo and hint pass over tiles that still fly. Three that are about to clear needn't have gone.
-    const bool skipsFlying = type == GameplayBoosterType::Undo || type == GameplayBoosterType::Hint;
-    while (skipsFlying && std::ranges::any_of(Scene().HeldTiles(), IsOnItsWay)) Frame(0.03);
+    // A hint passes over tiles that still fly. Three that are about to clear needn't have gone.
+    while (type == GameplayBoosterType::Hint && std::ranges::any_of(Scene().HeldTiles(), IsOnItsWay)) Frame(0.03);
     Random chance = Scene().RulesRandom();
     if (type == GameplayBoosterType::Undo) Rules->Undo();
     if (type == GameplayBoosterType::Hint) Rules->Hint(chance);
@@ -143,15 +146,53 @@ class RandomGamesTest : public SceneTest {
     EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = type});
     Settle();
   }
+  /// Goes home at any moment, and finds all of it again.
+  void LeaveAndReturn() {
+    Leave();
+    Open(Played);
+    Play(1);
+    Visits++;
+    Tiles.assign(Tiles.size(), nullptr);
+    std::vector<std::uint16_t> listed;
+    for (const Ref<TileItem>& tile : Player->TileGenerator->GetTileItemsOfCurrentPhase()) {
+      const TileItemData& data = *tile->TileItemData;
+      for (int number = 0; number < std::ssize(Tiles); number++) {
+        const BoardLayout::Place& place = Rules->Place(number);
+        const bool isHere = Rules->IsOnBoard(number) && place.Layer == data.Layer;
+        if (isHere && data.GridData.IsSameGrid(place.X, place.Y)) listed.push_back(std::uint16_t(number));
+      }
+      ASSERT_EQ(Rules->ItemId(listed.back()), data.ItemId);
+      Tiles[listed.back()] = tile;
+    }
+    const TileList& tray = Scene().HeldTiles();
+    ASSERT_EQ(tray.size(), Rules->Tray().size());
+    for (std::size_t i = 0; i < tray.size(); i++) Tiles[Rules->Tray()[i]] = tray[i];
+    Rules->TakeUpAgain(listed);
+  }
+  void ExpectTilesInReach() const {
+    const SpriteRenderer& tray = *Scene().TileCollectionArea->Renderer;
+    const float rim = (tray.Place().World() * tray.LocalBounds().High()).y;
+    const float bar = Scene().Owner().GetInChildren<GameplaySettingsButton>()->Place().WorldCorners()[0].y;
+    for (const Ref<TileItem>& tile : Scene().TilesInPlay()) {
+      ASSERT_LT((tile->Place().Position() - tile->BoardPosition()).Length(), 0.01f);
+      ASSERT_GT(tile->RestingBounds().Low().y, rim);
+      ASSERT_LT(tile->RestingBounds().High().y, bar);
+      ASSERT_TRUE(QuadTreeManager::FindTile(tile->TileInitialPosition.Flat()));
+    }
+  }
+
   /// Taps and boosters in turn, and on after a loss, but not for ever.
-  void PlayPhaseWithBoosters() {
+  void PlayPhaseWithBoosters(bool mayLeave) {
     using Type = GameplayBoosterType;
     for (int playOns = 0; Rules->Result() != ResultType::Win;) {
       if (Rules->Result() != ResultType::None) {
         if (playOns++ == 2) break;
         ASSERT_NO_FATAL_FAILURE(PlayOn());
+      } else if (mayLeave && Dice.Int(0, 8) == 0) {
+        ASSERT_NO_FATAL_FAILURE(LeaveAndReturn());
       } else if (Dice.Int(0, 4) == 0) {
         UseBooster(std::array{Type::Undo, Type::Hint, Type::Shuffle, Type::PlusOne}[std::size_t(Dice.Int(0, 4))]);
+        if (Rules->Result() == ResultType::None) ASSERT_NO_FATAL_FAILURE(ExpectTilesInReach());
       } else {
         TapSomewhere();
         while (IsAnyWaiting()) Frame(0.03);
@@ -181,9 +222,11 @@ class RandomGamesTest : public SceneTest {
   }
 
   Random Dice{7};
+  std::shared_ptr<Level> Played;
   TileList Tiles;
   std::optional<Board> Rules;
   int Rescues = 0;
+  int Visits = 0;  ///< at home, in the middle of a level
 };
 
 TEST_F(RandomGamesTest, TheSceneKeepsToTheRules) {
@@ -199,19 +242,24 @@ TEST_F(RandomGamesTest, TheSceneKeepsToTheRules) {
   EXPECT_GT(wins, 200);
 }
 
-TEST_F(RandomGamesTest, BoostersKeepToTheRules) {
+TEST_F(RandomGamesTest, BoostersKeepToTheRulesAlsoOnBoardsThatWereLeft) {
+  KeepBoards();
   using Type = GameplayBoosterType;
   for (Type type : {Type::Undo, Type::Hint, Type::Shuffle, Type::PlusOne}) {
     Player->BoosterEntity->ChangeGameplayBooster(type, 10000, {});
   }
   for (int game = 0; game < 300; game++) {
     SCOPED_TRACE(game);
-    const int phases = game % 5 == 0 ? Dice.Int(2, 4) : 1;
-    const Kind kind = game % 3 == 0 ? Kind::WithBoundTiles : Kind::Plain;
-    ASSERT_NO_FATAL_FAILURE(PlayLevel(phases, kind, [this] { PlayPhaseWithBoosters(); }));
-    ASSERT_EQ(Home.Visits, game + 1);
+    const Kind kind = std::array{Kind::WithBoundTiles, Kind::Plain, Kind::Scattered}[std::size_t(game % 3)];
+    // The first phase tells how large a level is seen.
+    const int phases = game % 5 == 0 && kind != Kind::Scattered ? Dice.Int(2, 4) : 1;
+    // A board that is taken up again binds its tiles anew, and has one phase.
+    const bool mayLeave = phases == 1 && kind != Kind::WithBoundTiles;
+    ASSERT_NO_FATAL_FAILURE(PlayLevel(phases, kind, [&] { PlayPhaseWithBoosters(mayLeave); }));
+    ASSERT_EQ(Home.Visits, game + 1 + Visits);
   }
   EXPECT_GT(Rescues, 50);
+  EXPECT_GT(Visits, 50);
 }
 
 TEST_F(RandomGamesTest, WhoeverLeavesFindsTheBoardAgain) {

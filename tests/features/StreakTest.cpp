@@ -54,7 +54,7 @@ TEST(Streak, IsBuiltPaidLostAndBegunAgain) {
   player.EnterLevel();
   player.Lose();
   player.AwaitPopup("level_fail");
-  EXPECT_TRUE(player.Await([&] { return player.Sees("streak of 2"); }, 3)) << testing::PrintToString(player.Texts());
+  EXPECT_TRUE(player.Await([&] { return player.Sees("2-win streak"); }, 3)) << testing::PrintToString(player.Texts());
   player.Restart();
   player.ClosePopups();
   EXPECT_EQ(Streak().FeatureEntity->Points, 0);
@@ -78,10 +78,10 @@ TEST(Streak, IsNoLongerAtStakeWhenItsRoundIsOver) {
     player.EnterLevel();
     player.Lose();
     player.AwaitPopup("level_fail");
-    ASSERT_TRUE(player.Await([&] { return player.Sees("streak of 1"); }, 3));
+    ASSERT_TRUE(player.Await([&] { return player.Sees("1-win streak"); }, 3));
     player.Away(days * Player::Day);
     player.Wait(2);
-    EXPECT_FALSE(player.Sees("streak of"));
+    EXPECT_FALSE(player.Sees("-win streak"));
     EXPECT_TRUE(player.CanTap("PlayOnCoin"));
     EXPECT_EQ(player.CutTexts(), Names());
   }
@@ -161,7 +161,7 @@ TEST(Streak, IsNotAtStakeInTheDaysLevel) {
   player.Lose();
   player.AwaitPopup("level_fail");
   player.Wait(1);
-  EXPECT_FALSE(player.Sees("streak of"));
+  EXPECT_FALSE(player.Sees("-win streak"));
   EXPECT_EQ(Streak().FeatureEntity->Points, 1);
 }
 

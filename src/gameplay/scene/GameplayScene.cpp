@@ -460,6 +460,7 @@ void GameplayScene::SaveState() {
 // Boosters: what is allowed, and what it costs. `GameplayBoosterMethods` moves the tiles.
 
 void GameplayScene::OnEvent(GameplayEvents::GameplayBoosterUsed e) {
+  if (!*IsStarted) return;  // another finger has tapped the way home
   if (e.GameplayBoosterType == GameplayBoosterType::Undo) {
     UndoWhenLanded(e).Under(board_.Get());
   } else {

@@ -117,6 +117,7 @@ void FairPlayer::Sleep(bool hasNetworkTomorrow) {
   player_.SetNetwork(hasNetwork_ = hasNetworkTomorrow);
   player_.Restart(Player::Day - now + 10 * Player::Hour);
   player_.Idle();
+  EXPECT_TRUE(player_.Await([&] { return player_.Game().FeaturesInitializedOnMeta; }));
   hasWatchedAdToday_ = false;
   if (++day_ % 7 == 0) winsInARow_ = bestRowOfWeek_ = 0;
   if (RoundOf(Season()) != season) seasonPoints_ = freePhasesClaimed_ = goldPhasesClaimed_ = 0, hasGoldPass_ = false;

@@ -5,6 +5,8 @@
 #include <map>
 
 #include "app/GameController.h"
+#include "config/models/VeskMetaPaceConfig.h"
+#include "data/persistence/SaveManager.h"
 #include "data/records/MetaEntity.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -39,7 +41,7 @@ class MoodyServers {
       player_.SetRemote(choice.Key, value);
     }
     static constexpr std::pair<const char*, const char*> hosts[] = {
-        {"", "0"}, {"", "10"}, {"Char2,Char4,season_pass_1", "0"}, {"Char3,Char5,Feature9", "3"}};
+        {"", "0"}, {"", "10"}, {"Char2,Char4,Char6,season_pass_1", "0"}, {"Char3,Char5,Feature9", "3"}};
     const auto& [failing, speed] = hosts[std::size_t(dice_.Int(0, int(std::size(hosts))))];
     Log::Info("The packs' host fails for [", failing, "] and sends ", speed, " bytes a second");
     player_.SetSetting("content_failing", failing);
@@ -102,6 +104,17 @@ struct Belongings {
   }
 };
 
+/// He has been with his friend all evening, and goes to bed right after her last task.
+void MakeFriendHappy(const Player& player) {
+  MetaEntity& story = *player.Game().MetaEntity;
+  for (const auto& task : VeskMetaPaceConfig::GetConfig()->MetaTaskData->MetaTasks) {
+    if (task->Level == story.MetaLevel && !story.IsCompleted(*task))
+      story.CompletedMetaTaskItemEntities.emplace_back(*task);
+  }
+  story.WaitingNewCharacter = true;
+  SaveManager::SaveMetaEntity();
+}
+
 class MoodyServersTest : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Seeds, MoodyServersTest, testing::Range(0, 4));
 
@@ -122,7 +135,7 @@ TEST_P(MoodyServersTest, KeepNobodyFromPlayingAndTakeNothingAway) {
       {"ql_streak_config", {R"({"IsDefault":true})", R"({"IsDefault":false,"Disabled":true})"}},
       {"ql_general_economy_config", {"[]", R"({"IsDefault":true})"}}};
   Random dice(seed);
-  for (int day = 1; day <= Days(5, 60); day++) {
+  for (int day = 1; day <= Days(8, 60); day++) {
     SCOPED_TRACE(JoinText("day ", day));
     const std::int32_t level = player.Level();
     player.EnterLevel();
@@ -131,11 +144,16 @@ TEST_P(MoodyServersTest, KeepNobodyFromPlayingAndTakeNothingAway) {
     EXPECT_EQ(player.Level(), level + 1);
     for (int deeds = 40; deeds > 0; deeds--) scatterbrain.Act();
     scatterbrain.LetGo();
+    player.Idle();  // he may have ended the game, and begun it again
 
+    if (dice.Int(0, 2) == 0) MakeFriendHappy(player);
     const Belongings before(player);
     servers.ThinkAgain(choices);
     player.SetNetwork(dice.Int(0, 4) > 0);
     player.Restart(dice.Float(0.2f, 2) * Player::Day);
+    player.Idle();
+    if (player.IsOpen("update_required")) player.Tap("Later");
+    EXPECT_TRUE(player.Await([&] { return player.Game().FeaturesInitializedOnMeta; }));
     player.Idle();
     Belongings(player).ExpectNoLessThan(before);
     if (HasFailure() || !player.Errors().empty()) return;

@@ -5,6 +5,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <atomic>
 #include <mutex>
 #include <optional>
 #include <stdexcept>
@@ -25,6 +27,7 @@ struct StoreError : std::runtime_error {
 
 /// The fault lies in the file. With all others it may well be sound: the disk is full, or won't give it.
 bool IsDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB || code == SQLITE_ERROR; }
+bool IsWantOfRoom(int code) { return code == SQLITE_FULL || code == SQLITE_IOERR; }
 
 /// A name beside a file that is still free.
 std::filesystem::path NameBeside(const std::filesystem::path& file, std::string_view reason) {
@@ -34,13 +37,25 @@ std::filesystem::path NameBeside(const std::filesystem::path& file, std::string_
   }
 }
 
-/// The library gives its log files the same rights.
+/// The library gives its log files the same rights. One that came from a backup may be marked as read-only.
 void MakeForOwnerOnly(const std::filesystem::path& file) {
-  const int made = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-  if (made < 0) return;
-  fchmod(made, 0600);
-  close(made);
+  chmod(file.c_str(), 0600);
+  const int made = open(file.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+  if (made >= 0) close(made);  // to close one that is in use would give up its locks
 }
+
+/// By what a file is known again.
+struct FileMarks {
+  std::uint64_t Number = 0;  ///< 0: there is none
+  std::int64_t Size = 0, Seconds = 0, Nanoseconds = 0;
+
+  static FileMarks Of(const std::filesystem::path& file) {
+    struct stat facts;
+    if (stat(file.c_str(), &facts) != 0) return {};
+    return {facts.st_ino, facts.st_size, facts.st_mtim.tv_sec, facts.st_mtim.tv_nsec};
+  }
+  bool operator==(const FileMarks&) const = default;
+};
 
 bool HasContent(const std::filesystem::path& file) {
   std::error_code failure;
@@ -76,16 +91,28 @@ struct Preferences::Changes {
 
 /// The file: one table of keys and values. Changes come from the main thread, and are written on any.
 struct Preferences::Store {
-  explicit Store(std::filesystem::path file) : File(std::move(file)) {}
+  explicit Store(std::filesystem::path file)
+      : File(std::move(file)),
+        LogFile(File.string() + "-wal"),
+        Refuge(File.string() + ".unsaved"),
+        Reserve(File.string() + ".reserve") {}
   Store(const Store&) = delete;
-  ~Store() { Close(); }
+  ~Store() {
+    Close();
+    if (HasReserve) KeepReserve();
+  }
 
   /// For reading and writing, which needs some room on the disk.
   void Open() {
+    WithRoom([&] { OpenWithRoom(); });
+  }
+  void OpenWithRoom() {
+    std::error_code none;
+    std::filesystem::create_directories(File.parent_path(), none);
     MakeForOwnerOnly(File);
     try {
       Check(sqlite3_open_v2(File.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
-      sqlite3_busy_timeout(Base, 200);
+      sqlite3_busy_timeout(Base, LongPatience);
       // With a log beside the file, a write takes a few tenths of a millisecond.
       Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
           "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
@@ -103,6 +130,7 @@ struct Preferences::Store {
     Close();
     if (!HasContent(File)) return;
     Check(sqlite3_open_v2(File.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
+    sqlite3_busy_timeout(Base, LongPatience);
     Run("PRAGMA locking_mode = EXCLUSIVE");
     ReadInto(values);
     Close();
@@ -193,8 +221,17 @@ struct Preferences::Store {
   }
 
   /// Writes all that waits, or nothing of it. False, with a warning, if that failed: it goes on waiting then.
-  bool WriteWaiting() {
+  enum class Until { InLog, OnDisk };
+  bool WriteWaiting(Until until) {
     std::lock_guard lock(BaseLock);
+    if (!IsAsLeft()) LetGo();
+    const bool isWritten = !WantsAll && TryToWrite(until);
+    if (isWritten && until == Until::OnDisk) Sync();
+    Leave();
+    return isWritten;
+  }
+
+  bool TryToWrite(Until until) {
     Changes changes;
     {
       std::lock_guard waitingLock(WaitingLock);
@@ -203,21 +240,123 @@ struct Preferences::Store {
     if (changes.IsEmpty()) return true;
     try {
       if (!Base) Open();
-      if (changes.IsWiped && HasValues()) KeepCopy();
-      Run("BEGIN IMMEDIATE");
-      if (changes.IsWiped) Run("DELETE FROM preferences");
-      for (const auto& [key, value] : changes.Values) Write(key, value);
-      Run("COMMIT");
+      sqlite3_busy_timeout(Base, until == Until::OnDisk ? LongPatience : ShortPatience);
+      WithRoom([&] { Write(changes); });
       HasFailed = false;
+      std::error_code none;
+      std::filesystem::remove(Refuge, none);
       return true;
     } catch (const StoreError& error) {
-      if (Base) sqlite3_exec(Base, "ROLLBACK", nullptr, nullptr, nullptr);
       WarnOnce(error);
+      if (error.Code == SQLITE_READONLY) Close();  // the rights may come back
+      if (IsDamage(error.Code)) GiveUp();
       std::lock_guard waitingLock(WaitingLock);
       changes.Add(std::exchange(Waiting, {}));
       Waiting = std::move(changes);
       return false;
     }
+  }
+
+  void Write(const Changes& changes) {
+    if (changes.IsWiped && HasValues()) KeepCopy();
+    Run("BEGIN IMMEDIATE");
+    try {
+      if (changes.IsWiped) Run("DELETE FROM preferences");
+      for (const auto& [key, value] : changes.Values) Write(key, value);
+      Run("COMMIT");
+    } catch (...) {
+      sqlite3_exec(Base, "ROLLBACK", nullptr, nullptr, nullptr);
+      throw;
+    }
+  }
+
+  // Others may take the file away while the game runs, or put a backup in its place. The game's values then come back,
+  // and a copy of what it found is kept.
+
+  void Leave() { Left = {FileMarks::Of(File), FileMarks::Of(LogFile).Number}; }
+  bool IsAsLeft() const { return Left == std::pair(FileMarks::Of(File), FileMarks::Of(LogFile).Number); }
+
+  /// Without a last write: neither the file nor its log need be those that were opened.
+  void LetGo() {
+    Log::Warning("Somebody has changed or removed ", File.string(), ". The game writes it anew.");
+    if (Base) sqlite3_db_config(Base, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    Close();
+    std::error_code none;
+    if (FileMarks::Of(LogFile).Number == Left.second) std::filesystem::remove(LogFile, none);
+    std::filesystem::remove(File.string() + "-shm", none);
+    WantsAll = true;
+  }
+
+  void GiveUp() {
+    Close();
+    try {
+      PutAside(File);
+      WantsAll = true;
+    } catch (const std::filesystem::filesystem_error& error) {
+      Log::Warning(error.what());
+    }
+  }
+
+  // For a disk that is full, some room is kept in a file of its own.
+
+  static constexpr off_t ReserveSize = 1 << 20, ReservePart = ReserveSize / 4;
+  /// All of it, or as much as there is.
+  void KeepReserve() const {
+    const int reserve = open(Reserve.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+    if (reserve < 0) return;
+    for (off_t size = ReserveSize; size > 0 && posix_fallocate(reserve, 0, size) != 0;) size -= ReservePart;
+    close(reserve);
+  }
+  /// A part, since others want room too.
+  bool GiveReserve() const {
+    std::error_code failure;
+    const std::uintmax_t size = std::filesystem::file_size(Reserve, failure);
+    if (failure || size == 0) return false;
+    std::filesystem::resize_file(Reserve, size - std::min<std::uintmax_t>(size, ReservePart), failure);
+    return !failure;
+  }
+  template <class Step>
+  void WithRoom(const Step& step) {
+    for (bool isFirst = true;; isFirst = false) {
+      try {
+        return step();
+      } catch (const StoreError& error) {
+        if (!IsWantOfRoom(error.Code)) throw;
+        // Once the file itself has what is in its log, the log begins anew.
+        if (isFirst && Sync()) continue;
+        if (!GiveReserve()) throw;
+        Sync();
+      }
+    }
+  }
+
+  // Another program may hold the file until the game has ended. All values then wait beside it for the next start.
+
+  /// Once all values wait to be written.
+  void TakeRefuge() {
+    Store refuge(Refuge);
+    refuge.HasFailed = true;  // which has been said
+    {
+      std::lock_guard lock(WaitingLock);
+      refuge.Waiting = Waiting;
+    }
+    std::error_code none;
+    if (!refuge.WriteWaiting(Until::OnDisk)) std::filesystem::remove(Refuge, none);
+  }
+  template <class Map>
+  void ReturnFromRefuge(Map& values) {
+    if (!HasContent(Refuge)) return;
+    Map saved;
+    try {
+      Store refuge(Refuge);
+      refuge.Open();
+      refuge.ReadInto(saved);
+    } catch (const StoreError& error) {
+      return Log::Warning("Can't read ", Refuge.string(), " (", error.what(), ").");
+    }
+    if (saved.empty()) return;
+    values = std::move(saved);
+    WantsAll = true;
   }
 
   void WarnOnce(const StoreError& error) {
@@ -226,12 +365,14 @@ struct Preferences::Store {
   }
 
   /// Waits for the disk, which takes some milliseconds.
-  void Sync() {
-    std::lock_guard lock(BaseLock);
-    if (Base) sqlite3_wal_checkpoint_v2(Base, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+  bool Sync() {
+    return Base && sqlite3_wal_checkpoint_v2(Base, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr) == SQLITE_OK;
   }
 
-  const std::filesystem::path File;
+  // In milliseconds, for another program that holds the file. A frame has less time than a start or an end.
+  static constexpr int ShortPatience = 200, LongPatience = 1000;
+
+  const std::filesystem::path File, LogFile, Refuge, Reserve;
   std::mutex WaitingLock;
   Changes Waiting;
   std::mutex BaseLock;      ///< for the rest
@@ -239,6 +380,9 @@ struct Preferences::Store {
   sqlite3_stmt* Put = nullptr;
   sqlite3_stmt* Remove = nullptr;
   bool HasFailed = false;
+  std::pair<FileMarks, std::uint64_t> Left;  ///< the file, and the number of its log
+  bool HasReserve = false;
+  std::atomic<bool> WantsAll = false;  ///< changes alone are no use: the file has to be written anew
 };
 
 Preferences::Preferences() = default;
@@ -257,10 +401,13 @@ Preferences::Preferences(std::filesystem::path file, Workers* workers) : workers
       store->ReadWithoutRoom(values_);
       store->WarnOnce(error);
     }
+    store->Leave();
+    store->ReturnFromRefuge(values_);
+    store->HasReserve = true;
+    store->KeepReserve();
     store_ = std::move(store);
   };
   try {
-    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     try {
       openAndRead();
     } catch (const StoreError& error) {
@@ -273,6 +420,7 @@ Preferences::Preferences(std::filesystem::path file, Workers* workers) : workers
   } catch (const std::exception& error) {
     // This run doesn't know the player whom the file may hold, so it must never write over him.
     values_.clear();
+    isForgotten_ = true;
     Log::Warning("Can't use the preferences in ", file.string(), " (", error.what(),
                  "). This run will not be remembered.");
   }
@@ -310,30 +458,37 @@ void Preferences::Flush() {
 
 void Preferences::HandOver() {
   wantsWrite_ = false;
-  Changes changes{.IsWiped = std::exchange(isWiped_, false)};
+  const bool wantsAll = store_ && store_->WantsAll;
+  Changes changes{.IsWiped = std::exchange(isWiped_, false) || wantsAll};
   for (const std::string& key : std::exchange(changed_, {})) {
     auto found = values_.find(key);
     changes.Values.emplace(key, found == values_.end() ? std::nullopt : std::optional(found->second));
   }
-  if (store_) store_->Add(std::move(changes));
+  if (!store_) return;
+  if (wantsAll) changes.Values.insert(values_.begin(), values_.end());
+  store_->Add(std::move(changes));
+  if (wantsAll) store_->WantsAll = false;
 }
 
 void Preferences::EndFrame() {
-  if (!wantsWrite_) return;
+  if (!wantsWrite_ && !(store_ && store_->WantsAll)) return;
   HandOver();
-  if (store_ && workers_) {
-    workers_->Run([store = store_] { return store->WriteWaiting(); }, [](std::future<bool>) {});
-  } else if (store_) {
-    store_->WriteWaiting();
-  }
+  if (!store_) return;
+  auto write = [store = store_] { return store->WriteWaiting(Store::Until::InLog); };
+  workers_ ? workers_->Run(write, [](std::future<bool>) {}) : void(write());
 }
 
 bool Preferences::WriteNow() {
   HandOver();
-  if (!store_) return true;
-  if (!store_->WriteWaiting()) return false;
-  store_->Sync();
-  return true;
+  if (!store_) return !isForgotten_;
+  for (int tries = 3; tries > 0; --tries, HandOver()) {
+    if (store_->WriteWaiting(Store::Until::OnDisk)) return true;
+    if (!store_->WantsAll) break;
+  }
+  store_->WantsAll = true;
+  HandOver();
+  store_->TakeRefuge();
+  return false;
 }
 
 }  // namespace quillon

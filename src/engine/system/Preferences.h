@@ -41,7 +41,7 @@ class Preferences {
   /// Asks for one write behind the frame, however often it is called in that frame.
   void Flush();
   /// For pause and quit: writes all changes at once, past a failure of power too. False, with a warning, if that
-  /// failed; they are kept for the next try.
+  /// failed; they are kept for the next try. False too in a run that will not be remembered.
   bool WriteNow();
   /// The frame loop calls this behind everything else in a frame.
   void EndFrame();
@@ -70,6 +70,7 @@ class Preferences {
   bool wantsWrite_ = false;
   int flushCount_ = 0;
   std::shared_ptr<Store> store_;  ///< none in memory
+  bool isForgotten_ = false;      ///< there is a file, but this run can't use it
   Workers* workers_ = nullptr;
 };
 

@@ -5,11 +5,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <functional>
 #include <random>
 
 #include "engine/core/Log.h"
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
+#include "support/SmallDisk.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {
@@ -42,6 +44,7 @@ class StoredPreferences : public testing::Test {
 };
 
 TEST_F(StoredPreferences, ReachTheFileWithTheEndOfTheFrameThatFlushed) {
+  LogCapture log;
   Preferences preferences(file_);
   std::string odd("quote ' \0 \xff end", 15);
   preferences.SetString("odd", odd);
@@ -67,6 +70,7 @@ TEST_F(StoredPreferences, ReachTheFileWithTheEndOfTheFrameThatFlushed) {
 
   EXPECT_EQ(std::filesystem::status(file_).permissions(),
             std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+  EXPECT_EQ(log.Warnings(), std::vector<std::string>());
 }
 
 TEST_F(StoredPreferences, AWipeTakesWhatWasNeverFlushedToo) {
@@ -128,6 +132,37 @@ TEST_F(StoredPreferences, AreReadFromAFullDiskAndWrittenOnceThereIsRoom) {
   EXPECT_FALSE(std::filesystem::exists(file_.string() + ".unreadable-1"));
 }
 
+TEST(PreferencesOnAFullDisk, AreWrittenAllTheSame) {
+  const SmallDisk disk(4);
+  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  const std::filesystem::path file = disk.Path() / "preferences.db";
+  int saves = 0;
+  auto play = [&](Preferences& preferences, int count) {
+    for (const int end = saves + count; saves < end;) {
+      preferences.SetInt("saves", ++saves);
+      for (int i = 0; i < 10; ++i)
+        preferences.SetString("key" + std::to_string(i), std::string(10'000, char('a' + saves % 26)));
+      preferences.Flush();
+      preferences.EndFrame();
+    }
+  };
+  {
+    Preferences preferences(file);
+    play(preferences, 3);
+    disk.Fill();
+    play(preferences, 30);
+    EXPECT_TRUE(preferences.WriteNow());
+  }
+  for (int start = 0; start < 3; ++start) {
+    disk.Fill();
+    Preferences preferences(file);
+    EXPECT_EQ(preferences.GetInt("saves"), saves) << start;
+    play(preferences, 30);
+    EXPECT_TRUE(preferences.WriteNow()) << start;
+  }
+  EXPECT_EQ(Preferences(file).GetString("key9").at(9999), 'a' + saves % 26);
+}
+
 TEST_F(StoredPreferences, AFileThatCannotBeOpenedIsNeitherMovedNorWrittenOver) {
   {
     Preferences preferences(file_);
@@ -144,8 +179,68 @@ TEST_F(StoredPreferences, AFileThatCannotBeOpenedIsNeitherMovedNorWrittenOver) {
   EXPECT_EQ(log.Warnings().size(), 1u);
   preferences.DeleteAll();
   preferences.SetInt("level", 1);
-  preferences.WriteNow();
+  EXPECT_FALSE(preferences.WriteNow()) << "nobody will remember this";
   EXPECT_EQ(Stored().GetInt("level"), 30);
+}
+
+TEST_F(StoredPreferences, ComeBackWholeWhenTheirFileIsTakenAwayOrReplaced) {
+  const std::filesystem::path backup = folder_ / "backup.db";
+  {
+    Preferences preferences(file_);
+    preferences.SetInt("level", 12);
+    preferences.SetString("board", std::string(30'000, 'b'));
+    preferences.WriteNow();
+  }
+  std::filesystem::copy_file(file_, backup);
+
+  const std::pair<const char*, std::function<void()>> faults[] = {
+      {"removed", [&] { std::filesystem::remove(file_); }},
+      {"removed with its log and its folder", [&] { std::filesystem::remove_all(file_.parent_path()); }},
+      {"written over by a backup",
+       [&] { std::filesystem::copy_file(backup, file_, std::filesystem::copy_options::overwrite_existing); }},
+      {"exchanged for a backup",
+       [&] {
+         std::filesystem::copy_file(backup, folder_ / "restored");
+         std::filesystem::rename(folder_ / "restored", file_);
+       }},
+      {"cut short by a program that copies", [&] { std::filesystem::resize_file(file_, 5000); }},
+      {"written over by something else", [&] { WriteWholeFile(file_, "no store at all"); }}};
+  int level = 30;
+  for (const auto& [name, happens] : faults) {
+    for (const bool isQuiet : {false, true}) {
+      {
+        Preferences preferences(file_);
+        preferences.SetInt("level", level);
+        preferences.SetInt("stars", level);
+        for (int i = 0; i < 50; ++i) preferences.SetString("key" + std::to_string(i), std::string(1000, 'x'));
+        preferences.WriteNow();
+        happens();
+        if (!isQuiet) preferences.SetInt("level", ++level);
+        EXPECT_TRUE(preferences.WriteNow()) << name;
+      }
+      Preferences next = Stored();
+      EXPECT_EQ(next.GetInt("level"), level) << name;
+      EXPECT_EQ(next.GetInt("stars"), isQuiet ? level : level - 1) << name;
+      EXPECT_EQ(next.GetString("key49"), std::string(1000, 'x')) << name;
+    }
+  }
+  EXPECT_EQ(Preferences(file_.string() + ".before-wipe-1").GetInt("level"), 12) << "the backup is kept too";
+}
+
+TEST_F(StoredPreferences, AFileThatABackupMarkedAsReadOnlyIsWritten) {
+  const bool isRoot = geteuid() == 0;  // who may write everything
+  if (isRoot) ASSERT_EQ(seteuid(65534), 0);
+  {
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder / "preferences.db";
+    Preferences(file).WriteNow();
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read);
+    Preferences preferences(file);
+    preferences.SetInt("level", 30);
+    EXPECT_TRUE(preferences.WriteNow());
+    EXPECT_EQ(Preferences(file).GetInt("level"), 30);
+  }
+  if (isRoot) ASSERT_EQ(seteuid(0), 0);
 }
 
 TEST_F(StoredPreferences, AValueOfAStrangeKindIsStillThere) {
@@ -187,21 +282,36 @@ TEST_F(StoredPreferences, AFileThatCannotBeReadIsPutAside) {
   }
 }
 
-TEST_F(StoredPreferences, ALockedFileIsLeftAlone) {
+TEST_F(StoredPreferences, WaitBesideAFileThatAnotherProgramHolds) {
   Preferences(file_).WriteNow();
   sqlite3* other = nullptr;
-  ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
-  ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
-
+  const auto hold = [&] {
+    ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+  };
   LogCapture log;
-  Preferences preferences(file_);
-  preferences.SetInt("coins", 5);
-  EXPECT_FALSE(preferences.WriteNow());
-  sqlite3_exec(other, "COMMIT", nullptr, nullptr, nullptr);
-  sqlite3_close(other);
+  hold();
+  {
+    Preferences preferences(file_);
+    preferences.SetInt("coins", 5);
+    EXPECT_FALSE(preferences.WriteNow());
+    sqlite3_close(other);
+    EXPECT_TRUE(preferences.WriteNow()) << "what could not be written is kept for the next try";
+    EXPECT_EQ(Stored().GetInt("coins"), 5);
 
-  EXPECT_TRUE(preferences.WriteNow()) << "what could not be written is kept for the next try";
-  EXPECT_EQ(Stored().GetInt("coins"), 5);
+    hold();
+    preferences.SetInt("coins", 6);
+    EXPECT_FALSE(preferences.WriteNow());
+  }
+  EXPECT_EQ(Stored().GetInt("coins"), 6) << "the next run begins while the file is still held";
+  sqlite3_close(other);
+  {
+    Preferences preferences(file_);
+    EXPECT_EQ(preferences.GetInt("coins"), 6);
+    preferences.EndFrame();
+  }
+  EXPECT_FALSE(std::filesystem::exists(file_.string() + ".unsaved"));
+  EXPECT_EQ(Stored().GetInt("coins"), 6);
 }
 
 /// Writes one generation of values after another, and tells of each that was flushed, until it is killed.

@@ -16,6 +16,7 @@
 #include "shop/offers/OfferRules.h"
 #include "shop/piggy/PiggyBankIcon.h"
 #include "shop/piggy/PiggyBankPopup.h"
+#include "support/Journey.h"
 
 namespace quillon {
 
@@ -344,6 +345,21 @@ TEST(ShopJourney, AFullPiggyBankSpeaksUpOnceADay) {
   EXPECT_FALSE(Comes(player, "piggy_bank", 3));
   player.Away(Player::Day);
   EXPECT_TRUE(Comes(player, "piggy_bank", 3));
+}
+
+TEST(ShopJourney, ThePiggyBankKeepsWhatIsInIt) {
+  PlayerStart start = Shopper();
+  start.Level = 18;
+  Player player(start);
+  const auto coins = [&] { return player.Game().RewardMechanicEntity->PiggyBank.CurrentPiggyPoint; };
+  WinAndComeHome(player);
+  ASSERT_EQ(coins(), 250);
+  player.SetRemote("ql_piggy_bank", R"({"UnlockLevel": 18, "MaxValue": 100, "CoinRewardConsecutive": [25]})");
+  player.Restart();
+  ComeHome(player);
+  EXPECT_EQ(coins(), 250);
+  WinAndComeHome(player);
+  EXPECT_EQ(coins(), 250) << "a lower limit takes nothing out";
 }
 
 TEST(ShopJourney, TheCoinsOfEveryWinFlyTheWholeWayIntoThePiggyBank) {

@@ -193,7 +193,7 @@ std::int32_t PiggyBankEntity::AddPointToPiggy(std::int32_t amount) {
     const std::vector<std::int32_t>& amounts = config->CoinRewardConsecutive;
     if (amounts.empty() || !game || !game->UserEntity || game->UserEntity->Level < config->UnlockLevel) return 0;
     if (!PurchasedBefore && CurrentPiggyPoint == 0 && config->StartCoinCount != 0)
-      return CurrentPiggyPoint = config->StartCoinCount;
+      return ChangePiggyPoint(config->StartCoinCount, config->StartCoinCount);
     // The list may have become shorter since the last win.
     const std::size_t index = std::size_t(std::max(0, LastUsedIndex)) % amounts.size();
     amount = amounts[index];
@@ -203,7 +203,9 @@ std::int32_t PiggyBankEntity::AddPointToPiggy(std::int32_t amount) {
 }
 
 std::int32_t PiggyBankEntity::ChangePiggyPoint(std::int32_t most, std::int32_t count) {
-  const std::int32_t before = std::exchange(CurrentPiggyPoint, std::min(most, count));
+  // A limit that was lowered takes nothing out.
+  const std::int32_t before = CurrentPiggyPoint;
+  CurrentPiggyPoint = std::max(before, std::min(most, count));
   SaveManager::SaveRewardMechanicEntity();
   return CurrentPiggyPoint - before;
 }

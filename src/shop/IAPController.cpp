@@ -198,27 +198,32 @@ static bool WriteRecords() {
 }
 
 PurchaseAnswer IAPController::OnPurchased(const Product* product) {
-  auto process = [&] { ProcessPurchasingResultInternal(product); };
+  PurchaseAnswer answer = PurchaseAnswer::Pending;
+  auto process = [&] { answer = ProcessPurchasingResultInternal(product); };
   if (!Attempt("IAPController ProcessPurchasingResultInternal method returned an exception: ", process))
     Attempt(ScreenFailed, DismissLoading);
-  return Buyer() && WriteRecords() ? PurchaseAnswer::Complete : PurchaseAnswer::Pending;
+  return answer == PurchaseAnswer::Complete && WriteRecords() ? PurchaseAnswer::Complete : PurchaseAnswer::Pending;
 }
 
-void IAPController::ProcessPurchasingResultInternal(const Product* product) {
+PurchaseAnswer IAPController::ProcessPurchasingResultInternal(const Product* product) {
   if (!product) {
     waitingPurchase_.reset();
-    return DismissLoading();
+    DismissLoading();
+    return PurchaseAnswer::Pending;
   }
   const std::string& id = product->Id;
   const bool isKept = id == OwnedProducts::GetNoAdsId() || OwnedProducts::TryGetTileSetIndex(id);
-  if (isKept && iosRestorePurchaseActive_ && iapPackageEntity_->IsPreviouslyRestoredNonConsumable(id))
-    return LogManager::Log("IAPPurchase skipped . Since it is already restored: ", id);
+  if (isKept && iosRestorePurchaseActive_ && iapPackageEntity_->IsPreviouslyRestoredNonConsumable(id)) {
+    LogManager::Log("IAPPurchase skipped . Since it is already restored: ", id);
+    return PurchaseAnswer::Complete;
+  }
 
   NoteTrigger(EarlyNoteFailed, product->TransactionId, id, EntryPointTrigger());
   LogManager::Log("IAPPurchase product ID: ", id);
   if (Buyer()) return ProcessValidPurchase(*product);
   waitingPurchase_ = *product;
   LogManager::Log("IAPPurchase Has Waiting Purchase");
+  return PurchaseAnswer::Pending;
 }
 
 void IAPController::TryProcessWaitingPurchase() {
@@ -228,35 +233,37 @@ void IAPController::TryProcessWaitingPurchase() {
   WriteRecords();  // the store still has it as pending, and hears the rest at the next start
 }
 
-void IAPController::ProcessValidPurchase(const Product& product) {
-  PurchaseSuccess(product.Id, product.TransactionId);
+PurchaseAnswer IAPController::ProcessValidPurchase(const Product& product) {
+  const PurchaseAnswer answer = PurchaseSuccess(product.Id, product.TransactionId);
   iosRestorePurchaseActive_ = false;
+  return answer;
 }
 
-bool IAPController::PurchaseSuccess(const std::string& productId, const std::string& transactionId) {
+PurchaseAnswer IAPController::PurchaseSuccess(const std::string& productId, const std::string& transactionId) {
   if (iapPackageEntity_->IsTransactionGranted(transactionId)) {
     LogManager::LogWarning("IAPController purchase already granted, skipping: ", productId, " tx=", transactionId);
     DismissLoading();
-    return false;
+    return PurchaseAnswer::Complete;
   }
 
   const bool isRestored = iosRestorePurchaseActive_ && OwnedProducts::IsNonConsumable(productId);
-  if (isRestored) {
-    if (!iapPackageEntity_->AddPurchasedNonConsumable(productId)) {
-      LogManager::Log("Trying to restore already restored purchase, exiting.");
-      return false;
-    }
-    SaveRecord();
+  if (isRestored && iapPackageEntity_->IsPreviouslyRestoredNonConsumable(productId)) {
+    LogManager::Log("Trying to restore already restored purchase, exiting.");
+    return PurchaseAnswer::Complete;
   }
 
   const ShopData::Package package = ShopData() ? ShopData()->GetPackageFromID(productId) : nullptr;
   const bool showsResult = !isRestored && (click_ || !UtilsGeneral::IsDeviceAndroid());
-  const auto amounts = package ? ProcessIAPExtraData(*package, {.ShowResultPopup = showsResult}) : nullptr;
+  // The configuration may have changed since the player has paid.
+  const bool hasGoods = package && ShopData()->CanBeGranted(*package);
+  const auto amounts = hasGoods ? ProcessIAPExtraData(*package, {.ShowResultPopup = showsResult}) : nullptr;
   if (!amounts) {
+    LogManager::LogWarning("IAPController there is nothing to give for ", productId, " now: it waits at the store.");
     DismissLoading();
-    return true;
+    return PurchaseAnswer::Pending;
   }
-  if (iapPackageEntity_->MarkTransactionGranted(transactionId)) SaveRecord();
+  const bool isNewRestore = isRestored && iapPackageEntity_->AddPurchasedNonConsumable(productId);
+  if (iapPackageEntity_->MarkTransactionGranted(transactionId) || isNewRestore) SaveRecord();
 
   const auto* tier = package->As<SpecialOfferData>();
   const bool isSuperDeal = tier && tier->SpecialOfferType == SpecialOfferType::SuperDeal;
@@ -270,7 +277,7 @@ bool IAPController::PurchaseSuccess(const std::string& productId, const std::str
                       .AmountList = amounts,
                       .ShowResultPopup = showsResult,
                       .SpecialOfferType = tier ? tier->GetValues().SpecialOfferType : SpecialOfferType::Empty});
-  return true;
+  return PurchaseAnswer::Complete;
 }
 
 void IAPController::Announce(const ShopBasePackage& package, const ShopEvents::PurchaseResult& result) const {

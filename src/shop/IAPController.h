@@ -72,11 +72,11 @@ class IAPController : public MorvelSubscriber,
   void SaveRecord() const;
 
   std::string DeterminePurchaseTrigger(bool isPopup) const;
-  void ProcessPurchasingResultInternal(const Product* product);
+  // What was granted is complete, now or before. What can't be granted yet stays with the store.
+  PurchaseAnswer ProcessPurchasingResultInternal(const Product* product);
   void TryProcessWaitingPurchase();
-  void ProcessValidPurchase(const Product& product);
-  /// False if it was granted before.
-  bool PurchaseSuccess(const std::string& productId, const std::string& transactionId);
+  PurchaseAnswer ProcessValidPurchase(const Product& product);
+  PurchaseAnswer PurchaseSuccess(const std::string& productId, const std::string& transactionId);
   void Announce(const ShopBasePackage& package, const ShopEvents::PurchaseResult& result) const;
 
   std::shared_ptr<IapPackageEntity> iapPackageEntity_ = std::make_shared<IapPackageEntity>();

@@ -1,15 +1,26 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
+#include <cstdlib>
+#include <random>
+
 #include "config/models/events/VeskEndlessConfig.h"
 #include "data/records/BoosterEntity.h"
+#include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "engine/Run.h"
+#include "engine/core/json/Json.h"
+#include "engine/system/Files.h"
+#include "engine/system/Folders.h"
 #include "engine/system/Preferences.h"
 #include "features/treasure/EndlessOffers.h"
+#include "framework/utils/UtilsDate.h"
 #include "shop/Shopping.h"
+#include "shop/catalogue/ShopData.h"
+#include "support/Journey.h"
+#include "support/TemporaryFolder.h"
 
 namespace quillon {
 
@@ -146,6 +157,45 @@ TEST_P(OnceTest, AScreenThatFailsCostsNothing) {
   EXPECT_EQ(GoodsOf(player, before), GetParam().Gives);
 }
 
+/// Another program that lets nobody else into the records.
+class Lock {
+ public:
+  explicit Lock(const fs::path& dataFolder) {
+    EXPECT_EQ(sqlite3_open((dataFolder / "preferences.db").c_str(), &base_), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(base_, "PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE", nullptr, nullptr, nullptr),
+              SQLITE_OK);
+  }
+  Lock(const Lock&) = delete;
+  ~Lock() { sqlite3_close(base_); }
+
+ private:
+  sqlite3* base_ = nullptr;
+};
+
+TEST_P(OnceTest, AStartThatCannotReadTheRecordsLeavesTheGoodsToTheNext) {
+  Goods before;
+  fs::path paid;
+  {
+    Player player(Shopper(1200));
+    AwaitStore(player);
+    player.Away(1);
+    before = GoodsOf(player);
+    Order(player, GetParam().Product);
+    paid = Wreck(player, "paid");
+  }
+  {
+    const Lock lock(paid);
+    Player stranger({.Remote = Shopper().Remote, .Data = paid});
+    ASSERT_TRUE(stranger.Await([] { return TestStoreOfRun().CountOf("pending") == 1; }));
+    stranger.Wait(1);
+    EXPECT_EQ(TestStoreOfRun().CountOf("complete"), 0);
+  }
+  Player player({.Remote = Shopper().Remote, .Data = paid});
+  ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+  player.Idle();
+  EXPECT_EQ(GoodsOf(player, before), GetParam().Gives);
+}
+
 const Sale Sales[] = {
     {"Coins", "com.quillon.game.coins_2", {.Coins = 2750}, {2750, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}},
     {"Bundle", "com.quillon.game.bundle_1", {.Coins = 5000, .Hints = 4}, {5000, 0, 4, 0, 4, 4, 0, 0, 0, 0, 0, 0, 0, 0}},
@@ -179,6 +229,115 @@ TEST(StoreTest, APurchaseThatTheDiskRefusesStaysWithTheStore) {
   player.Restart();
   ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
   EXPECT_EQ(player.Coins(), 1100);
+}
+
+/// As if the player had paid, and the game had ended before it heard of that. The next start delivers.
+void HavePaid(const fs::path& dataFolder, const std::string& product) {
+  fs::create_directories((dataFolder / LocalStore::FileName).parent_path());
+  ASSERT_TRUE(WriteWholeFile(dataFolder / LocalStore::FileName,
+                             R"({"Orders": [{"Id": "paid", "Product": ")" + product + R"("}]})"));
+}
+
+std::string LiveValue(const std::string& key) {
+  const auto file = ReadWholeFile(Folders::Assets() / "remote/live_values.json");
+  return ToJson(*FromJson<JsonValue>(file.value()).value().Find(key));
+}
+
+TEST(StoreTest, WhatTheConfigurationHasNoGoodsForWaitsUntilItHas) {
+  auto coinPack = [](const char* product, int coins) {
+    return JoinText(R"({"ShopCoinPackages": [{"ID": 12, "AndroidPackageID": ")", product, R"(", "CoinAmount": )", coins,
+                    "}]}");
+  };
+  const std::string coins = "com.quillon.game.coins_2";
+  const struct {
+    std::string Product, Key, Today, Tomorrow;
+    Goods Gives;
+  } cases[] = {{"com.quillon.game.gold_pass",
+                "ql_season_pass_config",
+                "{}",
+                LiveValue("ql_season_pass_config"),
+                {.GoldPass = true}},
+               {coins, "ql_shop_config", coinPack(coins.c_str(), 0), coinPack(coins.c_str(), 2750), {.Coins = 2750}},
+               {coins, "ql_shop_config", coinPack("another", 50), coinPack(coins.c_str(), 2750), {.Coins = 2750}}};
+  for (const auto& [product, key, today, tomorrow, gives] : cases) {
+    SCOPED_TRACE(today);
+    const TemporaryFolder data;
+    HavePaid(data.Path(), product);
+    PlayerStart start = Shopper();
+    start.Data = data.Path();
+    start.Remote.push_back({key, today});
+    Player player(start);
+    AwaitStore(player);
+    player.Wait(1);
+    EXPECT_EQ(TestStoreOfRun().CountOf("complete"), 0);
+    const Goods before = GoodsOf(player);
+    EXPECT_EQ(before.Purchases, 0u);
+
+    player.SetRemote(key, tomorrow);
+    player.Restart();
+    AwaitStore(player);
+    ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+    EXPECT_EQ(GoodsOf(player, before), gives);
+  }
+}
+
+TEST(StoreTest, AGoldPassComesInARunWithoutSeasonsToo) {
+  Player player(Shopper());
+  AwaitStore(player);  // home has found the season, and noted it
+  HavePaid(player.DataFolder(), "com.quillon.game.gold_pass");
+  player.SetRemote("ql_season_pass_config", "{}");
+  player.Restart();
+  ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+  EXPECT_TRUE(GoodsOf(player).GoldPass);
+}
+
+TEST(StoreTest, WhoeverHasPaidForAPiggyBankGetsWhatItMustHaveHeld) {
+  Player player(Shopper(1200));
+  AwaitStore(player);
+  HavePaid(player.DataFolder(), "com.quillon.game.piggy_bank");
+  player.Game().SaveManager->StopSaving();
+  Run::Current().Preferences().DeleteAll();
+  player.Restart();
+  ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+  EXPECT_EQ(player.Coins(), 2000) << "a new player's, and the least for which a bank is sold";
+}
+
+// Unlimited time.
+
+const TimedBoosterEntity::TimedBoosterData& ExtraSlot(const Player& player) {
+  return *player.Game().TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne);
+}
+
+TEST(StoreTest, TimeThatIsDeliveredAtTheStartIsAddedToTheFutureAlone) {
+  constexpr std::int64_t minute = 60'000;
+  for (const std::int64_t wasLeft : {10 * minute, 100 * minute}) {
+    Player player(Shopper());
+    AwaitStore(player);
+    player.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedPlusOne, wasLeft, "");
+    HavePaid(player.DataFolder(), "com.quillon.game.trendy_1");
+    player.Restart(Player::Hour);
+    AwaitStore(player);
+    const std::int64_t left = ExtraSlot(player).EndTimeStampMs - UtilsDate::CurrentMillisecondUtc();
+    const std::int64_t expected = std::max<std::int64_t>(0, wasLeft - 60 * minute) + 30 * minute;
+    EXPECT_TRUE(ExtraSlot(player).Active);
+    EXPECT_LE(left, expected);
+    EXPECT_GT(left, expected - minute);
+  }
+}
+
+TEST(StoreTest, TimeForTheExtraSlotWaitsForTheFirstLevelThatHasOne) {
+  PlayerStart start = AtQuietHome(12);
+  Player player(start);
+  AwaitStore(player);
+  HavePaid(player.DataFolder(), "com.quillon.game.trendy_1");
+  player.Restart();
+  AwaitStore(player);
+  ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+  for (const int level : {12, 13, 14}) {
+    WinAndComeHome(player);
+    EXPECT_EQ(ExtraSlot(player).Active, level == 14) << level;
+    EXPECT_EQ(ExtraSlot(player).WaitingTimeMs, level == 14 ? 0 : 1'800'000) << level;
+  }
 }
 
 TEST(StoreTest, APurchaseThatComesBeforeTheRecordsWaitsAndIsNotCalledComplete) {
@@ -282,6 +441,103 @@ TEST(StoreTest, OneThatIsAwayOrFailsSellsNothingAndBlocksNothing) {
   TurnToShop(player);
   player.Wait(1);
   EXPECT_TRUE(player.Sees("$2.99")) << "the store's last price, while it is away again";
+}
+
+// A buyer to whom everything happens.
+
+constexpr const char* CoinPacks[] = {"com.quillon.game.coins_1", "com.quillon.game.coins_2", "com.quillon.game.coins_3",
+                                     "com.quillon.game.coins_4"};
+
+std::int32_t CoinsIn(const std::string& product) {
+  return ShopData::Current()->GetPackageFromID(product)->As<ShopCoinPackage>()->GetValues().CoinAmount;
+}
+
+/// What the store has been paid for.
+std::int32_t CoinsPaid(const fs::path& dataFolder) {
+  const std::string ledger = ReadWholeFile(dataFolder / LocalStore::FileName).value_or("");
+  std::int32_t coins = 0;
+  for (const std::string product : CoinPacks) {
+    for (std::size_t at = 0; (at = ledger.find('"' + product + '"', at)) != ledger.npos; ++at)
+      coins += CoinsIn(product);
+  }
+  return coins;
+}
+
+class Mishaps {
+ public:
+  explicit Mishaps(std::uint64_t seed) : random_(seed) {}
+
+  int Next(int count) { return int(random_() % std::uint64_t(count)); }
+
+  /// To the file of the records, while the game runs.
+  void Befall(const fs::path& file) {
+    switch (Next(4)) {
+      case 0:
+        fs::remove(file);
+        break;
+      case 1:
+        if (fs::exists(backup_)) fs::copy_file(backup_, file, fs::copy_options::overwrite_existing);
+        break;
+      case 2:
+        if (fs::exists(backup_)) fs::rename(backup_, file);
+        break;
+      default:
+        fs::copy_file(file, backup_, fs::copy_options::overwrite_existing);
+    }
+  }
+
+ private:
+  std::mt19937_64 random_;
+  const TemporaryFolder folder_;
+  const fs::path backup_ = folder_ / "backup.db";
+};
+
+/// One day of his: he buys something, and the game is ended or killed, perhaps in the midst of it.
+void BuyAmidMishaps(Mishaps& chance, const PlayerStart& start, const fs::path& killed) {
+  std::optional<Lock> lock;
+  if (chance.Next(5) == 0) lock.emplace(start.Data);
+  Player player(start);
+  player.Idle();
+  player.ClosePopups();
+  ASSERT_TRUE(player.Await([] { return IAPController::Instance()->IsInitialized(); }));
+  const Product* pack = TestStoreOfRun().Find(CoinPacks[chance.Next(4)]);
+  if (pack && !pack->HasReceipt) {
+    const bool isDisturbed = chance.Next(2) == 0;
+    if (isDisturbed && !lock) chance.Befall(start.Data / "preferences.db");
+    Order(player, pack->Id);
+    const int frames = chance.Next(20);
+    for (int frame = 0; frame < frames; ++frame) player.Frame();
+    if (!isDisturbed) fs::copy(start.Data, killed, fs::copy_options::recursive);
+  }
+  player.Wait(chance.Next(3));
+}
+
+TEST(StoreTest, ABuyerHasAllThatHeEverPaidForWhateverHappens) {
+  const char* given = std::getenv("QUILLON_SEED");
+  const std::uint64_t first = given ? std::strtoull(given, nullptr, 10) : 1;
+  const std::uint64_t lives = std::getenv("QUILLON_LONG") ? 50 : 2;
+  for (std::uint64_t seed = first; seed < first + lives; ++seed) {
+    SCOPED_TRACE("QUILLON_SEED=" + std::to_string(seed));
+    Mishaps chance(seed);
+    const TemporaryFolder folder;
+    PlayerStart start = Shopper();
+    start.Data = folder / "0";
+    {
+      AwaitStore(*std::make_unique<Player>(start));
+    }
+    start.Arrange = nullptr;
+    start.Level = start.Coins = std::nullopt;
+    for (int day = 1; day <= 8; ++day) {
+      const fs::path killed = folder / std::to_string(day);
+      BuyAmidMishaps(chance, start, killed);
+      if (fs::exists(killed)) start.Data = killed;
+    }
+    Player player(start);
+    AwaitStore(player);
+    player.Wait(1);
+    EXPECT_EQ(player.Coins(), 100 + CoinsPaid(start.Data));
+    ASSERT_FALSE(HasFailure());
+  }
 }
 
 }  // namespace

@@ -64,9 +64,11 @@ void TimedBoosterEntity::AddTimeToBoosterEntity(TimedBoosterType type, std::int6
     ReportGain(type, milliseconds, trigger);
     row->WaitingTimeMs += milliseconds;
   } else {
-    if (!row->Active) {
+    // One that ran out while the game was closed is only stopped once home stands.
+    const std::int64_t now = UtilsDate::CurrentMillisecondUtc();
+    if (!row->Active || row->EndTimeStampMs < now) {
       row->Active = true;
-      row->StartTimeStampMs = row->EndTimeStampMs = UtilsDate::CurrentMillisecondUtc();
+      row->StartTimeStampMs = row->EndTimeStampMs = now;
     }
     row->EndTimeStampMs += milliseconds;
     if (milliseconds > 0) SkipTutorials(type, game->TutorialEntity.get());
@@ -78,6 +80,14 @@ void TimedBoosterEntity::AddTimeToBoosterEntity(TimedBoosterType type, std::int6
 void TimedBoosterEntity::AddWaitingTimeToBoosterEntity(TimedBoosterType type) {
   TimedBoosterData* row = GetTimedBoosterEntity(type);
   if (row) AddTimeToBoosterEntity(type, std::exchange(row->WaitingTimeMs, 0), {});
+}
+
+void TimedBoosterEntity::StartTimeOfUnlockedBoosters() {
+  const GameController& game = *GameController::Instance();
+  for (const TimedBoosterData& row : TimedBoosterList) {
+    const auto description = row.WaitingTimeMs > 0 ? game.BoosterController->GetBoosterData(row.Type) : nullptr;
+    if (description && game.UserEntity->Level >= description->GetUnlockLevel()) AddWaitingTimeToBoosterEntity(row.Type);
+  }
 }
 
 bool TimedBoosterEntity::UpdateStartTimeStamps() {

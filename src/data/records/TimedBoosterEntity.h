@@ -48,6 +48,8 @@ struct TimedBoosterEntity {
                               bool save = true);
   /// Starts the time that was given too early.
   void AddWaitingTimeToBoosterEntity(TimedBoosterType type);
+  /// The same for all that the player may use by now. Not every booster has a popup in which that time is claimed.
+  void StartTimeOfUnlockedBoosters();
   /// Notes the present for all that run; true if any does.
   bool UpdateStartTimeStamps();
   void ResetBoosters();

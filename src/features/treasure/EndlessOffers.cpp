@@ -84,8 +84,14 @@ void EndlessOffers::NotePurchase(const std::string& productId, const List& offer
   preferences.WriteNow();
 }
 
+static std::optional<OfferOnOrder> FindOrder(const std::string& productId) {
+  return FromJson<OfferOnOrder>(Run::Current().Preferences().GetString(OfferOnOrder::KeyOf(productId)));
+}
+
+bool EndlessOffers::IsNoted(const std::string& productId) { return FindOrder(productId).has_value(); }
+
 void EndlessOffers::GrantPurchase(const std::string& productId) {
-  const auto order = FromJson<OfferOnOrder>(Run::Current().Preferences().GetString(OfferOnOrder::KeyOf(productId)));
+  const auto order = FindOrder(productId);
   if (!order) return LogManager::LogWarning("No offer of the endless treasure was ordered with ", productId);
   for (const Prize& prize : PrizesIn(order->Offer))
     Attempt(ScreenFailed, [&] { GrantPrizes({prize}, order->Trigger); });

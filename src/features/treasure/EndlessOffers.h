@@ -43,6 +43,7 @@ struct EndlessOffers {
   // A package of the endless treasure has no goods of its own. The head that it is bought for is noted on the disk, so
   // that a purchase that arrives after a restart is still paid.
   static void NotePurchase(const std::string& productId, const List& offers, const std::string& trigger);
+  static bool IsNoted(const std::string& productId);
   /// For the store's flow, once a transaction. The head moves on with it.
   static void GrantPurchase(const std::string& productId);
 };

@@ -82,8 +82,9 @@ void BeginLevel(LevelInPlay& level, const GameplayEvents::LevelInitialized& init
   GameController::Instance()->RewardMechanicController->SetLevelWon(false);
 }
 
-bool HasUnlimitedPlusOne() {
+bool BeginsWithUnlimitedPlusOne() {
   TimedBoosterEntity& boosters = *GameController::Instance()->TimedBoosterEntity;
+  boosters.StartTimeOfUnlockedBoosters();
   const auto* plusOne = boosters.GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne);
   return plusOne && plusOne->Active;
 }

@@ -111,7 +111,7 @@ Task<> GameplayScene::Initialize(Start start) {
   Ref(GameController::Instance())->RewardAnimationController->StarCountToAnimate = 0;
   if (!start.IsNextPhase) {
     *CurrentLevelData = TakeLevel(level_, start.Restart);
-    plusOneActive_ = HasUnlimitedPlusOne();
+    plusOneActive_ = BeginsWithUnlimitedPlusOne();
   }
   if (!*CurrentLevelData) co_return LogManager::LogWarning("Loaded data is null.");
 

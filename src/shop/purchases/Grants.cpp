@@ -4,7 +4,10 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
+#include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
@@ -95,9 +98,7 @@ class Grant {
   }
 
   void Give(const ShopSeasonPassPackage&) {
-    Book([&] {
-      if (const auto season = SeasonOnSale()) season->ArrangePayStatus(true);
-    });
+    Book([&] { SeasonOnSale()->ArrangePayStatus(true); });
     SaveManager::SaveSeasonPassEntity();
     if (MorvelBase::IsGameplay()) game_.RewardMechanicController->SeasonPassPurchased = true;
     Book([] { EventBus<FirebaseEvents::SeasonPassClaimClicked>::Raise({.PassRank = 0, .IsPaid = true}); });
@@ -109,11 +110,34 @@ class Grant {
     Book([&] { EventBus<ShopEvents::TileSetPurchased>::Raise({.Index = package.TileSetIndex}); });
   }
 
+  /// Nobody can buy one that holds less. What is missing was lost with the record in which it was saved up.
+  void Give(const ShopPiggyBankPackage&) {
+    const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
+    std::int32_t& coins = game_.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint;
+    if (config) coins = std::max(coins, config->MinValue);
+  }
+
   /// Its card lets the prizes fly, if the player stands before it.
   void Give(const EndlessOfferPackage& package) {
     Book([&] { EndlessOffers::GrantPurchase(package.GetPlatformBasedPackageID()); });
     if (!willFly_)
       Book([&] { EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = game_.MainCurrencyEntity->Coins}); });
+  }
+
+  /// A pass that is delivered at the start comes before home has found its season, and perhaps in a run whose
+  /// configuration has none.
+  std::shared_ptr<SeasonPassItemEntity> SeasonOnSale() const {
+    if (const auto& active = game_.ActiveSeason->SeasonPassItemEntity) {
+      if (auto saved = game_.SeasonPassEntity->GetSeason(active->ID)) return saved;
+    }
+    const auto config = VeskSeasonPassConfig::GetSeasonConfig();
+    const SeasonPassJsonData* phases = config ? config->SeasonPassItem.JsonData.get() : nullptr;
+    if (!phases || phases->ID != config->SeasonPassItem.ID)
+      return game_.SeasonPassEntity->GetLastNonRemovedSeasonEntity();
+    if (auto saved = game_.SeasonPassEntity->GetSeason(phases->ID)) return saved;
+    auto added = game_.SeasonPassEntity->AddSeason(*phases, /*showEligible=*/false);
+    added->SetAndCheckIfInterval();
+    return added;
   }
 
   static void Book(const std::function<void()>& change) { Attempt(ScreenFailed, change); }
@@ -148,19 +172,6 @@ class Grant {
     if (type < SlotsOfAKind) amounts_[first + type] += amount;
   }
 
-  /// A pass that is delivered at the start comes before home has found its season.
-  std::shared_ptr<SeasonPassItemEntity> SeasonOnSale() const {
-    if (const auto& active = game_.ActiveSeason->SeasonPassItemEntity) {
-      if (auto saved = game_.SeasonPassEntity->GetSeason(active->ID)) return saved;
-    }
-    const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-    if (!config || !config->SeasonPassItem.JsonData) return nullptr;
-    if (auto saved = game_.SeasonPassEntity->GetSeason(config->SeasonPassItem.ID)) return saved;
-    auto added = game_.SeasonPassEntity->AddSeason(*config->SeasonPassItem.JsonData, /*showEligible=*/false);
-    if (added) added->SetAndCheckIfInterval();
-    return added;
-  }
-
   GameController& game_;
   RewardAnimationController& rewards_;
   const std::string trigger_;
@@ -174,17 +185,20 @@ EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, Gran
   GameController* game = GameController::Instance();
   if (!game || !game->ShopEntity || !game->MainCurrencyEntity || !game->UserEntity || !game->BoosterEntity)
     return nullptr;
+  Grant grant(*game, package.GetPlatformBasedPackageID(), showing);
+  if (package.As<ShopSeasonPassPackage>() && !grant.SeasonOnSale()) return nullptr;
+  if (package.As<EndlessOfferPackage>() && !EndlessOffers::IsNoted(package.GetPlatformBasedPackageID())) return nullptr;
   const VeskShopItemModel values = package.GetValues();
   game->ShopEntity->AddPurchase(package.ID, package.Name, values.PriceCent, values.AndroidPackageID,
                                 values.IOSPackageID);
 
-  Grant grant(*game, package.GetPlatformBasedPackageID(), showing);
   if (package.As<ShopNoAdsPackage>()) Grant::Book(ProcessNoAdsPurchase);
   if (const auto* tier = package.As<SpecialOfferData>()) grant.Give(*tier);
   if (const auto* bundle = package.As<ShopBundlePackage>()) grant.Give(*bundle);
   if (const auto* coins = package.As<ShopCoinPackage>()) grant.Give(*coins);
   if (const auto* pass = package.As<ShopSeasonPassPackage>()) grant.Give(*pass);
   if (const auto* tileSet = package.As<ShopTileSetPackage>()) grant.Give(*tileSet);
+  if (const auto* piggyBank = package.As<ShopPiggyBankPackage>()) grant.Give(*piggyBank);
   if (const auto* treasure = package.As<EndlessOfferPackage>()) grant.Give(*treasure);
   SaveManager::SaveBoosterEntity();
   SaveManager::SaveTimedBoosterEntity();

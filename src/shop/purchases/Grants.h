@@ -19,7 +19,7 @@ struct GrantShowing {
 
 /// Notes the purchase and gives its goods. The answer is what analytics is told: coins, 0, four boosters, the minutes
 /// of four unlimited ones, and four zeros (which the gold pass goes without). None, and nothing changes, while a record
-/// is missing.
+/// is missing, the season of a gold pass, or the note of what was ordered of the endless treasure.
 EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, GrantShowing showing);
 
 /// Switches ads off for good.

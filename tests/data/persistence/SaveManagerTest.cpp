@@ -5,6 +5,8 @@
 #include "events/SDKEvents.h"
 #include "features/FeatureEntity.h"
 #include "framework/utils/UtilsDate.h"
+#include "support/Journey.h"
+#include "support/SmallDisk.h"
 
 namespace quillon {
 namespace {
@@ -98,6 +100,24 @@ TEST(Saving, APurchaseIsOnTheDiskAtOnce) {
   }
   Device::Session next(after);
   EXPECT_EQ(next.Controller->MainCurrencyEntity->Coins, 500);
+}
+
+TEST(Saving, LevelsThatAreWonOnAFullDiskStayWon) {
+  const SmallDisk disk(64);
+  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  Player player({.Level = 12, .Data = disk.Path() / "player"});
+  ComeHome(player);
+  for (int runs = 0; runs < 2; ++runs) {
+    disk.Fill();
+    WinAndComeHome(player);
+    WinAndComeHome(player);
+    const std::int32_t coins = player.Coins();
+    disk.Fill();
+    player.Restart();
+    ComeHome(player);
+    EXPECT_EQ(player.Level(), 14 + 2 * runs);
+    EXPECT_EQ(player.Coins(), coins);
+  }
 }
 
 /// Saves when it hears of a pause, like the application's shell.

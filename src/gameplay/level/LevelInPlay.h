@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -25,9 +26,10 @@ struct LevelInPlay {
   bool IsFirstMoveDone = false;  ///< by the player himself, and since he has come in
   /// From 0 to 1.
   float ProgressPercentage() const { return MatchCount == 0 ? 0 : MatchProgress / MatchCount; }
-  /// A phase begins with so many tiles on the board. A restored one is measured against the whole level.
+  /// A phase begins with so many tiles on the board. A restored one is measured against the whole level, which may have
+  /// got a smaller design since.
   void InitializeLevelProgress(std::int32_t tilesLeft) {
-    const std::int32_t taken = IsRestored ? TileCount - tilesLeft : 0;
+    const std::int32_t taken = IsRestored ? std::max(0, TileCount - tilesLeft) : 0;
     MatchCount = float(tilesLeft + taken) / 3;
     MatchProgress = float(taken / 3);
   }

@@ -163,6 +163,17 @@ TEST_F(GameplaySceneTest, ALevelThatWasLeftBeginsAnew) {
   EXPECT_EQ(Scene().ProgressPercentage(), 0);
 }
 
+TEST_F(GameplaySceneTest, AKeptBoardOutlivesTheDesignOfItsLevel) {
+  KeepBoards();
+  Open(Make({Flat(30)}, 8));
+  TakeWithoutTriples(3);
+  const auto board = Pictures(Scene().TilesInPlay());
+  Leave();
+  Open(Make({Flat(12)}, 8));
+  EXPECT_EQ(Pictures(Scene().TilesInPlay()), board);
+  EXPECT_EQ(Scene().ProgressPercentage(), 0);
+}
+
 TEST_F(GameplaySceneTest, ABoardThatIsKeptComesBackAsItWas) {
   KeepBoards();
   const auto level = Make({Flat(30)}, 8);

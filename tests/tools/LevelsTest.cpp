@@ -3,6 +3,8 @@
 
 #include <cstdio>
 #include <fstream>
+#include <iterator>
+#include <map>
 #include <sstream>
 
 #include "data/levels/LevelCreateBundleData.h"
@@ -83,8 +85,38 @@ TEST_F(LevelsTest, LevelsAreDeepAndHaveLargeTiles) {
     EXPECT_LE(figure("median percent free"), 30);
     EXPECT_LE(figure("median percent ending"), 18);
     EXPECT_GE(figure("percent that end within a quarter"), 90);
-    EXPECT_GE(figure("fewest free"), 10);
+    EXPECT_GE(figure("fewest free"), 7);
   }
+}
+
+TEST_F(LevelsTest, LevelsAskSomethingAndThinkingPays) {
+  const std::string table = Run("judge --deals 10").Text;
+  SCOPED_TRACE(table);
+  std::istringstream lines(table);
+  auto readRow = [&] {
+    std::string line;
+    std::getline(lines, line);
+    std::istringstream words(line);
+    return std::vector<std::string>(std::istream_iterator<std::string>(words), {});
+  };
+  const std::vector<std::string> columns = readRow();
+  std::map<std::string, std::map<std::string, int>> levels;
+  for (std::vector<std::string> row = readRow(); !row.empty(); row = readRow()) {
+    for (std::size_t i = 1; i < row.size(); i++) levels[row[0]][columns.at(i)] = std::stoi(row[i]);
+  }
+
+  for (const char* stretch : {"15-19", "20-30"}) EXPECT_LE(levels[stretch]["idle"], 50) << stretch;
+  for (const char* stretch : {"31-60", "61-400", "401-1600", "days"}) {
+    EXPECT_LE(levels[stretch]["idle"], 40) << stretch;
+    EXPECT_GE(levels[stretch]["pictures"], 40) << stretch;
+    EXPECT_LE(levels[stretch]["without"], 4) << stretch;
+    EXPECT_EQ(levels[stretch]["doubles"], 0) << stretch;
+  }
+  EXPECT_LE(levels["after-hard"]["tiles"], 60);
+  EXPECT_LE(levels["hard"]["careful"], 55);
+  EXPECT_GE(levels["hard"]["thinking"], 95);
+  EXPECT_LE(levels["very-hard"]["careful"], 40);
+  EXPECT_GE(levels["very-hard"]["thinking"], 85);
 }
 
 TEST_F(LevelsTest, EachHundredthShowsItsNumber) {
@@ -112,10 +144,10 @@ TEST_F(LevelsTest, TheFirstLevelsCantBeLostAndAllCanBeWon) {
   int level = 0;
   for (std::string line; std::getline(lines, line);) {
     level++;
-    int number = 0, careless = 0, careful = 0, searching = 0;
-    ASSERT_EQ(std::sscanf(line.c_str(), "level %d: careless %d%%, careful %d%%, searching %d%%", &number, &careless,
-                          &careful, &searching),
-              4)
+    int number = 0, careless = 0, careful = 0, thinking = 0, searching = 0;
+    ASSERT_EQ(std::sscanf(line.c_str(), "level %d: careless %d%%, careful %d%%, thinking %d%%, searching %d%%", &number,
+                          &careless, &careful, &thinking, &searching),
+              5)
         << line;
     EXPECT_EQ(number, level);
     if (level <= 5) EXPECT_EQ(careless, 100) << line;

@@ -8,6 +8,7 @@
 #include "Depth.h"
 #include "Design.h"
 #include "Hunt.h"
+#include "Judge.h"
 #include "Picture.h"
 #include "Trial.h"
 #include "data/levels/Bundles.h"
@@ -171,7 +172,7 @@ int PrintDepth(std::span<const std::string> files) {
       if (level->LevelData->Level < FirstDeepLevel) continue;
       const Trial trial(*level);
       depths.push_back(MeasureDepth(trial.Layout()));
-      depths.back().PercentEnding = trial.PercentEnding(/*deals=*/40, /*seed=*/1);
+      depths.back().PercentEnding = trial.Watch(/*deals=*/40, /*seed=*/1).Ending;
     }
   }
   std::fputs(SumUp(depths).c_str(), stdout);
@@ -183,16 +184,17 @@ int SolveBundle(const std::string& file, int level, int deals, std::uint64_t see
   if (level != 0) FindLevel(bundle, file, level);
   const std::size_t first = level ? std::size_t(level) - 1 : 0;
   const std::size_t count = level ? 1 : bundle.LevelCreateDataList.size();
-  std::vector<Shares> shares(count);
+  std::vector<std::string> lines(count);
   ForAll(count, [&](std::size_t i) {
-    shares[i] = WithLevel(bundle, file, int(first + i) + 1,
-                          [&](const LevelCreateData& one) { return Trial(one).Run(deals, seed); });
+    lines[i] = WithLevel(bundle, file, int(first + i) + 1, [&](const LevelCreateData& one) {
+      const Trial trial(one);
+      auto won = [&](PlayStyle style) { return trial.PercentWonBy(style, deals, seed); };
+      return JoinText("careless ", won(PlayStyle::Careless), "%, careful ", won(PlayStyle::Careful), "%, thinking ",
+                      won(PlayStyle::Thinking), "%, searching ", won(PlayStyle::Searching), "%, idle ",
+                      trial.Watch(deals, seed).Idle, '%');
+    });
   });
-  for (std::size_t i = 0; i < count; i++) {
-    auto percent = [&](int wins) { return 100.0 * wins / deals; };
-    std::printf("level %zu: careless %.0f%%, careful %.0f%%, searching %.0f%%\n", first + i + 1,
-                percent(shares[i].Careless), percent(shares[i].Careful), percent(shares[i].Searching));
-  }
+  for (std::size_t i = 0; i < count; i++) PrintLine(JoinText("level ", first + i + 1, ": ", lines[i]));
   return 0;
 }
 
@@ -224,6 +226,12 @@ int PictureLevel(const std::string& file, int level, const std::filesystem::path
   const Bitmap painted =
       WithLevel(ReadBundleFile(file), file, level, [&](const LevelCreateData& one) { return PaintLevel(one, seed); });
   WritePng(picture, painted.View());
+  return 0;
+}
+
+int JudgeRecipe(const std::filesystem::path& folder, int deals) {
+  const Recipe recipe(folder);
+  PrintLine(JudgeRoads(recipe.Journey, recipe.Days, deals, recipe.Drawings));
   return 0;
 }
 

@@ -22,6 +22,8 @@ int ReplayLevel(const std::string& file, int level, std::uint64_t seed);
 /// The same, but the game beside this program answers, from its own board.
 int ReplayInScene(const std::string& file, int level, std::uint64_t seed);
 int PictureLevel(const std::string& file, int level, const std::filesystem::path& picture, std::uint64_t seed);
+/// Prints how the levels of the recipe are to play.
+int JudgeRecipe(const std::filesystem::path& recipe, int deals);
 /// Finds designs for all levels that the recipe lacks, and adds them to it.
 int CompleteRecipe(const std::filesystem::path& recipe);
 

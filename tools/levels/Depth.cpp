@@ -9,11 +9,43 @@
 #include "engine/core/Text.h"
 
 namespace quillon {
+namespace {
+
+/// Of a look.
+constexpr std::size_t Columns = BoardColumns + 1, Rows = BoardRows + 1;
+
+}  // namespace
+
+bool AreAlike(std::string_view look, std::string_view other) {
+  auto share = [&](auto belongs) {
+    int both = 0;
+    for (std::size_t cell = 0; cell < look.size(); cell++) both += belongs(look[cell]) && belongs(other[cell]);
+    return both * 4 >= 3 * std::max(std::ranges::count_if(look, belongs), std::ranges::count_if(other, belongs));
+  };
+  return share([](char cell) { return cell != ' '; }) && share([](char cell) { return cell == '#'; });
+}
+
+bool IsFrame(std::string_view look) {
+  // The water that can be reached from outside is filled in.
+  std::string left(look);
+  std::vector<std::size_t> shore;
+  for (std::size_t cell = 0; cell < left.size(); cell++) {
+    const std::size_t column = cell % Columns, row = cell / Columns;
+    if (column == 0 || row == 0 || column == Columns - 1 || row == Rows - 1) shore.push_back(cell);
+  }
+  while (!shore.empty()) {
+    const std::size_t cell = shore.back();
+    shore.pop_back();
+    if (cell >= left.size() || left[cell] != ' ') continue;
+    left[cell] = '~';
+    for (std::size_t next : {cell - 1, cell + 1, cell - Columns, cell + Columns}) shore.push_back(next);
+  }
+  return std::ranges::count(left, ' ') >= 4;  // the size of a tile
+}
 
 Depth MeasureDepth(const BoardLayout& board) {
-  constexpr int columns = BoardColumns + 1, rows = BoardRows + 1;
-  Depth depth{.Tiles = board.Count(), .Look = std::string(columns * rows, ' ')};
-  int left = columns, right = 0, top = rows, bottom = 0;
+  Depth depth{.Tiles = board.Count(), .Look = std::string(Columns * Rows, ' ')};
+  int left = Columns, right = 0, top = Rows, bottom = 0;
   std::set<int> layers;
   for (std::uint16_t tile : board.Order()) {
     const BoardLayout::Place& place = board[tile];
@@ -22,8 +54,8 @@ Depth MeasureDepth(const BoardLayout& board) {
     layers.insert(place.Layer);
     left = std::min(left, place.X), right = std::max(right, place.X + 2);
     top = std::min(top, place.Y), bottom = std::max(bottom, place.Y + 2);
-    for (int cell : {0, 1, columns, columns + 1}) {
-      depth.Look.at(std::size_t(place.Y * columns + place.X + cell)) = isFree ? '#' : '-';
+    for (std::size_t cell : {std::size_t(0), std::size_t(1), Columns, Columns + 1}) {
+      depth.Look.at(std::size_t(place.Y) * Columns + std::size_t(place.X) + cell) = isFree ? '#' : '-';
     }
   }
   depth.Width = float(right - left) / 2, depth.Height = float(bottom - top) / 2;

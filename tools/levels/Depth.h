@@ -1,6 +1,7 @@
 #pragma once
 #include <span>
 #include <string>
+#include <string_view>
 
 #include "gameplay/rules/BoardLayout.h"
 
@@ -21,6 +22,14 @@ struct Depth {
 
   int PercentFree() const { return Free * 100 / Tiles; }
 };
+
+/// Two levels that are less than so many levels apart should look different.
+inline constexpr int NearLevels = 40;
+/// Whether three quarters of both their outlines and their free tiles lie in the same places.
+bool AreAlike(std::string_view look, std::string_view other);
+
+/// Whether tiles surround open water, as a frame does.
+bool IsFrame(std::string_view look);
 
 /// The board must have a tile.
 Depth MeasureDepth(const BoardLayout& board);

@@ -19,50 +19,63 @@ constexpr int RoughDeals = 50, FineDeals = 300, SearchedDeals = 30;
 constexpr std::uint64_t TuningSeed = 1'000'000;  // what is chosen here is judged on other deals
 constexpr int FewestFaces = 4, UsualFaces = 7, MostFaces = 16;
 constexpr int LongestEnding = 12;  // percent
+constexpr int FewestFree = 7, MostFree = 12;
 
 /// What a level should be like.
 struct Wish {
   LevelData::LevelType Type = LevelData::LevelType::Default;
   int FewestTiles = 54, MostTiles = 100;
-  bool IsForCareless = false;  ///< the share is that of careless players, else of careful ones
-  int Wins = 80;               ///< percent
-  int MostCarelessWins = 100;  ///< thinking must pay: a level that is won as often without it is another level
+  PlayStyle Player = PlayStyle::Careful;
+  int Wins = 80;                ///< percent of his deals
+  int MostCarelessWins = 100;   ///< a level that is won as often without care is another level
+  int FewestThinkingWins = 95;  ///< who digs for what he needs should nearly always be rewarded
+  int MostIdle = 40;            ///< percent of the deals
 };
 
 Wish ForCareful(Wish wish) {
-  wish.MostCarelessWins = std::max(15, 25 + (wish.Wins - 80) * 2);
+  wish.MostCarelessWins = std::max(15, 35 + (wish.Wins - 78) * 5 / 2);
   return wish;
 }
 
 /// Ten levels rise to a hard one; behind it the player can rest.
 Wish WishFor(int level, Road road) {
   if (road == Road::Days) return ForCareful({.FewestTiles = 60, .MostTiles = 102, .Wins = level % 7 == 0 ? 62 : 80});
-  if (level >= 20 && level <= 30 && level % 5 == 0) {  // a first taste of levels that want thinking
+  if (level == 25 || level == 30) {  // a first taste of levels that want thinking
     return {.FewestTiles = 28 + level, .MostTiles = 60 + level, .Wins = 108 - level};
   }
   if (level <= 30) {
     const int rest = level % 5 == 1 ? 6 : 0;
-    return {.FewestTiles = 28 + level, .MostTiles = 60 + level, .IsForCareless = true, .Wins = 96 - level + rest};
+    return {.FewestTiles = 28 + level,
+            .MostTiles = 60 + level,
+            .Player = PlayStyle::Careless,
+            .Wins = 98 - level + rest,
+            .MostIdle = 45};
   }
   if (level % 50 == 0) {
-    return {.Type = LevelData::LevelType::SuperHard, .FewestTiles = 93, .MostTiles = 144, .Wins = 42};
+    return {.Type = LevelData::LevelType::SuperHard,
+            .FewestTiles = 93,
+            .MostTiles = 144,
+            .Wins = 35,
+            .FewestThinkingWins = 88};
   }
-  if (level % 10 == 0) return {.Type = LevelData::LevelType::Hard, .FewestTiles = 81, .MostTiles = 126, .Wins = 54};
+  if (level % 10 == 0) return {.Type = LevelData::LevelType::Hard, .FewestTiles = 81, .MostTiles = 126, .Wins = 50};
   constexpr std::array Steps = {0, 7, 1, -2, 3, -9, 5, 0, -3, 4};  // by the last digit
   const int climb = std::min(level, 400) / 30;
-  return ForCareful(
+  Wish wish = ForCareful(
       {.FewestTiles = 54 + climb, .MostTiles = 84 + climb, .Wins = 92 - climb + Steps[std::size_t(level % 10)]});
+  if (level % 5 == 1) wish.MostIdle = 70;
+  if (level % 10 == 1) wish.FewestTiles = 42, wish.MostTiles = 60;
+  return wish;
 }
 
-/// Whether a level is a pile to dig in: large tiles, some free ones, and darker ones that show what is coming.
+/// Whether a level is a pile to dig in: large tiles, few free ones, and darker ones that show what is coming.
 bool IsWorthDigging(const Depth& depth, Inventor::Kind kind) {
   using enum Inventor::Kind;
-  if (depth.Free < 10 || depth.PercentShaded < 25 || depth.PercentShaded > 72) return false;
-  if (kind == Poster || kind == Number) return depth.PercentFree() <= 55;
-  const bool isPicture = kind == Relief || kind == Emblem || kind == Hill || kind == Letter;
-  const bool fillsTheBoard = depth.Width >= 6 && depth.Width <= NarrowWidth && depth.Height >= 7 && depth.Height <= 10;
-  return fillsTheBoard && depth.Layers >= (isPicture ? 3 : 4) && depth.Layers <= 7 &&
-         depth.PercentFree() <= (isPicture ? 36 : 30);
+  const int mostFree = kind == Number ? 2 * MostFree : MostFree;  // digits end in many strokes
+  if (depth.Free < FewestFree || depth.Free > mostFree || depth.PercentShaded < 25) return false;
+  if (kind == Poster || kind == Number) return true;
+  const bool fillsTheBoard = depth.Width >= 5 && depth.Width <= NarrowWidth && depth.Height >= 7 && depth.Height <= 10;
+  return fillsTheBoard && depth.Layers >= 3 && depth.Layers <= 8;
 }
 
 struct Candidate {
@@ -78,21 +91,27 @@ class Hunter {
   Candidate Find(int level) const {
     const Wish wish = WishFor(level, road_);
     Inventor inventor(level, shapes_, album_, std::uint64_t((road_ == Road::Days ? 10'000 : 0) + level));
-    Inventor::Kind kind = road_ == Road::Journey && level % 100 == 0 ? Inventor::Kind::Number : inventor.KindInTurn();
+    Inventor::Kind kind = wish.Type != LevelData::LevelType::SuperHard ? inventor.KindInTurn()
+                          : level % 100 == 0                           ? Inventor::Kind::Number
+                                                                       : Inventor::Kind::Poster;
     Candidate best;
-    for (int round = 0; best.Error > 2 + round / 3; round++) {
+    for (int round = 0; best.Error > 2 + round / 5; round++) {
       if (round == 200) throw std::runtime_error(JoinText("nothing was found for level ", level));
       const std::optional<Design> design = Invent(inventor, kind, {level, FewestFaces, wish.Type, {}}, wish);
-      if (!design) {
-        if (kind != Inventor::Kind::Number) kind = inventor.AnyKind();
-        continue;
-      }
+      const bool isPatient = design && round % 8 != 7;
+      if (!isPatient && kind != Inventor::Kind::Number) kind = inventor.AnotherKind(kind);
+      if (!design) continue;
       Candidate candidate = Tune(*design, wish);
-      if (candidate.Error < best.Error && wish.MostCarelessWins < 100) {
-        const int careless = PercentWon(candidate.Made, {.IsForCareless = true}, FineDeals);
-        candidate.Error = std::max(candidate.Error, (careless - wish.MostCarelessWins) / 2 + 2);
+      if (candidate.Error >= best.Error) continue;
+      const Trial trial(MakeLevel(candidate.Made, shapes_));
+      if (wish.MostCarelessWins < 100) {
+        const int tooMany = trial.PercentWonBy(PlayStyle::Careless, FineDeals, TuningSeed) - wish.MostCarelessWins;
+        candidate.Error = std::max(candidate.Error, tooMany / 2 + 2);
       }
-      if (candidate.Error < best.Error && CanBeWon(candidate.Made)) best = candidate;
+      const int thinking = trial.PercentWonBy(PlayStyle::Thinking, RoughDeals, TuningSeed);
+      candidate.Error = std::max(candidate.Error, wish.FewestThinkingWins - thinking);
+      candidate.Error = std::max(candidate.Error, trial.Watch(FineDeals, TuningSeed).Idle - wish.MostIdle);
+      if (candidate.Error < best.Error && CanBeWon(trial)) best = candidate;
     }
     return best;
   }
@@ -107,8 +126,9 @@ class Hunter {
       const BoardLayout layout = LayOut(design, shapes_);
       if (layout.Count() < wish.FewestTiles || layout.Count() > mostTiles || layout.Count() % 3 != 0) continue;
       const Depth depth = MeasureDepth(layout);
-      if (!IsWorthDigging(depth, kind) || album_.Has(depth)) continue;
-      if (Trial(MakeLevel(design, shapes_)).PercentEnding(RoughDeals, TuningSeed) <= LongestEnding + i / 20)
+      if (!IsWorthDigging(depth, kind) || album_.HasLike(design.Level, depth)) continue;
+      if (!Inventor::IsPicture(kind) && IsFrame(depth.Look) && album_.HasFrameNear(design.Level)) continue;
+      if (Trial(MakeLevel(design, shapes_)).Watch(RoughDeals, TuningSeed).Ending <= LongestEnding + i / 20)
         return design;
     }
     return {};
@@ -119,7 +139,7 @@ class Hunter {
     int low = FewestFaces, high = MostFaces;
     while (low < high) {
       design.Faces = (low + high) / 2;
-      if (PercentWon(design, wish, RoughDeals) > wish.Wins + 3) {
+      if (PercentWon(design, wish.Player, RoughDeals) > wish.Wins + 3) {
         low = design.Faces + 1;
       } else {
         high = design.Faces;
@@ -127,7 +147,7 @@ class Hunter {
     }
     Candidate best;
     for (design.Faces = low; design.Faces >= FewestFaces && design.Faces <= MostFaces;) {
-      const int tooEasy = PercentWon(design, wish, FineDeals) - wish.Wins;
+      const int tooEasy = PercentWon(design, wish.Player, FineDeals) - wish.Wins;
       if (std::abs(tooEasy) >= best.Error) break;
       best = {design, std::abs(tooEasy)};
       if (best.Error <= 3) break;
@@ -136,22 +156,16 @@ class Hunter {
     return best;
   }
 
-  int PercentWon(const Design& design, const Wish& wish, int deals) const {
-    const Trial trial(MakeLevel(design, shapes_));
-    int wins = 0;
-    for (std::uint64_t seed = TuningSeed; seed < TuningSeed + std::uint64_t(deals); seed++) {
-      wins += wish.IsForCareless ? trial.WinsCarelessly(seed) : trial.WinsCarefully(seed);
-    }
-    return (wins * 100 + deals / 2) / deals;
+  int PercentWon(const Design& design, PlayStyle player, int deals) const {
+    return Trial(MakeLevel(design, shapes_)).PercentWonBy(player, deals, TuningSeed);
   }
 
-  /// What the careful player wins can be won, so only deals that they lose are searched.
-  bool CanBeWon(const Design& design) const {
-    const Trial trial(MakeLevel(design, shapes_));
+  /// What the careful player wins can be won, so only deals that he loses are searched.
+  static bool CanBeWon(const Trial& trial) {
     int searched = 0;
     for (std::uint64_t seed = TuningSeed; seed < TuningSeed + 100 && searched < SearchedDeals; seed++) {
-      if (trial.WinsCarefully(seed)) continue;
-      if (!trial.WinsBySearching(seed)) return false;
+      if (trial.IsWonBy(PlayStyle::Careful, seed)) continue;
+      if (!trial.IsWonBy(PlayStyle::Searching, seed)) return false;
       searched++;
     }
     return true;
@@ -181,7 +195,7 @@ std::vector<Design> CompleteRoad(std::vector<Design> known, const std::vector<De
     std::vector<Candidate> found(levels.size());
     ForAll(levels.size(), [&](std::size_t i) { found[i] = hunter.Find(levels[i]); });
     for (Candidate& one : found) {
-      if (album.Has(MeasureDepth(LayOut(one.Made, shapes)))) one = hunter.Find(one.Made.Level);
+      if (album.HasLike(one.Made.Level, MeasureDepth(LayOut(one.Made, shapes)))) one = hunter.Find(one.Made.Level);
       album.Add(one.Made);
       known.push_back(one.Made);
       std::printf("%s  # %d\n", WriteDesign(one.Made).c_str(), one.Error);

@@ -11,9 +11,11 @@ namespace {
 using enum Inventor::Kind;
 
 /// Pictures and buildings alternate. Their number is a prime, so that each kind has its hard levels too.
-constexpr Inventor::Kind Turns[] = {Relief, Terraces, Emblem, Ring,     Hill,   Quarters, Poster,  Bridge,
-                                    Relief, Stairs,   Emblem, Ornament, Letter, Terraces, Hill,    Ring,
-                                    Emblem, Quarters, Stairs, Pyramid,  Relief, Bridge,   Ornament};
+constexpr Inventor::Kind Turns[] = {Relief,     Terraces, Silhouette, Ring,       Silhouette, Quarters, Relief, Bridge,
+                                    Silhouette, Stairs,   Letter,     Ornament,   Silhouette, Terraces, Relief, Ring,
+                                    Silhouette, Quarters, Stairs,     Silhouette, Pyramid,    Relief,   Bridge};
+constexpr Inventor::Kind Pictures[] = {Relief, Relief, Silhouette, Silhouette, Silhouette, Letter};
+constexpr Inventor::Kind Buildings[] = {Terraces, Ring, Quarters, Bridge, Stairs, Ornament, Pyramid};
 
 std::string Sized(std::string_view shape, int width, int height) { return JoinText(shape, '-', width, 'x', height); }
 
@@ -27,41 +29,40 @@ Part Stair(int width, int height, int steps, int leanX, int leanY) {
 Inventor::Inventor(int level, const Shapes& shapes, const Album& album, std::uint64_t seed)
     : level_(level), shapes_(shapes), album_(album), random_(seed) {
   for (const auto& [name, shape] : shapes.Drawn()) {
-    if (name.starts_with("digit-")) continue;
-    (name.size() == 1                                       ? letters_
-     : name.starts_with("small-")                           ? smallPictures_
-     : shape.Width() <= NarrowWidth && shape.Height() <= 10 ? middlePictures_
-                                                            : posters_)
+    if (name.starts_with("digit-") || name.starts_with("small-")) continue;
+    (name.size() == 1            ? letters_
+     : name.starts_with("line-") ? lineDrawings_
+     : name.starts_with("mid-")  ? silhouettes_
+                                 : posters_)
         .push_back(name);
   }
 }
 
 Inventor::Kind Inventor::KindInTurn() const { return Turns[std::size_t(level_) % std::size(Turns)]; }
 
-Inventor::Kind Inventor::AnyKind() {
-  constexpr Kind plenty[] = {Terraces, Ring, Quarters, Bridge, Stairs, Ornament};
-  return plenty[random_.Int(0, std::size(plenty))];
+Inventor::Kind Inventor::AnotherKind(Kind kind) {
+  const std::span<const Kind> choice = IsPicture(kind) ? std::span<const Kind>(Pictures) : Buildings;
+  return choice[std::size_t(random_.Int(0, std::int32_t(choice.size())))];
 }
+
+bool Inventor::IsPicture(Kind kind) { return std::ranges::find(Buildings, kind) == std::end(Buildings); }
 
 std::vector<Part> Inventor::Invent(Kind kind) {
   parts_.clear();
   width_ = OneIn(3) ? 7 : 8, height_ = OneIn(3) ? 9 : 10;
   switch (kind) {
     case Relief:
-      AddRelief(Draw(smallPictures_));
+      AddRelief();
       break;
+    case Silhouette:
+      return {{.Shape = Draw(silhouettes_), .Layers = Between(1, 4), .Rise = Between(1, 4), .Fullness = AnyFullness()}};
     case Letter:
-      AddRelief(Draw(letters_));
+      AddLetter();
       break;
-    case Emblem:
-      AddRelief(Draw(middlePictures_));
-      break;
-    case Hill:
-      return {{.Shape = Draw(middlePictures_), .Layers = Between(2, 4), .Rise = 1, .Fullness = AnyFullness()}};
     case Ornament:
-      return {{.Shape = JoinText("ornament-", Between(0, 4999)), .Layers = Between(1, 2), .Rise = Between(2, 4)}};
+      return {{.Shape = JoinText("ornament-", Between(0, 4999)), .Layers = Between(1, 2), .Rise = Between(2, 5)}};
     case Poster:
-      return {{.Shape = Draw(posters_), .Layers = Between(1, 3), .Rise = Between(2, 3), .Fullness = AnyFullness()}};
+      return {{.Shape = Draw(posters_), .Layers = Between(1, 2), .Rise = Between(2, 5), .Fullness = AnyFullness()}};
     case Pyramid:
       AddPyramid();
       break;
@@ -87,23 +88,34 @@ std::vector<Part> Inventor::Invent(Kind kind) {
   return parts_;
 }
 
-void Inventor::AddRelief(const std::string& picture) {
+void Inventor::AddRelief() {
+  const std::string picture = Draw(lineDrawings_);
   const Shape shape = shapes_.Find(picture);
-  const int room = std::min(NarrowWidth - shape.Width(), 10 - shape.Height());
-  const Part relief{.Shape = picture,
-                    .Layers = Between(2, 4),
-                    .Skirt = Between(1, std::clamp(room, 1, 3)),
+  const int skirt = Between(1, std::min({NarrowWidth - shape.Width(), 10 - shape.Height(), 3}));
+  AddBorder(height_ - shape.Height() - skirt);
+  parts_.push_back({.Shape = picture,
+                    .Layers = Between(1, 4),
+                    .Skirt = skirt,
                     .Fullness = AnyFullness(),
-                    .IsMirrored = shape.Rows != shape.Mirrored().Rows && picture.size() > 1 && OneIn(2)};
-  // Where the picture leaves room, it gets a border.
-  const int rows = (height_ - shape.Height() - relief.Skirt) / 2;
-  if (rows >= 1 && OneIn(2)) {
-    AddFour(Heap(Between(2, width_ - 1), 1), 0, height_ - 1);
-  } else if (rows >= 1 && !OneIn(3)) {
-    const int width = Between(1, 3);
-    AddFour(Heap(width, 1), width_ - width, height_ - 1);
-  }
-  parts_.push_back(relief);
+                    .IsMirrored = shape.Rows != shape.Mirrored().Rows && OneIn(2)});
+}
+
+/// A ridge runs along its lines.
+void Inventor::AddLetter() {
+  const Part letter{.Shape = Draw(letters_),
+                    .Layers = Between(1, 4),
+                    .Rise = Between(1, 3),
+                    .Skirt = Between(0, 1),
+                    .Fullness = AnyFullness()};
+  AddBorder(height_ - 7 - letter.Skirt);
+  parts_.push_back(letter);
+}
+
+/// Where a picture leaves so many rows, piles may stand above and below it.
+void Inventor::AddBorder(int rows) {
+  if (rows < 2 || OneIn(3)) return;
+  const int width = OneIn(2) ? Between(2, width_ - 1) : Between(1, 3);
+  AddFour(Heap(width, 1), OneIn(2) ? 0 : width_ - width, height_ - 1);
 }
 
 void Inventor::AddPyramid() {
@@ -203,7 +215,7 @@ void Inventor::AddStairs() {
 /// Three digits stand in a row, four in a square.
 void Inventor::AddNumber() {
   const std::string digits = std::to_string(level_);
-  Part part{.Layers = Between(3, 5), .Rise = 2, .Fullness = 10 * Between(2, 10)};
+  Part part{.Layers = Between(1, 5), .Rise = Between(2, 4), .Fullness = 10 * Between(2, 10)};
   for (int i = 0; i < std::ssize(digits); i++) {
     part.Shape = JoinText("digit-", digits[std::size_t(i)]);
     part.X = digits.size() < 4 ? 8 * i - 8 : i % 2 * 8 - 4;

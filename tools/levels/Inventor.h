@@ -13,10 +13,9 @@ namespace quillon {
 class Inventor {
  public:
   enum class Kind {
-    Relief,    ///< a small picture on a mound of its own outline
-    Emblem,    ///< a picture that fills the board, with a dark rim
-    Hill,      ///< such a picture as the foot of a pile
-    Letter,    ///< in relief
+    Relief,      ///< a picture in thin lines on a mound
+    Silhouette,  ///< a picture as the foot of a pile, with a ridge on top
+    Letter,
     Ornament,  ///< the foot of a pile
     Pyramid,   ///< with towers at its corners
     Ring,      ///< around a pile
@@ -32,12 +31,15 @@ class Inventor {
 
   /// The kinds take turns, so that neighbours differ.
   Kind KindInTurn() const;
-  /// One that never runs out of new levels.
-  Kind AnyKind();
+  /// One to try when a kind has found nothing: a picture for a picture, and a building for a building.
+  Kind AnotherKind(Kind kind);
+  static bool IsPicture(Kind kind);
   std::vector<Part> Invent(Kind kind);
 
  private:
-  void AddRelief(const std::string& picture);
+  void AddRelief();
+  void AddLetter();
+  void AddBorder(int rows);
   void AddPyramid();
   void AddRing();
   void AddBridge();
@@ -63,7 +65,7 @@ class Inventor {
   const Shapes& shapes_;
   const Album& album_;
   Random random_;
-  std::vector<std::string> letters_, smallPictures_, middlePictures_, posters_;
+  std::vector<std::string> letters_, lineDrawings_, silhouettes_, posters_;
 
   // The level in the making. Its size in tiles is also how many cells it reaches from the middle.
   int width_ = 0, height_ = 0;

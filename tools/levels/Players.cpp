@@ -66,18 +66,16 @@ int ChooseCarefully(const Board& board, Random& random) {
   return best;
 }
 
-bool PlayCarefully(const Deal& deal, Random& random) {
-  return Play(deal, [&](const Board& board) { return ChooseCarefully(board, random); });
-}
-
-std::optional<int> CountEnding(const Deal& deal, Random& random) {
-  int taps = 0;
-  const bool isWon = Play(deal, [&](const Board& board) {
+CarefulGame WatchCarefully(const Deal& deal, Random& random) {
+  CarefulGame game;
+  game.IsWon = Play(deal, [&](const Board& board) {
     const int tile = ChooseCarefully(board, random);
-    taps = CanClear(board, board.ItemId(tile)) ? taps + 1 : 0;
+    const bool isOpen = CanClear(board, board.ItemId(tile));
+    game.Ending = isOpen ? game.Ending + 1 : 0;
+    if (!isOpen && 2 * board.TilesLeft() > deal.Layout->Count()) game.IsIdle = false;
     return tile;
   });
-  return isWon ? std::optional(taps) : std::nullopt;
+  return game;
 }
 
 }  // namespace quillon

@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <span>
 #include <vector>
 
@@ -13,9 +12,7 @@ namespace quillon {
 
 class Board;
 
-// Three ways to play one deal without boosters. Faces are numbered from 1 and lie on three tiles each, or six, or nine
-// …
-
+/// One deal of a level. Faces are numbered from 1 and lie on three tiles each, or six, or nine …
 struct Deal {
   std::shared_ptr<const BoardLayout> Layout;
   std::vector<std::int32_t> ItemIds;
@@ -23,16 +20,32 @@ struct Deal {
   std::size_t InTray = 0;  ///< so many of the first tiles were taken already; only `FindWay` looks at it
 };
 
-/// Takes a free tile whose face is in the tray, else any. True if the level is won.
+/// Who plays a deal, always without boosters.
+enum class PlayStyle {
+  Careless,   ///< takes a free tile whose face is in the tray, else any
+  Careful,    ///< weighs the tray against all that lies free
+  Thinking,   ///< sees the dark tiles too, and digs for what he needs
+  Searching,  ///< knows also what is hidden, and looks for a way through
+};
+
+// True if the level is won.
 bool PlayCarelessly(const Deal& deal, Random& random);
-/// Weighs the tray against all that lies free.
-bool PlayCarefully(const Deal& deal, Random& random);
-/// How many taps the ending of his game has: from there on a triple always lies open, and nothing can go wrong any
-/// more. None if he loses.
-std::optional<int> CountEnding(const Deal& deal, Random& random);
-/// One move of his: the tile that he takes next.
+bool PlayThinking(const Deal& deal, Random& random);
+
+/// The careful player's game, and whether it ever asked him something: as long as a triple lies open, he only clears it
+/// away.
+struct CarefulGame {
+  bool IsWon = false;
+  bool IsIdle = true;  ///< a triple lay open at each tap until half of the tiles were gone
+  int Ending = 0;      ///< so many taps at the end, at each of which one lay open
+};
+CarefulGame WatchCarefully(const Deal& deal, Random& random);
+
+// One move of theirs: the tile that they take next.
 int ChooseCarefully(const Board& board, Random& random);
-/// Knows the faces of covered tiles too and looks for a way through. Gives the taps that win, or none if it found none.
+int ChooseThinking(const Deal& deal, const Board& board, Random& random);
+
+/// The taps that win, or none if the search found none.
 std::vector<std::uint16_t> FindWay(const Deal& deal);
 
 }  // namespace quillon

@@ -46,18 +46,19 @@ Deal Trial::DealFrom(std::uint64_t seed) const {
   return deal;
 }
 
-bool Trial::WinsCarelessly(std::uint64_t seed) const {
-  Random random(seed);
-  return PlayCarelessly(DealFrom(seed), random);
-}
-
-bool Trial::WinsCarefully(std::uint64_t seed) const {
-  Random random(seed);
-  return PlayCarefully(DealFrom(seed), random);
-}
-
-bool Trial::WinsBySearching(std::uint64_t seed) const {
+bool Trial::IsWonBy(PlayStyle style, std::uint64_t seed) const {
   const Deal deal = DealFrom(seed);
+  Random random(seed);
+  switch (style) {
+    case PlayStyle::Careless:
+      return PlayCarelessly(deal, random);
+    case PlayStyle::Careful:
+      return WatchCarefully(deal, random).IsWon;
+    case PlayStyle::Thinking:
+      return PlayThinking(deal, random);
+    case PlayStyle::Searching:
+      break;
+  }
   Board board(deal.Layout, deal.ItemIds);
   for (std::uint16_t tile : FindWay(deal)) {
     if (!board.Take(tile)) throw std::logic_error("the search found a way that the rules forbid");
@@ -65,27 +66,24 @@ bool Trial::WinsBySearching(std::uint64_t seed) const {
   return board.Result() == ResultType::Win;
 }
 
-int Trial::PercentEnding(int deals, std::uint64_t seed) const {
-  int taps = 0, wins = 0;
-  for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {
-    Random random(i);
-    const std::optional<int> ending = CountEnding(DealFrom(i), random);
-    taps += ending.value_or(0), wins += ending.has_value();
-  }
-  return wins == 0 ? 0 : taps * 100 / (wins * layout_->Count());
-}
-
-Shares Trial::Run(int deals, std::uint64_t seed) const {
+int Trial::PercentWonBy(PlayStyle style, int deals, std::uint64_t seed) const {
   if (std::ranges::count_if(ownIds_, [](std::int32_t id) { return id < 1; }) % 3 != 0) {
     throw std::runtime_error("its tiles don't come out in threes");
   }
-  Shares shares{deals};
+  int wins = 0;
+  for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) wins += IsWonBy(style, i);
+  return (wins * 100 + deals / 2) / deals;
+}
+
+Course Trial::Watch(int deals, std::uint64_t seed) const {
+  int idle = 0, taps = 0, wins = 0;
   for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {
-    shares.Careless += WinsCarelessly(i);
-    shares.Careful += WinsCarefully(i);
-    shares.Searching += WinsBySearching(i);
+    Random random(i);
+    const CarefulGame game = WatchCarefully(DealFrom(i), random);
+    idle += game.IsIdle;
+    if (game.IsWon) taps += game.Ending, wins++;
   }
-  return shares;
+  return {.Idle = idle * 100 / deals, .Ending = wins == 0 ? 0 : taps * 100 / (wins * layout_->Count())};
 }
 
 void ForAll(std::size_t count, const std::function<void(std::size_t)>& work) {

@@ -8,10 +8,10 @@
 
 namespace quillon {
 
-/// Of so many deals, how many each player won.
-struct Shares {
-  int Deals = 0;
-  int Careless = 0, Careful = 0, Searching = 0;
+/// How the careful player's games go, in percent.
+struct Course {
+  int Idle = 0;    ///< deals that ask him nothing before half of the tiles are gone
+  int Ending = 0;  ///< of his taps, those that decide nothing any more; over the deals that he wins
 };
 
 /// The faces that the game has. Opens its pictures.
@@ -27,13 +27,10 @@ class Trial {
   /// The faces as this seed deals them.
   Deal DealFrom(std::uint64_t seed) const;
 
-  bool WinsCarelessly(std::uint64_t seed) const;
-  bool WinsCarefully(std::uint64_t seed) const;
-  bool WinsBySearching(std::uint64_t seed) const;
-  /// How much of a level is ending for the careful player, over the deals that he wins.
-  int PercentEnding(int deals, std::uint64_t seed) const;
-  /// All three players, on the deals from `seed` up.
-  Shares Run(int deals, std::uint64_t seed) const;
+  bool IsWonBy(PlayStyle style, std::uint64_t seed) const;
+  /// Of so many deals, from `seed` up. Throws std::runtime_error if the tiles don't come out in threes.
+  int PercentWonBy(PlayStyle style, int deals, std::uint64_t seed) const;
+  Course Watch(int deals, std::uint64_t seed) const;
 
  private:
   LevelCreateData level_;

@@ -17,11 +17,12 @@ constexpr char Help[] =
     "levels make --out DIR             makes all levels of the game from the recipe in assets/levels\n"
     "levels check [--depth] FILE...    tells what is wrong with the levels of these bundles, and how deep they are\n"
     "levels solve FILE [--level N] [--deals D] [--seed S]\n"
-    "                                  how many deals careless, careful and searching players win\n"
+    "                                  how many deals careless, careful, thinking and searching players win\n"
     "levels replay FILE LEVEL [--seed S] [--scene]\n"
     "                                  deals a level and answers taps, one key a line; from the game's own board, if\n"
     "                                  that is wanted\n"
     "levels picture FILE LEVEL OUT.png [--seed S]\n"
+    "levels judge [--deals D]          tells how all levels of the recipe are to play, stretch by stretch\n"
     "levels hunt                       finds designs for levels that the recipe lacks; takes minutes\n"
     "Levels count from 1 within their file.\n";
 
@@ -105,6 +106,11 @@ int Run(std::string_view command, Order order) {
   if (command == "picture") {
     order.Expect(3);
     return PictureLevel(words[0], ToNumber(words[1], 1), words[2], std::uint64_t(seed));
+  }
+  if (command == "judge") {
+    const int deals = order.Take("--deals", 1, 40);
+    order.Expect(0);
+    return JudgeRecipe(recipe, deals);
   }
   if (command == "hunt") {
     order.Expect(0);

@@ -74,7 +74,10 @@ TileList FindWayToLose(const GameplayScene& scene) {
 
 Ref<TileItem> FindCarefulMove(const GameplayScene& scene, Random& random) {
   const Position position(scene);
-  return position.Tiles.at(std::size_t(ChooseCarefully(position.LayOut(), random)));
+  const Board board = position.LayOut();
+  const bool digs = random.Int(0, 5) == 0;
+  const int tile = digs ? ChooseThinking(position.Deal, board, random) : ChooseCarefully(board, random);
+  return position.Tiles.at(std::size_t(tile));
 }
 
 }  // namespace quillon

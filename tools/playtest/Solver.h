@@ -13,7 +13,8 @@ class TileItem;
 std::vector<Ref<TileItem>> FindWayToWin(const GameplayScene& scene);
 std::vector<Ref<TileItem>> FindWayToLose(const GameplayScene& scene);
 
-/// What somebody takes next who thinks, but sees only the tray and the free tiles.
+/// What somebody takes next who thinks. One time in five he also looks at the dark tiles, and digs for what he needs;
+/// else he sees only the tray and the free ones.
 Ref<TileItem> FindCarefulMove(const GameplayScene& scene, Random& random);
 
 }  // namespace quillon

@@ -1,0 +1,112 @@
+#include "Judge.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <functional>
+
+#include "Depth.h"
+#include "Trial.h"
+
+namespace quillon {
+namespace {
+
+struct Judged {
+  int Level = 0;
+  LevelData::LevelType Type = LevelData::LevelType::Default;
+  bool IsPicture = false;
+  std::string Look;
+  int Tiles = 0, Free = 0;
+  int Idle = 0, Careless = 0, Careful = 0, Thinking = 0;  ///< percent of the deals
+};
+
+Judged Judge(const Design& design, int deals, const Shapes& shapes) {
+  constexpr std::uint64_t seed = 1;
+  const Trial trial(MakeLevel(design, shapes));
+  const Depth depth = MeasureDepth(trial.Layout());
+  auto isDrawn = [&](const Part& part) { return shapes.Drawn().contains(part.Shape); };
+  return {.Level = design.Level,
+          .Type = design.Type,
+          .IsPicture = std::ranges::any_of(design.Parts, isDrawn),
+          .Look = depth.Look,
+          .Tiles = depth.Tiles,
+          .Free = depth.Free,
+          .Idle = trial.Watch(deals, seed).Idle,
+          .Careless = trial.PercentWonBy(PlayStyle::Careless, deals, seed),
+          .Careful = trial.PercentWonBy(PlayStyle::Careful, deals, seed),
+          .Thinking = trial.PercentWonBy(PlayStyle::Thinking, deals, seed)};
+}
+
+std::vector<Judged> JudgeAll(std::span<const Design> road, int deals, const Shapes& shapes) {
+  std::vector<Judged> levels(road.size());
+  ForAll(road.size(), [&](std::size_t i) { levels[i] = Judge(road[i], deals, shapes); });
+  return levels;
+}
+
+/// The most levels in a row that show no picture.
+int LongestWithoutPicture(std::span<const Judged> levels) {
+  int longest = 0, row = 0;
+  for (const Judged& level : levels) longest = std::max(longest, row = level.IsPicture ? 0 : row + 1);
+  return longest;
+}
+
+/// How many look like one of those shortly before them.
+int CountDoubles(std::span<const Judged> levels) {
+  return int(std::ranges::count_if(levels, [&](const Judged& level) {
+    return std::ranges::any_of(levels, [&](const Judged& other) {
+      return other.Level < level.Level && other.Level >= level.Level - NearLevels && AreAlike(other.Look, level.Look);
+    });
+  }));
+}
+
+std::string Line(const char* name, std::span<const Judged> levels) {
+  const int count = int(levels.size());
+  auto mean = [&](int Judged::* figure) {
+    int sum = 0;
+    for (const Judged& level : levels) sum += level.*figure;
+    return (sum + count / 2) / count;
+  };
+  char line[200];
+  std::snprintf(line, sizeof line, "%-11s %5d %5d %5d %5d%% %8d%% %7d%% %8d%% %8d%% %8d %8d\n", name,
+                mean(&Judged::Tiles), mean(&Judged::Free), count, mean(&Judged::Idle), mean(&Judged::Careless),
+                mean(&Judged::Careful), mean(&Judged::Thinking),
+                int(std::ranges::count_if(levels, &Judged::IsPicture)) * 100 / count, LongestWithoutPicture(levels),
+                CountDoubles(levels));
+  return line;
+}
+
+}  // namespace
+
+std::string JudgeRoads(std::span<const Design> journey, std::span<const Design> days, int deals, const Shapes& shapes) {
+  using enum LevelData::LevelType;
+  const std::vector<Judged> levels = JudgeAll(journey, deals, shapes);
+  auto between = [](int first, int last) {
+    return [=](const Judged& level) { return level.Level >= first && level.Level <= last; };
+  };
+  auto isOf = [](LevelData::LevelType type) { return [=](const Judged& level) { return level.Type == type; }; };
+  const struct {
+    const char* Name;
+    std::function<bool(const Judged&)> Holds;
+  } stretches[] = {
+      {"1-5", between(1, 5)},
+      {"6-14", between(6, 14)},
+      {"15-19", between(15, 19)},
+      {"20-30", between(20, 30)},
+      {"31-60", between(31, 60)},
+      {"61-400", between(61, 400)},
+      {"401-1600", between(401, 1600)},
+      {"resting", [](const Judged& level) { return level.Level > 30 && level.Level % 5 == 1; }},
+      {"after-hard", [](const Judged& level) { return level.Level > 30 && level.Level % 10 == 1; }},
+      {"hard", isOf(Hard)},
+      {"very-hard", isOf(SuperHard)},
+  };
+  // "without" is the longest row of levels without a picture, "doubles" those that look like one shortly before them.
+  std::string text = "levels      tiles  free count  idle  careless  careful  thinking  pictures  without  doubles\n";
+  for (const auto& stretch : stretches) {
+    std::vector<Judged> some;
+    std::ranges::copy_if(levels, std::back_inserter(some), stretch.Holds);
+    if (!some.empty()) text += Line(stretch.Name, some);
+  }
+  return text + Line("days", JudgeAll(days, deals, shapes));
+}
+
+}  // namespace quillon

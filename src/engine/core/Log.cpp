@@ -19,6 +19,7 @@ static void Print(LogLevel level, std::string_view message) {
   const std::time_t seconds = std::chrono::duration_cast<std::chrono::seconds>(now).count();
   const int milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(now).count() % 1000;
   std::tm local{};
+  tzset();
   localtime_r(&seconds, &local);
   std::fprintf(stderr, "%02d:%02d:%02d.%03d %s%.*s\n", local.tm_hour, local.tm_min, local.tm_sec, milliseconds,
                Prefixes[static_cast<int>(level)].data(), static_cast<int>(message.size()), message.data());

@@ -16,6 +16,7 @@ std::int64_t DeviceClock::UtcMilliseconds() const {
 int DeviceClock::ZoneMinutes(std::int64_t utcMilliseconds) const {
   std::time_t seconds = std::time_t(utcMilliseconds / 1000);
   std::tm local{};
+  tzset();  // whoever travels takes the game along; without this the zone is read only once
   return localtime_r(&seconds, &local) ? int(local.tm_gmtoff / 60) : 0;
 }
 

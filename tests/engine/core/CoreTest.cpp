@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <set>
 #include <thread>
 
@@ -7,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
 
 namespace quillon {
 
@@ -70,6 +72,19 @@ TEST(Log, HandsLinesToTheInnermostCapture) {
   EXPECT_EQ(outer.Lines(LogLevel::Info), std::vector<std::string>{"start"});
   EXPECT_EQ(outer.Warnings().size(), 400u);
   EXPECT_TRUE(outer.Errors().empty());
+}
+
+TEST(DeviceClock, FollowsAPlayerWhoTravels) {
+  const char* home = std::getenv("TZ");
+  const std::string before = home ? home : "";
+  const DeviceClock clock;
+  std::vector<int> zones;
+  for (const char* zone : {"UTC0", "KST-9", "XST3:30"}) {
+    setenv("TZ", zone, 1);
+    zones.push_back(clock.ZoneMinutes(1'700'000'000'000));
+  }
+  home ? setenv("TZ", before.c_str(), 1) : unsetenv("TZ");
+  EXPECT_EQ(zones, (std::vector{0, 540, -210}));
 }
 
 TEST(Random, GivesTheSameNumbersOnEveryMachine) {

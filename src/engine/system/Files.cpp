@@ -1,6 +1,7 @@
 #include "engine/system/Files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -116,9 +117,11 @@ bool IsInnerName(std::string_view name) {
 std::filesystem::path Files::DefaultDataFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
     return std::filesystem::path(data) / "quillon";
-  if (const char* home = std::getenv("HOME"); home && *home)
-    return std::filesystem::path(home) / ".local/share/quillon";
-  return "quillon-data";
+  const char* home = std::getenv("HOME");
+  // What starts programs without a login may not set it.
+  const passwd* player = home && *home == '/' ? nullptr : getpwuid(getuid());
+  if (player) home = player->pw_dir;
+  return home && *home == '/' ? std::filesystem::path(home) / ".local/share/quillon" : "quillon-data";
 }
 
 std::filesystem::path Files::Find(const std::filesystem::path& folder, std::string_view name) {

@@ -1,4 +1,9 @@
 #include <gtest/gtest.h>
+#include <pwd.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <map>
 
 #include "engine/core/Log.h"
 #include "engine/system/Files.h"
@@ -43,6 +48,16 @@ TEST_F(FilesTest, ResourcesAreAskedForWithoutTheirEnding) {
   WriteWholeFile(folder_ / "assets/remote/season.json", "{}");
   EXPECT_EQ(files_.ReadResource("remote/season"), "{}");
   EXPECT_FALSE(files_.ReadResource("season"));
+}
+
+TEST_F(FilesTest, ThePlayersFolderDependsOnNoVariable) {
+  std::map<const char*, std::string> before;
+  for (const char* name : {"XDG_DATA_HOME", "HOME"}) {
+    if (const char* value = std::getenv(name)) before[name] = value;
+    unsetenv(name);
+  }
+  EXPECT_EQ(Files::DefaultDataFolder(), std::filesystem::path(getpwuid(getuid())->pw_dir) / ".local/share/quillon");
+  for (const auto& [name, value] : before) setenv(name, value.c_str(), 1);
 }
 
 TEST_F(FilesTest, AFileThatIsTooLargeOrNoFileGivesNone) {

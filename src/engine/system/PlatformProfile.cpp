@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
+#include <optional>
 #include <random>
 #include <sstream>
 #include <string_view>
@@ -63,17 +65,24 @@ PlatformProfile PlatformProfile::OfThisMachine() {
 }
 
 void PlatformProfile::LoadDeviceIds(const Files& files) {
-  std::string text = files.Read(DeviceFile).value_or("");
-  std::istringstream(text) >> DeviceId >> AdvertisingId;
+  const std::optional<std::string> text = files.Read(DeviceFile);
+  std::istringstream(text.value_or("")) >> DeviceId >> AdvertisingId;
   if (IsId(DeviceId) && IsId(AdvertisingId)) return;
 
-  if (!text.empty()) Log::Warning(DeviceFile, " in the data folder is damaged; this device gets new identifiers.");
+  std::error_code failure;
+  const bool isThere = std::filesystem::exists(files.DataFolder() / DeviceFile, failure) || failure;
+  if (text && !text->empty()) {
+    Log::Warning(DeviceFile, " in the data folder is damaged; this device gets new identifiers.");
+  } else if (!text && isThere) {
+    Log::Warning("Until ", DeviceFile, " can be read again, each start is taken for another device.");
+  }
   // Not the game's own source: a run with a chosen seed is still a device of its own.
   std::random_device chance;
   Random random(std::uint64_t(chance()) << 32 | chance());
   DeviceId = random.Guid();
   AdvertisingId = random.Guid();
-  files.Write(DeviceFile, DeviceId + "\n" + AdvertisingId + "\n");
+  // One that can't be read may well be sound, as after a start by another user.
+  if (text || !isThere) files.Write(DeviceFile, DeviceId + "\n" + AdvertisingId + "\n");
 }
 
 }  // namespace quillon

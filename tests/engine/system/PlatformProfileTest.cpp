@@ -30,6 +30,25 @@ TEST(PlatformProfile, ADeviceKeepsItsIdentifiers) {
   EXPECT_EQ(first.DeviceId, second.DeviceId);
 }
 
+TEST(PlatformProfile, IdentifiersThatCannotBeReadNowAreKeptForLater) {
+  TemporaryFolder folder;
+  Workers workers(1);
+  Files files(folder.Path(), folder.Path(), workers);
+  PlatformProfile first, second, third;
+  first.LoadDeviceIds(files);
+  LogCapture log;
+  const auto size = std::filesystem::file_size(folder / "device.txt");
+  std::filesystem::resize_file(folder / "device.txt", LargestFile + 1);  // as unreadable as another user's
+  second.LoadDeviceIds(files);
+  EXPECT_EQ(second.DeviceId.size(), 36u);
+  EXPECT_NE(second.DeviceId, first.DeviceId);
+  EXPECT_EQ(log.Warnings().size(), 2u);
+
+  std::filesystem::resize_file(folder / "device.txt", size);
+  third.LoadDeviceIds(files);
+  EXPECT_EQ(third.DeviceId, first.DeviceId);
+}
+
 TEST(PlatformProfile, OpensOnlyPagesAndMails) {
   LogCapture log;
   PlatformProfile profile;

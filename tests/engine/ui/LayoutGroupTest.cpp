@@ -105,6 +105,19 @@ TEST_F(LayoutGroupTest, LeavesChildrenToOthersWhileNothingChanges) {
   EXPECT_EQ(b.AnchoredPosition(), (Vec2{15, -5}));
 }
 
+TEST_F(LayoutGroupTest, PlacesANewRowWhoseMemoryWasAnothers) {
+  Object& list = Build(R"({ "name": "List", "rect": { "size": [100, 100] }, "VerticalGroup": {},
+    "children": [ { "name": "Head", "rect": { "size": [100, 30] } } ] })");
+  for (int round = 0; round < 20; ++round) {
+    Object& row = Object::Make("Row", &list);
+    row.Place().SetSize({100, 20});
+    LayoutPass::Run();
+    ASSERT_EQ(Places(list), "0,0 100x30, 0,30 100x20") << "in round " << round;
+    row.Destroy();
+    World::EndFrame();
+  }
+}
+
 TEST_F(LayoutGroupTest, MeasuresTemplates) {
   Object* row = Layouts::Read(R"({ "name": "Row", "rect": { "size": [100, 30] }, "HorizontalGroup": { "Spacing": 5 },
     "LayoutElement": { "PreferredHeight": 80 }, "children": [

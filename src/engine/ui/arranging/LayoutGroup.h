@@ -31,7 +31,7 @@ class LayoutGroup : public LayoutRule, public HasLayoutSize {
  protected:
   /// A child's stretch in one direction, from the left or from the top.
   struct Slot {
-    Object* Child;
+    Ref<Object> Child;  ///< an address alone may soon be another child's
     float Start, Size;
     bool operator==(const Slot&) const = default;
   };

@@ -7,6 +7,10 @@
 
 namespace quillon {
 
+static std::invalid_argument Destroyed(const Object& parent) {
+  return std::invalid_argument("nothing can stand below " + parent.Path() + ", which has been destroyed");
+}
+
 Object& Object::Make(std::string name, Object* parent) {
   Object& object = MakeTemplate(std::move(name));
   object.EnterWorld(parent);
@@ -21,6 +25,10 @@ void Object::FreeTemplate(Object& root) {
 }
 
 void Object::EnterWorld(Object* parent) {
+  if (parent && parent->hasEnded_) {
+    FreeTemplate(*this);
+    throw Destroyed(*parent);
+  }
   isInWorld_ = true;
   World::AddRoot(*this);
   if (parent) {
@@ -42,6 +50,7 @@ void Object::SetParent(Object* parent, Keep keep) {
   // What was destroyed has left the tree for good.
   if (parent == parent_ || isDoomed_ || IsObjectDestroyed()) return;
   if (parent && parent->IsChildOf(*this)) throw std::invalid_argument(Path() + " can't stand below itself");
+  if (parent && parent->hasEnded_) throw Destroyed(*parent);
 
   Vec3 position = place_.Position();
   Affine world = place_.World();
@@ -183,6 +192,7 @@ void Object::End() {
   // Steps that run here may still add components and children; they end along.
   for (std::size_t i = 0; i < components_.size(); ++i) components_[i]->End();
   for (std::size_t i = 0; i < children_.size(); ++i) children_[i]->End();
+  hasEnded_ = true;
 }
 
 void Object::Free() {

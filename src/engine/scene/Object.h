@@ -45,6 +45,7 @@ class Object final : public Mortal {
 
   // The tree.
   Object* Parent() const { return parent_; }
+  /// Throws when the new parent has been destroyed or stands below this one.
   void SetParent(Object* parent, Keep keep = Keep::LocalPlace);
   std::span<Object* const> Children() const { return children_; }
   /// By a path of names; none when there is no such child.
@@ -118,7 +119,8 @@ class Object final : public Mortal {
   bool isInWorld_ = false;  ///< of a root: not a template
   bool isDoomed_ = false;   ///< its own destruction was asked for
   bool isDying_ = false;    ///< it or something above it is doomed
-  bool isOver_ = false;     ///< ended, and its memory is only kept for others
+  bool hasEnded_ = false;   ///< nothing new can stand below it: nobody would end that
+  bool isOver_ = false;     ///< its memory is only kept for others
 };
 
 inline Transform& Component::Place() const { return owner_->Place(); }

@@ -127,6 +127,23 @@ TEST_F(ObjectTest, WhatWasDestroyedCantBeGivenAnotherPlace) {
   EXPECT_FALSE(tile);
 }
 
+TEST_F(ObjectTest, NothingNewStandsBelowWhatHasEnded) {
+  Object& board = Object::Make("board");
+  const Keeper<Object> memory(&board);
+  Object& tile = MakeTeller("tile");
+  Object& tray = Object::MakeTemplate("tray");
+  board.Destroy();
+  Frame();
+  Told();
+  EXPECT_THROW(tile.SetParent(&board), std::invalid_argument);
+  EXPECT_THROW(MakeTeller("late", &board), std::invalid_argument);
+  EXPECT_THROW(Instantiate(tray, &board), std::invalid_argument);
+  Object::FreeTemplate(tray);
+  ASSERT_EQ(World::Roots().size(), 1u);
+  Frame();
+  EXPECT_EQ(Told(), (Lines{"tile fixed step", "tile step"})) << "it has stayed where it was";
+}
+
 TEST_F(ObjectTest, WhatLeavesADyingParentInTimeLivesOn) {
   Object& tile = Object::Make("tile");
   Object& sparks = MakeTeller("sparks", &tile);

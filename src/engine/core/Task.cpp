@@ -14,6 +14,7 @@ struct Waiting {
 };
 
 std::vector<Waiting> waits;
+std::vector<Handle<State>> underTokens;
 std::vector<std::function<void()>> actions;
 
 bool IsOver(Wait& wait) {
@@ -37,21 +38,24 @@ void State::End(std::coroutine_handle<> frame) {
   Now = Failure ? Phase::Failed : Phase::Done;
   Frame = nullptr;
   frame.destroy();
-  for (State* waiting : std::exchange(Awaiting, {})) {
+  for (const Handle<State>& waiting : std::exchange(Awaiting, {})) {
+    if (waiting->Now != Phase::Running) continue;  // its own token has ended it
     IsWatched = true;
     waiting->GoOn();
   }
 }
 
 void State::Cancel() {
+  if (Now != Phase::Running) return;
   Handle<State> keep(this);
   Now = Phase::Cancelled;
-  std::vector<State*> awaiting = std::exchange(Awaiting, {});
+  std::vector<Handle<State>> awaiting = std::exchange(Awaiting, {});
   std::exchange(Frame, nullptr).destroy();
-  for (State* waiting : awaiting) waiting->Cancel();
+  for (const Handle<State>& waiting : awaiting) waiting->Cancel();
 }
 
 void State::GoOn() {
+  AwaitsTask = false;
   if (Stop.IsCancelled()) {
     Cancel();
   } else {
@@ -62,6 +66,21 @@ void State::GoOn() {
 void Begin(State& state, Wait& wait) { waits.push_back({Handle<State>(&state), &wait, Time::Frame()}); }
 
 void CancelSoon(State& state) { waits.push_back({Handle<State>(&state), nullptr, Time::Frame()}); }
+
+void EndWith(State& state, Token token) {
+  state.Stop = std::move(token);
+  if (state.Now == State::Phase::Running) underTokens.emplace_back(&state);
+}
+
+/// The scheduler's own waits ask for the token themselves.
+static void EndThoseThatAwaitTasks() {
+  std::erase_if(underTokens, [](const Handle<State>& one) { return one->Now != State::Phase::Running; });
+  // What one of them held may start others as it goes.
+  for (std::size_t i = 0; i < underTokens.size(); ++i) {
+    const Handle<State> one = underTokens[i];
+    if (one->AwaitsTask && one->Stop.IsCancelled()) one->Cancel();
+  }
+}
 
 }  // namespace task
 
@@ -79,6 +98,8 @@ void Tasks::RunPhase() {
   for (auto& action : std::exchange(task::actions, {})) {
     Boundary([] { return std::string("a queued action"); }, action);
   }
+
+  task::EndThoseThatAwaitTasks();
 
   // Waits that begin meanwhile join the end of the list and are looked at from the next frame on.
   std::vector<task::Waiting>& waits = task::waits;
@@ -113,6 +134,7 @@ void Tasks::UnwindAll() {
     task::waits.pop_back();
     state->Cancel();
   }
+  task::underTokens.clear();
   // What the actions hold may ask for others while it is freed.
   while (!task::actions.empty()) std::exchange(task::actions, {});
 }

@@ -51,6 +51,29 @@ class Wait {
   ~Wait() = default;
 };
 
+template <class S>
+class Handle {
+ public:
+  Handle() = default;
+  explicit Handle(S* state) : state_(state) {
+    if (state_) state_->AddHandle();
+  }
+  Handle(const Handle& other) : Handle(other.state_) {}
+  Handle(Handle&& other) noexcept : state_(std::exchange(other.state_, nullptr)) {}
+  Handle& operator=(Handle other) noexcept {
+    std::swap(state_, other.state_);
+    return *this;
+  }
+  ~Handle() {
+    if (state_) state_->DropHandle();
+  }
+  S* operator->() const { return state_; }
+  S* Get() const { return state_; }
+
+ private:
+  S* state_ = nullptr;
+};
+
 /// What is known of a task for as long as it runs or somebody has a handle to it.
 class State {
  public:
@@ -75,7 +98,8 @@ class State {
   std::exception_ptr Failure;
   std::string Where;  ///< whose task it was, if it failed
   Token Stop;
-  std::vector<State*> Awaiting;
+  bool AwaitsTask = false;  ///< and no wait that the scheduler looks after
+  std::vector<Handle<State>> Awaiting;
 
  private:
   int handles_ = 0;
@@ -87,29 +111,6 @@ struct ResultState final : State {
 };
 template <>
 struct ResultState<void> final : State {};
-
-template <class S>
-class Handle {
- public:
-  Handle() = default;
-  explicit Handle(S* state) : state_(state) {
-    if (state_) state_->AddHandle();
-  }
-  Handle(const Handle& other) : Handle(other.state_) {}
-  Handle(Handle&& other) noexcept : state_(std::exchange(other.state_, nullptr)) {}
-  Handle& operator=(Handle other) noexcept {
-    std::swap(state_, other.state_);
-    return *this;
-  }
-  ~Handle() {
-    if (state_) state_->DropHandle();
-  }
-  S* operator->() const { return state_; }
-  S* Get() const { return state_; }
-
- private:
-  S* state_ = nullptr;
-};
 
 template <class T>
 struct PromiseBase {
@@ -165,6 +166,8 @@ struct Promise<void> : PromiseBase<void> {
 void Begin(State& state, Wait& wait);
 /// Frees a task's frame in the next task phase.
 void CancelSoon(State& state);
+/// Has the scheduler end the task once the token is cancelled, whatever it waits for.
+void EndWith(State& state, Token token);
 
 template <class Promise>
 State& StateOf(std::coroutine_handle<Promise> frame) {
@@ -187,7 +190,8 @@ struct TaskWait {
     if (Awaited->Now == State::Phase::Cancelled) {
       CancelSoon(waiting);
     } else {
-      Awaited->Awaiting.push_back(&waiting);
+      waiting.AwaitsTask = true;
+      Awaited->Awaiting.emplace_back(&waiting);
     }
   }
   T await_resume() {
@@ -277,9 +281,9 @@ class Task {
   /// The result of a task that is done.
   const auto& Result() const { return state_->Result.value(); }
 
-  /// Gives the task a token: once it is cancelled, the task ends where it waits.
+  /// Gives the task a token: once it is cancelled, the task ends where it waits. What it awaits goes on.
   Task& Under(Token token) {
-    state_->Stop = std::move(token);
+    task::EndWith(*state_.Get(), std::move(token));
     return *this;
   }
 
@@ -331,19 +335,26 @@ class Completion {
     return true;
   }
 
+  auto operator co_await() const { return Answer(*this); }
+  /// The same as a task, to be awaited beside others.
   Task<T> Wait() const { return Await(*this); }
-  auto operator co_await() const { return Wait().operator co_await(); }
 
  private:
   struct Shared {
     std::optional<T> Value;
     std::exception_ptr Failure;
   };
-  static Task<T> Await(Completion self) {
-    co_await Until([self] { return self.IsSet(); });
-    if (self.shared_->Failure) std::rethrow_exception(self.shared_->Failure);
-    co_return *self.shared_->Value;
-  }
+  struct Answer final : task::SchedulerWait<Answer> {
+    explicit Answer(Completion promise) : Promise(std::move(promise)) {}
+    bool await_ready() const { return Promise.IsSet(); }
+    bool IsOver() override { return Promise.IsSet(); }
+    T await_resume() const {
+      if (Promise.shared_->Failure) std::rethrow_exception(Promise.shared_->Failure);
+      return *Promise.shared_->Value;
+    }
+    Completion Promise;
+  };
+  static Task<T> Await(Completion self) { co_return co_await self; }
   std::shared_ptr<Shared> shared_ = std::make_shared<Shared>();
 };
 

@@ -146,8 +146,9 @@ Task<> Sleep(Token token, Story story) {
   story.Add("never told");
 }
 
-Task<> AwaitWithLocal(Task<> awaited, Story story) {
-  Local local{story, "outer"};
+template <class Awaited>
+Task<> AwaitWithLocal(Awaited awaited, Story story, std::string name = "outer") {
+  Local local{story, name};
   co_await awaited;
   story.Add("never told");
 }
@@ -206,6 +207,27 @@ TEST_F(TaskTest, ACompletionIsKeptForAllWhoAwaitIt) {
   EXPECT_EQ(first.Result(), 42);
   EXPECT_EQ(second.Result(), 42);
   EXPECT_EQ(Ask(answer).Result(), 42);
+}
+
+TEST_F(TaskTest, WhoAwaitsWhatNeverComesStillEndsWithItsToken) {
+  Story story;
+  TokenSource source;
+  Completion<int> answer;
+  Task<int> question = Ask(answer);
+  AwaitWithLocal(answer, story, "direct").Under(source.Get());
+  Task<> middle = AwaitWithLocal(question, story, "middle");
+  middle.Under(source.Get());
+  AwaitWithLocal(middle, story, "outer");
+  Frame();
+  source.Cancel();
+  Frame();
+  std::ranges::sort(*story.Lines);
+  EXPECT_EQ(*story.Lines, (Lines{"direct freed", "middle freed", "outer freed"}));
+
+  answer.Set(42);
+  Frame();
+  EXPECT_EQ(question.Result(), 42) << "what they awaited goes on";
+  EXPECT_EQ(story.Lines->size(), 3u);
 }
 
 }  // namespace

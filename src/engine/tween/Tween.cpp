@@ -23,7 +23,7 @@ Tween Tween::Ease(Curve curve) const {
 Tween Tween::Delay(float seconds) const {
   if (TweenState* tween = Get()) {
     // One that has begun goes on where it is; its next restart waits the new time.
-    if (tween->HasBegun) tween->Time += double(seconds) - tween->Delay;
+    if (tween->Now >= TweenState::Phase::Moving) tween->Time += double(seconds) - tween->Delay;
     tween->Delay = seconds;
   }
   return *this;
@@ -124,12 +124,12 @@ void Tween::Kill() const {
 
 bool Tween::IsPlaying() const {
   TweenState* tween = Get();
-  return tween && !tween->IsDone && tween->Whole().IsPlaying();
+  return tween && tween->Now < TweenState::Phase::Completed && tween->Whole().IsPlaying();
 }
 
 bool Tween::HasEnded() const {
   TweenState* tween = Get();
-  return !tween || !tween->IsOpen;
+  return !tween || tween->Now == TweenState::Phase::Ended;
 }
 
 float Tween::Elapsed() const {
@@ -141,7 +141,7 @@ float Tween::ElapsedShare() const {
   TweenState* tween = Get();
   if (!tween) return 0;
   double length = tween->Length();
-  return length > 0 ? float(tween->Elapsed() / length) : float(tween->IsDone);
+  return length > 0 ? float(tween->Elapsed() / length) : float(tween->Now >= TweenState::Phase::Completed);
 }
 
 }  // namespace quillon

@@ -7,7 +7,7 @@
 namespace quillon {
 
 std::vector<TweenState*> TweenPool::all_;
-std::array<TweenState*, 1024> TweenPool::byObject_;
+std::array<TweenPool::List, 1024> TweenPool::byObject_;
 std::uint64_t TweenPool::lastId_ = 0;
 
 static std::vector<std::unique_ptr<TweenState>> memory;
@@ -26,9 +26,16 @@ void TweenPool::Bind(TweenState& tween, Ref<Mortal> target) {
   tween.HasTarget = true;
   tween.Target = target;
   tween.Object = ObjectOf(target);
-  TweenState** end = &ListOf(tween.Object);
-  while (*end) end = &(*end)->NextOfObject;
-  *end = &tween;
+  List& list = ListOf(tween.Object);
+  tween.BeforeOfObject = std::exchange(list.Last, &tween);
+  (tween.BeforeOfObject ? tween.BeforeOfObject->NextOfObject : list.First) = &tween;
+}
+
+void TweenPool::Unbind(TweenState& tween) {
+  if (!tween.HasTarget) return;
+  List& list = ListOf(tween.Object);
+  (tween.BeforeOfObject ? tween.BeforeOfObject->NextOfObject : list.First) = tween.NextOfObject;
+  (tween.NextOfObject ? tween.NextOfObject->BeforeOfObject : list.Last) = tween.BeforeOfObject;
 }
 
 Ref<Mortal> TweenPool::ObjectOf(Ref<Mortal> target) {
@@ -44,11 +51,7 @@ void TweenPool::ClearEnded() {
   });
   // What their callbacks hold is freed here, and may make new tweens.
   for (TweenState* tween : ended) {
-    if (tween->HasTarget) {
-      TweenState** link = &ListOf(tween->Object);
-      while (*link != tween) link = &(*link)->NextOfObject;
-      *link = tween->NextOfObject;
-    }
+    Unbind(*tween);
     *tween = {};
     unused.push_back(tween);
   }

@@ -23,19 +23,25 @@ class TweenPool {
   template <class Call>
   static void ForEachOn(Ref<Mortal> target, const Call& call) {
     std::uint64_t last = lastId_;
-    for (TweenState* tween = ListOf(ObjectOf(target)); tween; tween = tween->NextOfObject) {
+    for (TweenState* tween = ListOf(ObjectOf(target)).First; tween; tween = tween->NextOfObject) {
       bool isOnTarget = tween->Object == target || tween->Target == target;
       if (isOnTarget && !tween->IsOver() && tween->Id <= last) call(*tween);
     }
   }
 
  private:
+  /// In the order in which they were made.
+  struct List {
+    TweenState *First = nullptr, *Last = nullptr;
+  };
+
   static Ref<Mortal> ObjectOf(Ref<Mortal> target);
-  /// Each object's tweens stand in a short list that it shares with a few others.
-  static TweenState*& ListOf(Ref<Mortal> object) { return byObject_[object.Hash() % byObject_.size()]; }
+  static void Unbind(TweenState& tween);
+  /// Each object's tweens stand in a list that it shares with a few others.
+  static List& ListOf(Ref<Mortal> object) { return byObject_[object.Hash() % byObject_.size()]; }
 
   static std::vector<TweenState*> all_;
-  static std::array<TweenState*, 1024> byObject_;
+  static std::array<List, 1024> byObject_;
   static std::uint64_t lastId_;
 };
 

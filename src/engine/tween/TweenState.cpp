@@ -21,8 +21,8 @@ void TweenState::Play(double time, bool isLastRound) {
   if (IsOrphan()) return;
   Time = time;
   if (Time < Delay - mercy) return;
-  if (!HasBegun) {
-    HasBegun = true;
+  if (Now < Phase::Moving) {
+    Now = Phase::Moving;
     Callbacks.remove_if([](const Callback& callback) { return callback.At == Event::Never; });
     Run(Event::Started);
     if (!IsOnItsWay()) return;
@@ -68,24 +68,26 @@ void TweenState::ShowSteps(double at, bool isLastRound) {
 void TweenState::PlaySteps(double at, bool isLastRound) {
   for (std::size_t i = 0; i < Steps.size() && Steps[i].At <= at + mercy; ++i) {
     TweenState* step = Steps[i].What.Get();
-    if (step && !step->IsDone) step->Play(at - Steps[i].At, isLastRound);
+    if (step && step->Now < Phase::Completed) step->Play(at - Steps[i].At, isLastRound);
     if (!IsOnItsWay()) return;
   }
 }
 
 void TweenState::Complete(bool isLastRound) {
-  IsDone = true;
+  Now = Phase::Completed;
   Run(Event::Completed);
   // A callback may have killed it or started it anew.
-  if (IsOver() || !IsDone) return;
+  if (Now != Phase::Completed) return;
   if (!Parent && !IsKept) return End(Ending::Told);
-  if (isLastRound && std::exchange(IsOpen, false)) Run(Event::Ended);
+  if (!isLastRound) return;
+  Now = Phase::Ended;
+  Run(Event::Ended);
 }
 
 void TweenState::Restart() {
   Rewind();
   IsPaused = false;
-  WaitsForNextUpdate = true;
+  Now = Phase::Restarted;
 }
 
 void TweenState::RewindSteps() {
@@ -96,13 +98,12 @@ void TweenState::RewindSteps() {
 
 void TweenState::Rewind() {
   RewindSteps();
-  if (HasBegun && !IsOrphan()) {
+  if (Now >= Phase::Moving && !IsOrphan()) {
     Boundary([this] { return Describe(); }, [this] { Moves.Undo(); });
   }
   Time = RoundBegan = 0;
   Round = 0;
-  HasBegun = IsDone = false;
-  IsOpen = true;
+  Now = Phase::Waiting;
 }
 
 void TweenState::Kill(Ending ending) {
@@ -117,7 +118,8 @@ void TweenState::End(Ending ending) {
   for (const Step& step : Steps) {
     if (TweenState* what = step.What.Get()) what->End(ending);
   }
-  if (std::exchange(IsOpen, false) && ending == Ending::Told) Run(Event::Ended);
+  const bool isNews = std::exchange(Now, Phase::Ended) != Phase::Ended;
+  if (isNews && ending == Ending::Told) Run(Event::Ended);
 }
 
 bool TweenState::MovesSomething() const {
@@ -152,7 +154,7 @@ void TweenState::Run(Event event, float elapsed) {
     }
     // What is added meanwhile waits for the next time; but a completion has none, unless it was started anew.
     isPastLast |= &callback == last;
-    if (isPastLast && (event != Event::Completed || !IsDone)) return;
+    if (isPastLast && (event != Event::Completed || Now != Phase::Completed)) return;
   }
 }
 

@@ -19,6 +19,15 @@ struct TweenState {
   enum class Event : std::uint8_t { Started, Updated, Completed, Ended, Never };
   enum class Ending { Told, Silent };
 
+  /// Its life. `Restarted` is `Waiting`, but for what is left of the present update.
+  enum class Phase : std::uint8_t {
+    Restarted,
+    Waiting,  ///< for its turn, or behind its delay
+    Moving,
+    Completed,  ///< at its end; a further round of its sequence may bring it back
+    Ended,      ///< and has told so; only a restart can bring it back
+  };
+
   struct Callback {
     Event At;
     Ref<Mortal> Owner;
@@ -30,8 +39,8 @@ struct TweenState {
   };
 
   bool IsOver() const { return Id == 0; }
-  bool IsPlaying() const { return !IsPaused && !IsDone; }
-  bool IsOnItsWay() const { return Id != 0 && HasBegun && !IsPaused; }
+  bool IsPlaying() const { return !IsPaused && Now < Phase::Completed; }
+  bool IsOnItsWay() const { return !IsPaused && Now == Phase::Moving; }
   bool IsOrphan() const { return HasTarget && !Target; }
   /// All rounds together, without the delay.
   double Length() const { return Loops < 0 ? std::numeric_limits<double>::infinity() : Duration * Loops; }
@@ -62,9 +71,7 @@ struct TweenState {
   bool IsRealTime = false;
   bool IsKept = false;
   bool IsPaused = false;
-  bool HasBegun = false;
-  bool IsDone = false;  ///< at its end, though it may be played again
-  bool IsOpen = true;   ///< has not yet told that it ended
+  Phase Now = Phase::Waiting;
 
   std::list<Callback> Callbacks;
 
@@ -79,8 +86,7 @@ struct TweenState {
   bool HasTarget = false;
   Ref<Mortal> Target;
   Ref<Mortal> Object;  ///< the target, or the object that it is a component of
-  TweenState* NextOfObject = nullptr;
-  bool WaitsForNextUpdate = false;  ///< it was restarted since the last one began
+  TweenState *BeforeOfObject = nullptr, *NextOfObject = nullptr;  ///< see `TweenPool`
 
  private:
   void Show(double at, bool isLastRound);

@@ -237,10 +237,13 @@ void Tweens::RestartAll() {
 
 void Tweens::Update() {
   const std::vector<TweenState*>& all = TweenPool::All();
-  for (TweenState* tween : all) tween->WaitsForNextUpdate = false;
+  for (TweenState* tween : all) {
+    if (tween->Now == TweenState::Phase::Restarted) tween->Now = TweenState::Phase::Waiting;
+  }
   for (std::size_t i = 0, count = all.size(); i < count; ++i) {
     TweenState& tween = *all[i];
-    if (tween.IsOver() || tween.Parent || !tween.IsPlaying() || tween.WaitsForNextUpdate) continue;
+    if (tween.IsOver() || tween.Parent || !tween.IsPlaying()) continue;
+    if (tween.Now == TweenState::Phase::Restarted) continue;  // amid this update
     double time = tween.Time + double(tween.IsRealTime ? Time::RealDelta() : Time::Delta());
     if (tween.Loops < 0 && Presence::IsAlone()) {
       time = std::min(time, tween.NextRest());

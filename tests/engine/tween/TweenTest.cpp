@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <ctime>
 
 #include "engine/core/Log.h"
 #include "engine/core/Task.h"
@@ -392,6 +393,21 @@ TEST_F(TweenTest, IsFoundByObjectAndByComponent) {
   Tweens::KillSilently(object_);
   EXPECT_TRUE(Told().empty());
   EXPECT_FALSE(Tweens::IsTweening(object_));
+}
+
+TEST_F(TweenTest, AnObjectMayHaveAnyNumberOfThem) {
+  const std::clock_t begin = std::clock();
+  Object& pile = Object::Make("pile");
+  std::vector<Tween> tweens;
+  for (int i = 0; i < 100'000; ++i) tweens.push_back(Tweens::LocalMove(&pile, {1, 0, 0}, 1));
+  for (std::size_t i = tweens.size(); i > 0; i -= 2) tweens[i - 1].Kill();
+  Frame(0.1);
+  EXPECT_TRUE(Tweens::IsTweening(&pile));
+  Tweens::Kill(&pile);
+  EXPECT_FALSE(Tweens::IsTweening(&pile));
+  Frame(0.1);
+  // Looking through all of them for each one would take half a minute.
+  EXPECT_LT(double(std::clock() - begin) / CLOCKS_PER_SEC, 3);
 }
 
 TEST_F(TweenTest, FollowsGameTimeOrRealTime) {

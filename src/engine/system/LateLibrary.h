@@ -5,9 +5,9 @@ namespace quillon {
 /// A library of the system that is loaded when it is needed, and then stays. It is meant for those that bring dozens of
 /// others along: loaded with the program, they would hold up its first picture. A class for each lists what is called:
 ///
-///     struct Mixer : LateLibrary {
-///       Mixer() : LateLibrary("libSDL2_mixer-2.0.so.0") {}
-///       decltype(&Mix_Pause) Pause = Find("Mix_Pause");
+///     struct Curl : LateLibrary {
+///       Curl() : LateLibrary("libcurl.so.4") {}
+///       decltype(&curl_easy_init) Init = Find("curl_easy_init");
 ///     };
 ///
 /// Making one throws when the library or one of its functions is missing.

@@ -114,9 +114,21 @@ TEST_F(AudioTest, TellsWhenAnotherDeviceTakesOver) {
   SDL_Event headphones{};
   headphones.type = SDL_AUDIODEVICEADDED;
   SDL_PushEvent(&headphones);
-  Audio::Update(0.01);
-  Audio::Update(0.01);
-  EXPECT_EQ(changes, 1);
+  EXPECT_TRUE(Await([&] { return changes == 1; }));
+}
+
+TEST_F(AudioTest, LooksForACardAgainAndGivesItBackWhileThereIsNobodyToHear) {
+  SDL_setenv("SDL_AUDIODRIVER", "none", 1);  // there is no such driver yet
+  Audio::Open(folder_, Audio::Output::Device);
+  ASSERT_TRUE(Await([&] { return !log_.Lines(LogLevel::Info).empty(); }));
+  EXPECT_FALSE(SDL_WasInit(SDL_INIT_AUDIO));
+  SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+  auto hasCard = [] { return SDL_WasInit(SDL_INIT_AUDIO) != 0; };
+  EXPECT_TRUE(Await(hasCard));
+  Audio::Pause();
+  EXPECT_TRUE(Await([&] { return !hasCard(); }));
+  Audio::Resume();
+  EXPECT_TRUE(Await(hasCard));
 }
 
 TEST_F(AudioTest, ASourceFallsSilentWithItsObject) {

@@ -25,7 +25,7 @@ struct Audio::State {
   int Frames = 0;
   std::map<std::string, AudioClip, std::less<>> Clips;
   std::set<std::string, std::less<>> Missing;
-  std::unique_ptr<AudioDevice> Device;  ///< goes before the clips that it plays
+  std::unique_ptr<AudioDevice> Device;
 };
 
 std::unique_ptr<Audio::State> Audio::state_;
@@ -41,7 +41,7 @@ void Audio::Open(const std::filesystem::path& folder, Output output) {
 void Audio::Close() {
   for (SoundSource* source : std::exchange(SoundSource::busy_, {})) {
     source->Stop();
-    source->channel_ = AudioDevice::NoChannel;
+    source->voice_ = Mixer::NoVoice;
   }
   DeviceChanged = nullptr;
   state_.reset();
@@ -91,14 +91,12 @@ void Audio::Update(double seconds) {
   // The first frame has nothing to show yet. By the third one there is a picture, and opening the device delays
   // nothing.
   if (state_->Kind == Output::Device && ++state_->Frames == 3) OpenDevice();
-  bool hasChanged = state_->Device && state_->Device->TakeChange();
   for (SoundSource* source : SoundSource::busy_) {
-    if (hasChanged) source->channel_ = AudioDevice::NoChannel;
     source->Advance(seconds);
     if (state_->Device) LetHear(*source);
   }
   std::erase_if(SoundSource::busy_, [](auto* source) { return source->state_ == SoundSource::State::Stopped; });
-  if (hasChanged && DeviceChanged) DeviceChanged();
+  if (state_->Device && state_->Device->TakeChange() && DeviceChanged) DeviceChanged();
 }
 
 void Audio::OpenDevice() {
@@ -114,27 +112,25 @@ void Audio::LetHear(SoundSource& source) {
   source.startsAgain_ = false;
   if (isStopped) return;
 
-  bool mustBegin = source.channel_ == AudioDevice::NoChannel && source.IsPlaying();
+  bool mustBegin = source.voice_ == Mixer::NoVoice && source.IsPlaying();
   if (mustBegin && source.loops_) source.position_ = 0;
   float volume = source.Mute ? 0 : source.Volume;
   if (source.loops_) volume *= std::min(1.f, float(source.position_ / LoopRise));
-  if (mustBegin) source.channel_ = state_->Device->Begin(*source.playing_.clip_, volume, source.loops_);
-  if (source.channel_ != AudioDevice::NoChannel) state_->Device->Adjust(source.channel_, volume, source.IsPlaying());
+  if (mustBegin) source.voice_ = state_->Device->Begin(*source.playing_.clip_, volume, source.loops_);
+  if (source.voice_ != Mixer::NoVoice) state_->Device->Adjust(source.voice_, volume, source.IsPlaying());
 }
 
 void Audio::Silence(SoundSource& source) {
-  if (source.channel_ != AudioDevice::NoChannel) state_->Device->End(source.channel_);
-  source.channel_ = AudioDevice::NoChannel;
+  if (source.voice_ != Mixer::NoVoice) state_->Device->End(source.voice_);
+  source.voice_ = Mixer::NoVoice;
 }
 
 void Audio::Pause() {
-  if (state_ && state_->Device) state_->Device->PauseAll();
+  if (state_ && state_->Device) state_->Device->Pause();
 }
 
 void Audio::Resume() {
-  if (!state_ || !state_->Device) return;
-  state_->Device->ResumeAll();
-  Update(0);  // what the game itself had paused stays so
+  if (state_ && state_->Device) state_->Device->Resume();
 }
 
 ClipRef::ClipRef(std::string_view name) : clip_(Audio::Expect(name)) {}

@@ -35,7 +35,7 @@ class Audio {
   static void Pause();
   static void Resume();
 
-  /// Called from `Update` when another device took over, such as headphones. What plays has started again there.
+  /// Called from `Update` when another device took over, such as headphones. What plays goes on there.
   static std::function<void()> DeviceChanged;
 
  private:

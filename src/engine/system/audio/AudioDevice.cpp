@@ -1,209 +1,208 @@
 #include "engine/system/audio/AudioDevice.h"
 
 #include <SDL2/SDL.h>
-#include <SDL2/SDL_mixer.h>
 #include <sndfile.h>
 
-#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
 #include <stdexcept>
-#include <vector>
+#include <utility>
 
 #include "engine/core/Log.h"
-#include "engine/system/LateLibrary.h"
 
 namespace quillon {
+namespace {
 
-static constexpr int SampleRate = 44100;
-static constexpr int Sides = 2;
+using Clock = std::chrono::steady_clock;
 
-/// SDL_mixer reads every kind of music there is, and brings a library for each.
-struct AudioDevice::Mixer : LateLibrary {
-  Mixer() : LateLibrary("libSDL2_mixer-2.0.so.0") {}
-  decltype(&Mix_OpenAudioDevice) OpenAudioDevice = Find("Mix_OpenAudioDevice");
-  decltype(&Mix_QuerySpec) QuerySpec = Find("Mix_QuerySpec");
-  decltype(&Mix_CloseAudio) CloseAudio = Find("Mix_CloseAudio");
-  decltype(&Mix_AllocateChannels) AllocateChannels = Find("Mix_AllocateChannels");
-  decltype(&Mix_QuickLoad_RAW) QuickLoad = Find("Mix_QuickLoad_RAW");
-  decltype(&Mix_FreeChunk) FreeChunk = Find("Mix_FreeChunk");
-  decltype(&Mix_PlayChannel) PlayChannel = Find("Mix_PlayChannel");
-  decltype(&Mix_Playing) Playing = Find("Mix_Playing");
-  decltype(&Mix_Volume) Volume = Find("Mix_Volume");
-  decltype(&Mix_Pause) Pause = Find("Mix_Pause");
-  decltype(&Mix_Resume) Resume = Find("Mix_Resume");
-  decltype(&Mix_HaltChannel) HaltChannel = Find("Mix_HaltChannel");
-  decltype(&Mix_FadeOutChannel) FadeOutChannel = Find("Mix_FadeOutChannel");
+constexpr std::chrono::seconds BetweenTries{3};
+constexpr std::chrono::milliseconds Patience{500};  ///< with a sound server that doesn't answer
 
-  void Close() {
-    while (QuerySpec(nullptr, nullptr, nullptr)) CloseAudio();
-  }
+}  // namespace
 
-  /// Memory that the mixer plays from: both sides in turn.
-  Mix_Chunk* ToChunk(const std::vector<short>& samples, int channels) {
-    std::size_t frames = samples.size() / std::size_t(channels);
-    std::size_t size = frames * Sides * sizeof(short);
-    auto* memory = static_cast<short*>(SDL_malloc(size));
-    for (std::size_t i = 0; i < frames; ++i) {
-      memory[i * Sides] = samples[i * std::size_t(channels)];
-      memory[i * Sides + 1] = samples[(i + 1) * std::size_t(channels) - 1];
-    }
-    Mix_Chunk* chunk = QuickLoad(reinterpret_cast<Uint8*>(memory), Uint32(size));
-    chunk->allocated = 1;  // it frees the memory with itself
-    return chunk;
-  }
+struct AudioDevice::Worker {
+  void Work();
+  void TryToOpen();
+  /// Throws when there is nothing to hear the game with.
+  void Open();
+  void Close();
+  void Read(const std::filesystem::path& file, AudioClip::Memory& clip);
+
+  static void Fill(void* worker, Uint8* bytes, int size);
+  static int NoticeChange(void* worker, SDL_Event* event);
+
+  quillon::Mixer Mixer;
+  std::atomic<Clock::rep> LastFilled = 0;
+  std::atomic<bool> HasOtherDevice = false;
+
+  // The thread's own.
+  SDL_AudioDeviceID Device = 0;  ///< 0: none is open
+  Clock::time_point NextTry;
+  std::string Complaint;
+
+  std::mutex Lock;  ///< for the rest
+  std::condition_variable HasNews;
+  bool IsOver = false;
+  bool IsWanted = true;
+  bool HasChanged = false;  ///< a device came or went, perhaps this one
+  std::deque<std::pair<std::filesystem::path, std::shared_ptr<AudioClip::Memory>>> Unread;
 };
 
-static int MixerVolume(float volume) { return volume > 0 ? int(std::min(volume, 1.f) * MIX_MAX_VOLUME + 0.5f) : 0; }
-
-AudioDevice::AudioDevice() : worker_([this](std::stop_token stop) { Work(stop); }) {}
+AudioDevice::AudioDevice() : worker_(std::make_shared<Worker>()) {
+  std::packaged_task<void()> work([worker = worker_] { worker->Work(); });
+  end_ = work.get_future();
+  thread_ = std::thread(std::move(work));
+}
 
 AudioDevice::~AudioDevice() {
-  worker_.request_stop();
-  worker_.join();
-  SDL_DelEventWatch(NoticeChange, this);
-  if (mixer_) mixer_->Close();
-  for (AudioClip* clip : known_) {
-    if (Mix_Chunk* samples = clip->Samples.exchange(nullptr)) mixer_->FreeChunk(samples);
-    clip->IsWanted = false;
+  {
+    std::lock_guard lock(worker_->Lock);
+    worker_->IsOver = true;
   }
-  if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  worker_->HasNews.notify_one();
+  const bool hangs = end_.wait_for(Patience) != std::future_status::ready;
+  if (hangs) Log::Info("The sound server hangs, and is left to itself");
+  hangs ? thread_.detach() : thread_.join();
 }
 
 void AudioDevice::Load(AudioClip& clip) {
-  if (clip.IsWanted || clip.File.empty()) return;
-  clip.IsWanted = true;
-  known_.push_back(&clip);
-  std::lock_guard lock(mutex_);
-  wanted_.push_back(&clip);
-  hasWork_.notify_one();
+  if (clip.Samples || clip.File.empty()) return;
+  clip.Samples = std::make_shared<AudioClip::Memory>();
+  std::lock_guard lock(worker_->Lock);
+  worker_->Unread.emplace_back(clip.File, clip.Samples);
+  worker_->HasNews.notify_one();
+}
+
+/// What is asked for while nobody listens would all come at once when somebody does.
+bool AudioDevice::CanBeHeard(const AudioClip& clip) const {
+  const Clock::duration silence = Clock::now().time_since_epoch() - Clock::duration(worker_->LastFilled);
+  return clip.Samples && clip.Samples->IsRead && silence < Patience;
 }
 
 void AudioDevice::PlayOnce(AudioClip& clip, float volume) {
   Load(clip);
-  Mix_Chunk* samples = clip.Samples;
-  if (!samples || !IsOpen()) return;
-  for (int channel = KeptChannels; channel < AllChannels; ++channel) {
-    if (mixer_->Playing(channel)) continue;
-    mixer_->Volume(channel, MixerVolume(volume));
-    mixer_->PlayChannel(channel, samples, 0);
-    return;
-  }
+  if (CanBeHeard(clip)) worker_->Mixer.PlayOnce(clip.Samples, volume);
 }
 
 int AudioDevice::Begin(AudioClip& clip, float volume, bool loops) {
   Load(clip);
-  Mix_Chunk* samples = clip.Samples;
-  auto free = std::find(isKept_.begin(), isKept_.end(), false);
-  if (!samples || !IsOpen() || free == isKept_.end()) return NoChannel;
-  *free = true;
-  int channel = int(free - isKept_.begin());
-  mixer_->HaltChannel(channel);  // the last sound may still be fading
-  mixer_->Volume(channel, MixerVolume(volume));
-  return mixer_->PlayChannel(channel, samples, loops ? -1 : 0);
+  return CanBeHeard(clip) ? worker_->Mixer.Begin(clip.Samples, volume, loops) : Mixer::NoVoice;
 }
 
-void AudioDevice::Adjust(int channel, float volume, bool isPlaying) {
-  if (!IsOpen()) return;
-  mixer_->Volume(channel, MixerVolume(volume));
-  if (isPlaying)
-    mixer_->Resume(channel);
-  else
-    mixer_->Pause(channel);
+Mixer& AudioDevice::MixerOf() { return worker_->Mixer; }
+
+void AudioDevice::Want(bool isWanted) {
+  std::lock_guard lock(worker_->Lock);
+  worker_->IsWanted = isWanted;
+  worker_->HasNews.notify_one();
 }
 
-void AudioDevice::End(int channel) {
-  isKept_[std::size_t(channel)] = false;
-  if (!IsOpen()) return;
-  constexpr int WithoutClick = 100;  // milliseconds
-  mixer_->Resume(channel);
-  mixer_->FadeOutChannel(channel, WithoutClick);
-}
+bool AudioDevice::TakeChange() { return worker_->HasOtherDevice.exchange(false); }
 
-void AudioDevice::PauseAll() {
-  if (IsOpen()) mixer_->Pause(-1);
-}
+// On its own thread.
 
-void AudioDevice::ResumeAll() {
-  if (IsOpen()) mixer_->Resume(-1);
-}
-
-bool AudioDevice::TakeChange() {
-  if (state_ == State::Opening || !hasChanged_.exchange(false)) return false;
-  isKept_.fill(false);
-  std::lock_guard lock(mutex_);
-  state_ = State::Opening;
-  hasWork_.notify_one();
-  return true;
-}
-
-void AudioDevice::Work(std::stop_token stop) {
-  std::unique_lock lock(mutex_);
-  auto hasWork = [this] { return state_ == State::Opening || (IsOpen() && !wanted_.empty()); };
-  while (hasWork_.wait(lock, stop, hasWork) && !stop.stop_requested()) {
-    AudioClip* clip = nullptr;
-    if (IsOpen()) {
-      clip = wanted_.front();
-      wanted_.pop_front();
-    }
+void AudioDevice::Worker::Work() {
+  std::unique_lock lock(Lock);
+  auto unlocked = [&lock](const auto& action) {
     lock.unlock();
-    if (clip)
-      Read(*clip);
-    else
-      Open();
+    action();
     lock.lock();
+  };
+  while (!IsOver) {
+    if (Device && (HasChanged || !IsWanted)) {
+      unlocked([this] { Close(); });
+    } else if (!Device && IsWanted && Clock::now() >= NextTry) {
+      const bool isOther = std::exchange(HasChanged, false);
+      unlocked([this] { TryToOpen(); });
+      if (!Device) HasChanged = isOther;
+      if (Device && isOther) HasOtherDevice = true;
+    } else if (Device && !Unread.empty()) {
+      const auto [file, clip] = std::move(Unread.front());
+      Unread.pop_front();
+      unlocked([&] { Read(file, *clip); });
+    } else if (!Device && IsWanted) {
+      HasNews.wait_until(lock, NextTry);
+    } else {
+      HasNews.wait(lock);
+    }
   }
+  lock.unlock();
+  Close();
   SDL_TLSCleanup();  // SDL keeps notes on threads that it did not start
 }
 
-void AudioDevice::Open() {
-  SDL_DelEventWatch(NoticeChange, this);
-  State state = State::Open;
+void AudioDevice::Worker::TryToOpen() {
   try {
-    OpenMixer();
+    Open();
+    Complaint.clear();
   } catch (const std::exception& reason) {
-    Log::Info("The game is silent: ", reason.what());
-    state = State::None;
+    if (Complaint != reason.what()) Log::Info("The game is silent: ", reason.what());
+    Complaint = reason.what();
+    NextTry = Clock::now() + BetweenTries;
+    Close();
   }
-  // Only now: opening itself reports every device that is there.
-  hasChanged_ = false;
-  SDL_AddEventWatch(NoticeChange, this);
-  state_ = state;
 }
 
-void AudioDevice::OpenMixer() {
-  if (mixer_) mixer_->Close();
+void AudioDevice::Worker::Open() {
   // Without a card the system's library would complain at length, so it is not even asked.
-  bool hasDriver = SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+  const bool hasDriver = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
   if (!hasDriver || SDL_GetNumAudioDevices(0) == 0) throw std::runtime_error("there is no sound device");
-  if (!mixer_) mixer_ = std::make_unique<Mixer>();
-  constexpr int Delay = 1024;  // samples
-  if (mixer_->OpenAudioDevice(SampleRate, AUDIO_S16SYS, Sides, Delay, nullptr, 0) != 0) {
-    throw std::runtime_error(SDL_GetError());
-  }
-  mixer_->AllocateChannels(AllChannels);
+  SDL_AudioSpec format{};
+  format.freq = Mixer::SampleRate;
+  format.format = AUDIO_S16SYS;
+  format.channels = Mixer::Sides;
+  format.samples = 1024;
+  format.callback = &Fill;
+  format.userdata = this;
+  Device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+  if (!Device) throw std::runtime_error(SDL_GetError());
+  // While the sound server starts anew, another driver would take the card away from it.
+  SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
+  SDL_AddEventWatch(NoticeChange, this);  // only now: opening itself reports every device that is there
+  SDL_PauseAudioDevice(Device, 0);
 }
 
-/// The mixer could read files too, but holds up all sound, and the frames that ask for some, until it is done.
-void AudioDevice::Read(AudioClip& clip) {
-  constexpr sf_count_t LongestClip = 600 * SampleRate;
+/// A server that was started anew is only found by a driver that is too.
+void AudioDevice::Worker::Close() {
+  SDL_DelEventWatch(NoticeChange, this);
+  if (Device) SDL_CloseAudioDevice(Device);
+  Device = 0;
+  if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void AudioDevice::Worker::Read(const std::filesystem::path& file, AudioClip::Memory& clip) {
+  constexpr sf_count_t longest = 600 * Mixer::SampleRate;
   SF_INFO format{};
-  SNDFILE* file = sf_open(clip.File.c_str(), SFM_READ, &format);
-  std::vector<short> samples;
-  if (file && format.samplerate == SampleRate && format.channels <= Sides && format.frames <= LongestClip) {
-    samples.resize(std::size_t(format.frames * format.channels));
-    samples.resize(std::size_t(sf_read_short(file, samples.data(), sf_count_t(samples.size()))));
+  SNDFILE* sound = sf_open(file.c_str(), SFM_READ, &format);
+  if (sound && format.samplerate == Mixer::SampleRate && format.channels <= Mixer::Sides && format.frames <= longest) {
+    clip.Sides = format.channels;
+    clip.Samples.resize(std::size_t(format.frames * format.channels));
+    clip.Samples.resize(std::size_t(sf_read_short(sound, clip.Samples.data(), sf_count_t(clip.Samples.size()))));
   }
-  if (samples.empty()) {
-    Log::Warning("A sound is silent: ", clip.File.string(), ": ",
-                 file ? "it has to be short, with 44100 samples a second" : sf_strerror(nullptr));
+  if (clip.Samples.empty()) {
+    Log::Warning("A sound is silent: ", file.string(), ": ",
+                 sound ? "it has to be short, with 44100 samples a second" : sf_strerror(nullptr));
   } else {
-    clip.Samples = mixer_->ToChunk(samples, format.channels);
+    clip.IsRead = true;
   }
-  if (file) sf_close(file);
+  if (sound) sf_close(sound);
 }
 
-int AudioDevice::NoticeChange(void* device, SDL_Event* event) {
-  bool isOutput = event->type == SDL_AUDIODEVICEADDED || event->type == SDL_AUDIODEVICEREMOVED;
-  if (isOutput && !event->adevice.iscapture) static_cast<AudioDevice*>(device)->hasChanged_ = true;
+void AudioDevice::Worker::Fill(void* worker, Uint8* bytes, int size) {
+  auto& self = *static_cast<Worker*>(worker);
+  self.Mixer.Fill({reinterpret_cast<std::int16_t*>(bytes), std::size_t(size) / sizeof(std::int16_t)});
+  self.LastFilled = Clock::now().time_since_epoch().count();
+}
+
+int AudioDevice::Worker::NoticeChange(void* worker, SDL_Event* event) {
+  const bool isDevice = event->type == SDL_AUDIODEVICEADDED || event->type == SDL_AUDIODEVICEREMOVED;
+  if (!isDevice || event->adevice.iscapture) return 0;
+  auto& self = *static_cast<Worker*>(worker);
+  std::lock_guard lock(self.Lock);
+  self.HasChanged = true;
+  self.HasNews.notify_one();
   return 0;
 }
 

@@ -1,81 +1,65 @@
 #pragma once
-#include <array>
 #include <atomic>
-#include <condition_variable>
-#include <deque>
 #include <filesystem>
+#include <future>
 #include <memory>
-#include <mutex>
 #include <string>
 #include <thread>
 
-struct Mix_Chunk;
-union SDL_Event;
+#include "engine/system/audio/Mixer.h"
 
 namespace quillon {
 
 /// A sound on the disk, and in memory once the device has read it.
 struct AudioClip {
+  struct Memory : Recording {
+    std::atomic<bool> IsRead = false;
+  };
+
   std::string Name;
   std::filesystem::path File;
   double Seconds = 0;
-  bool IsWanted = false;
-  std::atomic<Mix_Chunk*> Samples = nullptr;
+  std::shared_ptr<Memory> Samples;  ///< none until it is wanted
 };
 
-/// What is really heard. Opening the sound card and reading clips happen on a thread of its own; until they are done,
-/// or when there is no card, calls are harmless and silent.
+/// What is really heard. Opening the sound card, closing it and reading clips happen on a thread of its own, for which
+/// nobody waits: a sound server that hangs would hold up the game. Without a card calls are harmless and silent, and it
+/// is looked for again every few seconds.
 class AudioDevice {
  public:
-  static constexpr int NoChannel = -1;
-
   AudioDevice();
   ~AudioDevice();
   AudioDevice(const AudioDevice&) = delete;
   AudioDevice& operator=(const AudioDevice&) = delete;
 
-  /// Reads a clip, once. It has to outlive the device.
+  /// Reads a clip, once.
   void Load(AudioClip& clip);
 
-  /// A clip that is not read yet stays unheard: late would be worse.
+  /// A clip that can't be heard at once stays unheard: late would be worse.
   void PlayOnce(AudioClip& clip, float volume);
 
-  /// Starts a clip on a channel that is kept for it until `End`. Gives none while the clip is not read yet.
+  /// See `Mixer::Begin`; also none while the clip is not read yet, or nothing can be heard.
   int Begin(AudioClip& clip, float volume, bool loops);
-  void Adjust(int channel, float volume, bool isPlaying);
-  void End(int channel);
+  void Adjust(int voice, float volume, bool isPlaying) { MixerOf().Adjust(voice, volume, isPlaying); }
+  void End(int voice) { MixerOf().End(voice); }
 
-  void PauseAll();
-  void ResumeAll();
+  /// Gives the sound card back, and takes it again. Everything goes on where it was.
+  void Pause() { Want(false); }
+  void Resume() { Want(true); }
 
-  /// Whether a device came or went since the last call. All channels are then gone, and the best device is opened.
+  /// Whether another device has taken over since the last call, such as headphones.
   bool TakeChange();
 
  private:
-  /// The mixer belongs to the worker while it opens, and to the main thread afterwards.
-  enum class State { Opening, Open, None };
-  struct Mixer;
-  static constexpr int KeptChannels = 8;
-  static constexpr int AllChannels = 40;
+  struct Worker;
 
-  bool IsOpen() const { return state_ == State::Open; }
-  void Work(std::stop_token stop);
-  void Open();
-  /// Throws when there is nothing to hear the game with.
-  void OpenMixer();
-  void Read(AudioClip& clip);
-  static int NoticeChange(void* device, SDL_Event* event);
+  Mixer& MixerOf();
+  void Want(bool isWanted);
+  bool CanBeHeard(const AudioClip& clip) const;
 
-  std::array<bool, KeptChannels> isKept_{};
-  std::atomic<State> state_ = State::Opening;
-  std::unique_ptr<Mixer> mixer_;  ///< none until the first device is opened
-  std::atomic<bool> hasChanged_ = false;
-  std::deque<AudioClip*> known_;  ///< all that were ever wanted, in order
-
-  std::mutex mutex_;  ///< guards what follows
-  std::condition_variable_any hasWork_;
-  std::deque<AudioClip*> wanted_;
-  std::jthread worker_;
+  std::shared_ptr<Worker> worker_;  ///< the thread has it too, and may be the last
+  std::future<void> end_;
+  std::thread thread_;
 };
 
 }  // namespace quillon

@@ -42,7 +42,7 @@ class SoundSource {
   bool loops_ = false;
   double position_ = 0;       ///< seconds
   bool startsAgain_ = false;  ///< and the device does not know yet
-  int channel_ = -1;          ///< where the device plays it
+  int voice_ = -1;            ///< the mixer's that plays it
 };
 
 }  // namespace quillon

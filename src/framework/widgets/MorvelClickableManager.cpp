@@ -71,17 +71,21 @@ void MorvelClickableManager::Release(Vec2 position, int touchIndex) {
   if (!start) return;
   if (CheckForButtonInput(touchIndex)) {
     ArrangeClickables(ClickType::LEFT, Touch::Release, *start);
-  } else if ((position - *start).Length() < MIN_INPUT_DISTANCE) {
+  } else if (IsNear(position, *start)) {
     ArrangeGamePlayInput(Touch::Release, *start, touchIndex);
   } else {
     CheckToReleaseTile(touchIndex);
   }
 }
 
+bool MorvelClickableManager::IsNear(Vec2 one, Vec2 other) {
+  const float unit = View::ScreenSize().y / View::CanvasSize().y;
+  return (one - other).Length() < MIN_INPUT_DISTANCE * unit;
+}
+
 bool MorvelClickableManager::CheckForCloseInput(Vec2 position) const {
-  return std::ranges::any_of(starts_, [&](const std::optional<Vec2>& start) {
-    return start && (position - *start).Length() < MIN_INPUT_DISTANCE;
-  });
+  return std::ranges::any_of(starts_,
+                             [&](const std::optional<Vec2>& start) { return start && IsNear(position, *start); });
 }
 
 static bool IsTakenByInterface(Vec2 position) {

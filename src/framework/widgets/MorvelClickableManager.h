@@ -41,7 +41,8 @@ class MorvelClickableManager : public MorvelSubscriber,
 
  private:
   static constexpr int MAX_TOUCH_ENABLED = 5;
-  static constexpr float MIN_INPUT_DISTANCE = 100;  ///< in pixels of the screen
+  /// In units of a canvas, and so less than a tile in windows of every size.
+  static constexpr float MIN_INPUT_DISTANCE = 100;
 
   void OnEvent(GameplayEvents::LevelInitialized) override;
   void OnEvent(CoreEvents::MorvelButtonPressed) override;
@@ -50,6 +51,7 @@ class MorvelClickableManager : public MorvelSubscriber,
   void FinishTouches();
   void Press(Vec2 position, int touchIndex);
   void Release(Vec2 position, int touchIndex);
+  static bool IsNear(Vec2 one, Vec2 other);
 
   std::vector<Ref<IMorvelClickable>> FindClickables(Vec2 position) const;
   void Deliver(Ref<IMorvelClickable> clickable, ClickType type, Touch touch);

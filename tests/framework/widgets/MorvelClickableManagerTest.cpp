@@ -62,10 +62,14 @@ class MorvelClickableManagerTest : public PopupTest {
 };
 
 TEST_F(MorvelClickableManagerTest, ATapStaysNearItsPress) {
-  EXPECT_EQ(Press({200, 300}), "press0@200");
-  EXPECT_EQ(Release({299, 300}), "tap0@200");
-  EXPECT_EQ(Press({200, 300}), "press0@200");
-  EXPECT_EQ(Release({300, 300}), "let-go0");
+  // The way out grows with the window, as the tiles do.
+  for (const auto& [window, wayOut] : {std::pair(Vec2{1125, 2000}, 100.f), {{360, 640}, 32}, {{1600, 900}, 45}}) {
+    View::SetScreen(window);
+    EXPECT_EQ(Press({200, 300}), "press0@200");
+    EXPECT_EQ(Release({199 + wayOut, 300}), "tap0@200");
+    EXPECT_EQ(Press({200, 300}), "press0@200");
+    EXPECT_EQ(Release({201 + wayOut, 300}), "let-go0");
+  }
 }
 
 TEST_F(MorvelClickableManagerTest, FingersKeepApart) {

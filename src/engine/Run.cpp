@@ -48,17 +48,31 @@ static std::filesystem::path Made(const RunSurroundings& surroundings) {
   return surroundings.Built.empty() ? std::filesystem::path() : surroundings.Built / "levels";
 }
 
+Run::Endings::~Endings() {
+  for (; !all_.empty(); all_.pop_back()) all_.back()();
+}
+
 Run::Run(RunSurroundings surroundings) : surroundings_(std::move(surroundings)) {
   if (current_) throw std::logic_error("a run of the game has begun already");
   current_ = this;
-  const std::filesystem::path& data = surroundings_.Data;
+  endings_.Add([] { current_ = nullptr; });
+  endings_.Add(&RunNumber::Next);
 
   Time::Begin(surroundings_.Clock);
   if (surroundings_.Seed) Random::Shared().Seed(*surroundings_.Seed);
   View::Reset();
   View::SetScreen(surroundings_.ScreenSize);
   Input::Reset();
+  endings_.Add(&Input::Reset);
+  OpenServices();
+  OpenAssets();
+  OpenWorld();
+}
 
+Run::~Run() = default;
+
+void Run::OpenServices() {
+  const std::filesystem::path& data = surroundings_.Data;
   workers_ = std::make_unique<quillon::Workers>();
   files_ = std::make_unique<quillon::Files>(data, surroundings_.Assets, *workers_, Made(surroundings_));
   preferences_ = data.empty() ? std::make_unique<quillon::Preferences>()
@@ -69,46 +83,40 @@ Run::Run(RunSurroundings surroundings) : surroundings_(std::move(surroundings)) 
   contentPacks_ = std::make_unique<quillon::ContentPacks>(*files_, *workers_, surroundings_.Platform);
   stringTables_ = std::make_unique<quillon::StringTables>(*files_, Platform().Locale);
   screen_ = std::make_unique<Screen>();
-  OpenAssets();
 }
 
 void Run::OpenAssets() {
-  ComponentType::Register<AudioSource, Camera, SortingGroup, SpriteRenderer>();
-  RegisterStageComponents();
-  RegisterUiComponents();
   const std::filesystem::path &made = surroundings_.Assets, &built = surroundings_.Built;
-  if (!built.empty()) {
-    Art::Open(built / "quillon.atlas");
+  endings_.Add(&Art::Close);
+  if (!built.empty()) Art::Open(built / "quillon.atlas");
+  endings_.Add(&Audio::Close);
+  if (!built.empty())
     Audio::Open(built / "sounds", surroundings_.HasSound ? Audio::Output::Device : Audio::Output::Silent);
-  }
-  if (!made.empty()) {
-    Typefaces::Open(made / "fonts.json", made / "textstyles.json");
-    Layouts::Open(made / "layouts");
-    Assets::Open({made / "tuning", made / "skeletons", made / "particles"});
-  }
+  endings_.Add(&Typefaces::Close);
+  if (!made.empty()) Typefaces::Open(made / "fonts.json", made / "textstyles.json");
   Text::SetTranslator([this](std::string_view key) { return stringTables_->Current()->Text(key).value_or(""); });
+  endings_.Add([] { Text::SetTranslator({}); });
   stringTables_->WhenSelected([] { return Typefaces::Renew(), true; });
 }
 
-Run::~Run() {
-  Pause();
-  web_ = std::make_unique<quillon::Web>();  // no answer comes any more, but last steps may still ask
-  Tasks::UnwindAll();
-  World::Clear();
-  Tasks::UnwindAll();  // what the last steps have started
-  Tweens::Clear();
-  Scenes::Clear();
-  Assets::Clear();
-  Layouts::Clear();
-  SaveAll();
-
-  Text::SetTranslator({});
-  Typefaces::Close();
-  Audio::Close();
-  Art::Close();
-  Input::Reset();
-  RunNumber::Next();
-  current_ = nullptr;
+/// Its end is heard by everything in it, while all that may be needed for it is still there.
+void Run::OpenWorld() {
+  ComponentType::Register<AudioSource, Camera, SortingGroup, SpriteRenderer>();
+  RegisterStageComponents();
+  RegisterUiComponents();
+  const std::filesystem::path& made = surroundings_.Assets;
+  endings_.Add([this] { SaveAll(); });
+  endings_.Add(&Layouts::Clear);
+  if (!made.empty()) Layouts::Open(made / "layouts");
+  endings_.Add(&Assets::Clear);
+  if (!made.empty()) Assets::Open({made / "tuning", made / "skeletons", made / "particles"});
+  endings_.Add(&Scenes::Clear);
+  endings_.Add(&Tweens::Clear);
+  endings_.Add(&Tasks::UnwindAll);  // what the last steps have started
+  endings_.Add([] { World::Clear(); });
+  endings_.Add(&Tasks::UnwindAll);
+  endings_.Add([this] { web_ = std::make_unique<quillon::Web>(); });  // no answer comes, but last steps may still ask
+  endings_.Add([this] { Pause(); });
 }
 
 static void AnimateAll() {

@@ -1,8 +1,10 @@
 #pragma once
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
+#include <vector>
 
 #include "engine/core/Math.h"
 #include "engine/core/Time.h"
@@ -42,7 +44,8 @@ struct RunSurroundings {
 class Run {
  public:
   explicit Run(RunSurroundings surroundings);
-  /// Ends in order: a pause, everything saved, tasks ended while their objects still live, then the objects.
+  /// Ends in order: a pause, tasks while their objects still live, the objects, a last save, and what all of them stood
+  /// on.
   ~Run();
   Run(const Run&) = delete;
   Run& operator=(const Run&) = delete;
@@ -82,10 +85,25 @@ class Run {
   bool WantsToRestart() const { return wantsToRestart_; }
 
  private:
+  void OpenServices();
   void OpenAssets();
+  void OpenWorld();
   void TakeAnswers();
   void Draw(double seconds);
   void SaveAll();
+
+  /// What is to be done when the run ends, or can't begin. The last comes first, so that each thing ends before those
+  /// that it stands on.
+  class Endings {
+   public:
+    Endings() = default;
+    Endings(const Endings&) = delete;
+    ~Endings();
+    void Add(std::function<void()> ending) { all_.push_back(std::move(ending)); }
+
+   private:
+    std::vector<std::function<void()>> all_;
+  };
 
   static inline Run* current_ = nullptr;
 
@@ -104,6 +122,7 @@ class Run {
   bool isPaused_ = false;
   bool wantsToQuit_ = false;
   bool wantsToRestart_ = false;
+  Endings endings_;  ///< behind all that they need
 };
 
 }  // namespace quillon

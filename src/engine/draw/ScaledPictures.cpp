@@ -211,62 +211,73 @@ ScaledPictures::Spot ScaledPictures::Follow(const Spot& before, Spot now) {
   return now;
 }
 
-/// The nearest in size of the copies that fit, which thereby is in use.
-template <class Fits>
-ScaledPictures::Copy* ScaledPictures::Closest(Family& family, Vec2 size, const Fits& fits) const {
+/// The nearest in size of the copies that fit.
+template <class Copy, class Fits>
+static Copy* Closest(std::span<Copy> copies, Vec2 size, const Fits& fits) {
   Copy* best = nullptr;
   float least = 0;
-  for (Copy& copy : family) {
+  for (Copy& copy : copies) {
     const Vec2 found = SizeOf(copy.View);
     const float distance = std::abs(found.x - size.x) + std::abs(found.y - size.y);
     if (!fits(found) || (best && distance >= least)) continue;
     best = &copy;
     least = distance;
   }
-  if (best) best->LastUsed = frame_;
   return best;
 }
 
-PixelView ScaledPictures::Find(const Wish& wish, Vec2 size, Motion motion) {
-  Family& family = families_[wish.Name()];
+ScaledPictures::Choice ScaledPictures::Choose(const Wish& wish, std::span<Copy> copies, Vec2 size, Motion motion) {
   if (motion == Motion::Growing) {
     // A panel that pops up will soon be needed in the size at which it stays.
     const Vec2 resting = wish.Drawn.Size() * wish.Look.RestingScale;
     const bool popsUp = wish.HasBorder() && resting.x >= size.x * 0.8f && resting.y >= size.y * 0.8f;
     if (popsUp) size = resting;
     // A copy that is a little too small or up to twice too large looks well enough.
-    const Copy* near = Closest(family, size, [&](Vec2 found) {
+    Copy* near = Closest(copies, size, [&](Vec2 found) {
       return found.x >= size.x * 0.8f && found.x <= size.x * 2 && found.y >= size.y * 0.8f && found.y <= size.y * 2;
     });
-    if (near) return near->View;
+    if (near) return {.From = near};
     if (!popsUp) size = wish.SizeForAWhile(size);
   }
   while (size.x * size.y > MostPixels) size = size / 2;
   size = {WholeSize(size.x), WholeSize(size.y)};
-  if (wish.IsPlain() && size == SizeOf(wish.Of.Pixels)) return wish.Of.Pixels;
+  if (wish.IsPlain() && size == SizeOf(wish.Of.Pixels)) return {};
   const float slack = motion == Motion::Sliding || motion == Motion::Rushing ? 1.5f : 0.5f;
-  const Copy* same = Closest(family, size, [&](Vec2 found) { return IsNear(found, size, slack); });
-  return same ? same->View : MakeOrStandIn(wish, family, size);
-}
+  Copy* same = Closest(copies, size, [&](Vec2 found) { return IsNear(found, size, slack); });
+  if (same) return {.From = same};
 
-/// A new copy, or what there is until its turn has come. What has only a rough stand-in, or none, comes first.
-PixelView ScaledPictures::MakeOrStandIn(const Wish& wish, Family& family, Vec2 size) {
   // A plain picture can stand in for its copy, so a rougher one is no help.
   const float roughest = wish.IsPlain() ? 0.8f : 0.3f;
-  const Copy* standIn = Closest(family, size, [&](Vec2 found) { return found.x >= size.x * roughest; });
+  Copy* standIn = Closest(copies, size, [&](Vec2 found) { return found.x >= size.x * roughest; });
   const bool isRough = !wish.IsPlain() && (!standIn || float(standIn->View.Width) < size.x * 0.8f);
-  const bool mustWait = !isRough && lastRoughFrame_ > 0 && lastRoughFrame_ + 1 >= frame_;
-  std::optional<Bitmap> pixels = mustWait ? std::nullopt : Make(wish, size);
-  if (!pixels) {
-    if (isRough) lastRoughFrame_ = frame_;
-    if (standIn) return standIn->View;
-    if (wish.IsPlain()) return wish.Of.Pixels;
-    pixels = MakeNow(wish, {WholeSize(size.x * 0.4f), WholeSize(size.y * 0.4f)});
+  return {.From = standIn, .Better = size, .IsUrgent = isRough};
+}
+
+PixelView ScaledPictures::Find(const Wish& wish, Vec2 size, Motion motion) {
+  Family& family = families_[wish.Name()];
+  const Choice choice = Choose(wish, family, size, motion);
+  if (choice.From) choice.From->LastUsed = frame_;
+  if (choice.Better) {
+    if (std::optional<Bitmap> better = MakeInTurn(wish, choice)) return Keep(family, std::move(*better));
   }
-  Copy& copy = family.emplace_back(std::move(*pixels), PixelView{}, frame_);
+  if (choice.From) return choice.From->View;
+  if (wish.IsPlain()) return wish.Of.Pixels;
+  return Keep(family, MakeNow(wish, {WholeSize(choice.Better->x * 0.4f), WholeSize(choice.Better->y * 0.4f)}));
+}
+
+PixelView ScaledPictures::Keep(Family& family, Bitmap pixels) {
+  Copy& copy = family.emplace_back(std::move(pixels), PixelView{}, frame_);
   copy.View = copy.Pixels.View();
   bytes_ += copy.Bytes();
   return copy.View;
+}
+
+std::optional<Bitmap> ScaledPictures::MakeInTurn(const Wish& wish, const Choice& choice) {
+  const bool othersAreUrgent = lastRoughFrame_ > 0 && lastRoughFrame_ + 1 >= frame_;
+  if (othersAreUrgent && !choice.IsUrgent) return std::nullopt;
+  std::optional<Bitmap> pixels = Make(wish, *choice.Better);
+  if (!pixels && choice.IsUrgent) lastRoughFrame_ = frame_;
+  return pixels;
 }
 
 std::optional<Bitmap> ScaledPictures::Make(const Wish& wish, Vec2 size) {

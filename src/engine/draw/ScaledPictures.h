@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <optional>
+#include <span>
 #include <unordered_map>
 #include <vector>
 
@@ -101,11 +102,18 @@ class ScaledPictures {
 
   static Spot Follow(const Spot& before, Spot now);
   void Work(Answer& answer, const Wish& wish, const Affine& toScreen);
-  template <class Fits>
-  Copy* Closest(Family& family, Vec2 size, const Fits& fits) const;
+  /// What to draw a wish from, and whether there should be something better.
+  struct Choice {
+    Copy* From = nullptr;  ///< none: the picture itself, unless it is too different
+    std::optional<Vec2> Better;
+    bool IsUrgent = false;  ///< what there is looks rough
+  };
+  /// Looks at nothing but these.
+  static Choice Choose(const Wish& wish, std::span<Copy> copies, Vec2 size, Motion motion);
   PixelView Find(const Wish& wish, Vec2 size, Motion motion);
-  PixelView MakeOrStandIn(const Wish& wish, Family& family, Vec2 size);
+  PixelView Keep(Family& family, Bitmap pixels);
   /// None if it has to wait for a later frame.
+  std::optional<Bitmap> MakeInTurn(const Wish& wish, const Choice& choice);
   std::optional<Bitmap> Make(const Wish& wish, Vec2 size);
   Bitmap MakeNow(const Wish& wish, Vec2 size);
   /// None until it is whole.

@@ -41,6 +41,11 @@ void Input::Type(std::string_view text) {
   if (state_.TypedComing.size() + text.size() <= most) state_.TypedComing += text;
 }
 
+void Input::Compose(std::string_view text) {
+  Presence::Notice();
+  state_.ComposedComing = text;
+}
+
 void Input::LetGo() {
   for (const Touch& touch : state_.Touches) {
     bool isDown = touch.Finger != Touch::Nobody && touch.Phase < TouchPhase::Ended;
@@ -79,6 +84,7 @@ void Input::NextFrame() {
   state_.WentDown = std::exchange(state_.KeysComing, 0);
   state_.ButtonsDown = std::exchange(state_.ButtonsComing, 0);
   state_.Typed = std::exchange(state_.TypedComing, {});
+  state_.Composed = state_.ComposedComing;
   state_.Wheel = std::exchange(state_.WheelComing, {});
 }
 

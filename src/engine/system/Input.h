@@ -62,6 +62,14 @@ class Input {
   static bool IsHeld(Key key) { return state_.Held >> int(key) & 1; }
   /// What was typed in this frame, ready to be put into a text.
   static std::string_view Typed() { return state_.Typed; }
+  /// What the player is still putting together behind that, like a Korean syllable or a word in Japanese. It gives way
+  /// to the next, and at last to what is typed.
+  static std::string_view Composed() { return state_.Composed; }
+  /// Leaves it as it stands, for good.
+  static void EndComposition() { state_.Composed = state_.ComposedComing = {}; }
+  /// Where the letters appear, in pixels from the top left: a choice of words opens beside it.
+  static const Rect& Caret() { return state_.Caret; }
+  static void PlaceCaret(const Rect& pixels) { state_.Caret = pixels; }
 
   static Vec2 MousePosition() { return state_.Mouse; }
   static bool WentDown(MouseButton button) { return state_.ButtonsDown >> int(button) & 1; }
@@ -75,6 +83,7 @@ class Input {
   static void PressKey(Key key);
   static void ReleaseKey(Key key) { state_.Held &= ~(1u << int(key)); }
   static void Type(std::string_view text);
+  static void Compose(std::string_view text);
   static void MoveMouse(Vec2 to);
   static void PressButton(MouseButton button);
   static void TurnWheel(Vec2 steps);
@@ -98,7 +107,8 @@ class Input {
     Touch Touches[MostTouches];
     std::vector<Event> Coming;
     std::uint32_t Held = 0, WentDown = 0, KeysComing = 0;
-    std::string Typed, TypedComing;
+    std::string Typed, TypedComing, Composed, ComposedComing;
+    Rect Caret;
     Vec2 Mouse, Wheel, WheelComing;
     std::uint32_t ButtonsDown = 0, ButtonsComing = 0;
   };

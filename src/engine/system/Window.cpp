@@ -1,11 +1,13 @@
 #include "engine/system/Window.h"
 
 #include <SDL.h>
+#include <SDL_syswm.h>
 
 #include <stdexcept>
 
 #include "engine/core/Log.h"
 #include "engine/system/Input.h"
+#include "engine/system/LateLibrary.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -34,8 +36,22 @@ constexpr KeyName keyNames[] = {
 Vec2 ComfortableSize() {
   SDL_Rect desktop{0, 0, 1280, 1420};
   SDL_GetDisplayUsableBounds(0, &desktop);
-  float height = std::min(1280.f, float(desktop.h) * 0.9f);
+  const float height = std::min(float(desktop.h) * 0.9f, float(desktop.w) * 16 / 9);
   return {std::round(height * 9 / 16), std::round(height)};
+}
+
+/// A Korean input method keeps the control key to itself, and would then take a command for a letter. So each key's own
+/// word counts, which comes here before anybody acts on the key.
+int KeepControlKey(void*, SDL_Event* event) {
+  if (event->type != SDL_SYSWMEVENT) return 1;
+  const SDL_SysWMmsg& message = *event->syswm.msg;
+  if (message.subsystem != SDL_SYSWM_X11) return 0;
+  const XEvent& raw = message.msg.x11.event;
+  if (raw.type == KeyPress || raw.type == KeyRelease) {
+    const int others = SDL_GetModState() & ~KMOD_CTRL;
+    SDL_SetModState(SDL_Keymod(others | (raw.xkey.state & ControlMask ? KMOD_LCTRL : KMOD_NONE)));
+  }
+  return 0;
 }
 
 bool IsOurs(const SDL_Surface& surface) {
@@ -56,6 +72,8 @@ Window::Window(const std::string& title, Vec2 size) {
   SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");  // milliseconds
   SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "8");  // points
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");    // a player who has left wants the screen dark and locked
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // long compositions arrive in one piece
   // Our pixels go to the desktop as they are; through OpenGL each frame would take milliseconds more without a GPU.
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   // SDL can also open windows that nobody sees; those are no help to a player.
@@ -64,6 +82,8 @@ Window::Window(const std::string& title, Vec2 size) {
   if (!isOpen || std::count(std::begin(unseen), std::end(unseen), std::string_view(SDL_GetCurrentVideoDriver()))) {
     throw std::runtime_error("There is no display to open a window on. With --headless the game runs without one.");
   }
+  SDL_SetEventFilter(&KeepControlKey, nullptr);
+  SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
   if (size == Vec2{}) size = ComfortableSize();
   window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y),
                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -71,9 +91,13 @@ Window::Window(const std::string& title, Vec2 size) {
   SDL_SetWindowMinimumSize(window_, 270, 480);
   SDL_StopTextInput();
   Resize();
+  OutliveDesktop();
 }
 
 Window::~Window() {
+  if (isLost_) return;  // it would wait for answers that never come
+  SDL_DestroyTexture(texture_);
+  if (renderer_) SDL_DestroyRenderer(renderer_);
   SDL_DestroyWindow(window_);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -95,6 +119,17 @@ int Window::FramesASecond() const {
 void Window::Poll() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) OnEvent(event);
+  if (caret_ != Input::Caret()) TellCaret();
+}
+
+void Window::TellCaret() {
+  caret_ = Input::Caret();
+  int across = 1, down = 1;
+  SDL_GetWindowSize(window_, &across, &down);
+  const Vec2 points{float(across) / size_.x, float(down) / size_.y};
+  const SDL_Rect place{int(caret_.x * points.x), int(caret_.y * points.y), int(caret_.width * points.x) + 1,
+                       int(caret_.height * points.y) + 1};
+  SDL_SetTextInputRect(&place);
 }
 
 static void OnMouseButton(const SDL_MouseButtonEvent& event, Vec2 at, DoubleClickGuard& doubleClicks) {
@@ -114,10 +149,30 @@ static void OnKey(const SDL_KeyboardEvent& event) {
   // Held down, it would open and close the same popup over and over.
   if (event.repeat && event.keysym.sym == SDLK_ESCAPE) return;
   const bool hasControl = event.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+  SDL_Keycode code = event.keysym.sym;
+  const SDL_Scancode place = event.keysym.scancode;
+  // Where the keys bear other letters than Latin ones, commands are known by their place.
+  const bool isForeign = code > 0x7F && !(code & SDLK_SCANCODE_MASK);
+  if (isForeign && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z) code = SDLK_a + (place - SDL_SCANCODE_A);
   for (const KeyName& key : keyNames) {
-    if (key.Code != event.keysym.sym || (key.WithControl && !hasControl)) continue;
+    if (key.Code != code || (key.WithControl && !hasControl)) continue;
     event.type == SDL_KEYDOWN ? Input::PressKey(key.Meaning) : Input::ReleaseKey(key.Meaning);
   }
+}
+
+void Window::OnText(const char* text) {
+  // With the control key a letter is a command, unless it ends what was being composed.
+  const bool isCommand = SDL_GetModState() & (KMOD_CTRL | KMOD_GUI) && !isComposing_;
+  isComposing_ = false;
+  // What was left where it stood, an input method may type once more, even into another field.
+  const bool isKnown = std::exchange(leftBehind_, {}) == text;
+  if (!isCommand && !isKnown) Input::Type(text);
+}
+
+void Window::OnComposition(const char* text) {
+  // An input method may take it away before it types it.
+  if (*text) isComposing_ = true, leftBehind_.clear();
+  Input::Compose(text);
 }
 
 void Window::OnEvent(const SDL_Event& event) {
@@ -147,8 +202,15 @@ void Window::OnEvent(const SDL_Event& event) {
     case SDL_FINGERUP:
       return Input::Release(finger(), fingerId());
     case SDL_TEXTINPUT:
-      return Input::Type(event.text.text);
+      return OnText(event.text.text);
+    case SDL_TEXTEDITING:
+      return OnComposition(event.edit.text);
+    case SDL_TEXTEDITING_EXT:
+      OnComposition(event.editExt.text);
+      return SDL_free(event.editExt.text);
     case SDL_KEYDOWN:
+      leftBehind_.clear();
+      return OnKey(event.key);
     case SDL_KEYUP:
       return OnKey(event.key);
   }
@@ -167,6 +229,9 @@ void Window::OnWindowEvent(const SDL_Event& event) {
       isHidden_ = true;
       Input::LetGo();
       break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:  // nobody tells any more what the player lets go
+      Input::LetGo();
+      break;
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_SHOWN:
       isHidden_ = false;
@@ -182,11 +247,50 @@ Vec2 Window::MousePixel(int x, int y) const {
 }
 
 void Window::Resize() {
-  surface_ = SDL_GetWindowSurface(window_);
-  if (!surface_) throw std::runtime_error(std::string("The window can't be drawn in: ") + SDL_GetError());
+  surface_ = renderer_ ? nullptr : SDL_GetWindowSurface(window_);
+  surface_ ? ReadSurface() : MakeTexture();
+  isDamaged_ = true;
+}
+
+void Window::ReadSurface() {
   size_ = {float(surface_->w), float(surface_->h)};
   own_ = IsOurs(*surface_) ? nullptr : std::make_unique<Bitmap>(surface_->w, surface_->h);
-  isDamaged_ = true;
+}
+
+/// For Wayland, and for screens with more than 8 bits a colour.
+void Window::MakeTexture() {
+  if (!renderer_) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_PRESENTVSYNC);
+  int width = 0, height = 0;
+  SDL_GetRendererOutputSize(renderer_, &width, &height);
+  SDL_RendererInfo facts{};
+  SDL_GetRendererInfo(renderer_, &facts);
+  keepsBeat_ = facts.flags & SDL_RENDERER_PRESENTVSYNC;
+  SDL_DestroyTexture(texture_);
+  texture_ = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGB888, SDL_TEXTUREACCESS_STREAMING, width, height);
+  if (!texture_) throw std::runtime_error(std::string("The window can't be drawn in: ") + SDL_GetError());
+  size_ = {float(width), float(height)};
+  own_ = std::make_unique<Bitmap>(width, height);
+}
+
+void Window::OutliveDesktop() {
+  SDL_SysWMinfo desktop;
+  SDL_VERSION(&desktop.version);
+  if (!SDL_GetWindowWMInfo(window_, &desktop) || desktop.subsystem != SDL_SYSWM_X11) return;
+  struct X11 : LateLibrary {
+    X11() : LateLibrary("libX11.so.6") {}
+    decltype(&XSetIOErrorHandler) SetComplaint = Find("XSetIOErrorHandler");
+    decltype(&XSetIOErrorExitHandler) SetEnd = Find("XSetIOErrorExitHandler");
+  };
+  auto end = [](Display*, void* window) {
+    static_cast<Window*>(window)->isLost_ = static_cast<Window*>(window)->wantsToClose_ = true;
+  };
+  try {
+    const X11 library;
+    library.SetComplaint([](Display*) { return 0; });  // the usual one ends the program too
+    library.SetEnd(desktop.info.x11.display, end, this);
+  } catch (const std::exception& missing) {
+    Log::Info("If the desktop dies, so does the game: ", missing.what());  // libraries from before 2021
+  }
 }
 
 PixelTarget Window::Target() {
@@ -198,6 +302,7 @@ void Window::Show(std::span<const PixelRect> changed) {
   if (changed.empty()) return;
   std::vector<SDL_Rect> areas;
   for (const PixelRect& area : changed) areas.push_back({area.Left, area.Top, area.Width(), area.Height()});
+  if (texture_) return ShowTexture(areas);
   if (own_) {
     SDL_Surface* pixels = SDL_CreateRGBSurfaceWithFormatFrom(own_->Row(0), own_->Width(), own_->Height(), 32,
                                                              own_->Width() * 4, SDL_PIXELFORMAT_RGB888);
@@ -207,7 +312,18 @@ void Window::Show(std::span<const PixelRect> changed) {
   SDL_UpdateWindowSurfaceRects(window_, areas.data(), int(areas.size()));
 }
 
-void Window::SetTextInput(bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
+void Window::ShowTexture(std::span<const SDL_Rect> changed) {
+  for (const SDL_Rect& area : changed) {
+    SDL_UpdateTexture(texture_, &area, own_->Row(area.y) + area.x, own_->Width() * 4);
+  }
+  SDL_RenderCopy(renderer_, texture_, nullptr, nullptr);
+  SDL_RenderPresent(renderer_);
+}
+
+void Window::SetTextInput(bool on) {
+  if (!on && !Input::Composed().empty()) leftBehind_ = Input::Composed();
+  on ? SDL_StartTextInput() : SDL_StopTextInput();
+}
 
 void Window::Copy(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 

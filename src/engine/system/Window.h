@@ -7,7 +7,10 @@
 #include "engine/draw/pixels/Raster.h"
 #include "engine/ui/DoubleClickGuard.h"
 
+struct SDL_Rect;
+struct SDL_Renderer;
 struct SDL_Surface;
+struct SDL_Texture;
 struct SDL_Window;
 union SDL_Event;
 
@@ -39,6 +42,8 @@ class Window {
   /// Whether the pixels of the target may have been lost since the last call.
   bool TakeDamage() { return std::exchange(isDamaged_, false); }
   void Show(std::span<const PixelRect> changed);
+  /// Showing waits for the screen, whose beat is then the game's.
+  bool KeepsBeat() const { return keepsBeat_; }
 
   /// The keyboard of a phone opens and closes with this; on a desktop, letters arrive only while it is on.
   void SetTextInput(bool on);
@@ -52,17 +57,33 @@ class Window {
 
  private:
   void OnEvent(const SDL_Event& event);
+  void OnText(const char* text);
+  void OnComposition(const char* text);
   void OnWindowEvent(const SDL_Event& event);
   /// Events count in the desktop's points, the game in pixels from the bottom left.
   Vec2 MousePixel(int x, int y) const;
   void Resize();
+  void ReadSurface();
+  void MakeTexture();
+  void ShowTexture(std::span<const SDL_Rect> changed);
+  void TellCaret();
+  /// Has the game end in order when the desktop does; by itself the desktop's library would end it at once.
+  void OutliveDesktop();
 
   SDL_Window* window_ = nullptr;
   SDL_Surface* surface_ = nullptr;
   /// Our own pixels, where the desktop's have another form.
   std::unique_ptr<Bitmap> own_;
+  /// They go there through the graphics card where there is no other way. It then keeps to the screen's beat.
+  SDL_Renderer* renderer_ = nullptr;
+  SDL_Texture* texture_ = nullptr;
   Vec2 size_;
   DoubleClickGuard doubleClicks_;
+  bool keepsBeat_ = false;
+  Rect caret_;                ///< as the desktop knows it
+  bool isComposing_ = false;  ///< letters, with an input method
+  std::string leftBehind_;    ///< what it was composing when it was switched off
+  bool isLost_ = false;       ///< there is no desktop any more
   bool wantsToClose_ = false;
   bool isHidden_ = false;
   bool isDamaged_ = true;

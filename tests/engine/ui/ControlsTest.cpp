@@ -199,6 +199,40 @@ TEST_F(InputFieldTest, EditsLikeAnyOther) {
   }
 }
 
+/// What an input method does with Korean, letter by letter, and with Japanese, whose words are chosen at the end.
+TEST_F(InputFieldTest, ShowsWhatIsBeingComposed) {
+  auto compose = [&](std::string_view typed, std::string_view composed) {
+    Input::Type(typed);
+    Input::Compose(composed);
+    Step();
+    return field_->Content();
+  };
+  field_->SetContent("ab");
+  field_->Focus();
+  Hit({Key::Left});
+  EXPECT_EQ(compose("", "ㅎ"), "aㅎb");
+  EXPECT_EQ(compose("", "한"), "a한b");
+  EXPECT_EQ(compose("한", "ㄱ"), "a한ㄱb");
+  EXPECT_EQ(compose("", "그"), "a한그b");
+  EXPECT_EQ(compose("", ""), "a한b") << "taken back";
+  EXPECT_EQ(compose("", "にほん"), "a한にほんb");
+  EXPECT_EQ(compose("日本", ""), "a한日本b");
+  EXPECT_EQ(compose("日本", "日本"), "a한日本日本日本b");
+  Step();
+  EXPECT_EQ(field_->Content(), "a한日本日本日本b");
+
+  // Who goes on to something else keeps what stands there.
+  keyboard_.clear();
+  Tap(middle);
+  Step();
+  EXPECT_EQ(field_->Content(), "a한日本日本日本b");
+  EXPECT_EQ(keyboard_, "off on ") << "the input method begins anew";
+  EXPECT_EQ(compose("", "글"), "a한日本日本日本b글");
+  Selection::Set(nullptr);
+  EXPECT_EQ(field_->Content(), "a한日本日本日本b글");
+  EXPECT_EQ(Input::Composed(), "");
+}
+
 TEST_F(InputFieldTest, MarksUnderTheFinger) {
   field_->SetContent("abcdef");
   Vec2 left = middle + Vec2{-150, 0};

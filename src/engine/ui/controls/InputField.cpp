@@ -91,7 +91,9 @@ void InputField::OnSelected() {
 }
 
 void InputField::EndEditing() {
-  if (!std::exchange(isFocused_, false)) return;
+  if (!isFocused_) return;
+  EndComposition();
+  isFocused_ = false;
   if (keyboard) keyboard(false);
   face_.End();
   if (Label) Label->Place().SetAnchoredPosition({labelHome_, Label->Place().AnchoredPosition().y});
@@ -108,7 +110,10 @@ int InputField::CaretAt(const PointerEvent& event) const {
   return Label ? Label->Letters().CaretAt(Label->Place().World().Inverse() * event.WorldPosition()) : 0;
 }
 
-void InputField::OnPress(const PointerEvent& event) { MoveCaret(CaretAt(event)); }
+void InputField::OnPress(const PointerEvent& event) {
+  EndComposition();
+  MoveCaret(CaretAt(event));
+}
 
 void InputField::OnDrag(const PointerEvent& event) {
   caret_ = CaretAt(event);
@@ -127,9 +132,29 @@ void InputField::MarkAll() {
   mark_ = 0;
 }
 
+void InputField::ReadText() {
+  if (!Input::Typed().empty()) {
+    ReplaceMarked(ToCharacters(Input::Typed()));
+    composed_.clear();
+  }
+  std::u32string composed = ToCharacters(Input::Composed());
+  if (composed == composed_) return;
+  const int first = std::min(caret_, mark_);
+  ReplaceMarked(composed);
+  mark_ = first;
+  composed_ = std::move(composed);
+}
+
+/// The text keeps what stands there, and the input method begins anew.
+void InputField::EndComposition() {
+  if (std::exchange(composed_, {}).empty()) return;
+  mark_ = caret_;
+  if (keyboard) keyboard(false), keyboard(true);
+  Input::EndComposition();
+}
+
 void InputField::ReadKeys() {
   constexpr int end = std::numeric_limits<int>::max();
-  if (!Input::Typed().empty()) ReplaceMarked(ToCharacters(Input::Typed()));
   if (Input::WentDown(Key::Backspace)) DeleteBeside(-1);
   if (Input::WentDown(Key::Delete)) DeleteBeside(1);
   if (Input::WentDown(Key::Left)) MoveCaret(caret_ - 1);
@@ -150,6 +175,7 @@ void InputField::ReadKeys() {
 
 void InputField::OnStep() {
   if (!isFocused_) return;
+  ReadText();
   ReadKeys();
   if (isFocused_) SlideLabel();
 }
@@ -194,6 +220,7 @@ void InputField::Draw(Brush& brush) {
     brush.Items.push_back(ScaledPictures::Draw(pale, caret.Union(mark), toPixels, clip));
   }
   caret.width = CaretWidth;
+  Input::PlaceCaret(toPixels.BoundsOf(caret));
   bool isLit = std::fmod(Time::RealNow() - lastMove_, 1) < 0.5;
   if (isLit) brush.Items.push_back(ScaledPictures::Draw(color, caret, toPixels, clip));
 }

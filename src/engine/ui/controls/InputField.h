@@ -58,7 +58,9 @@ class InputField : public Drawable, public TakesPress, public TakesDrag, public 
   void OnDragEnded(const PointerEvent&) override {}
 
  private:
+  void ReadText();
   void ReadKeys();
+  void EndComposition();
   void MoveCaret(int to);
   int CaretAt(const PointerEvent& event) const;
   void Replace(int first, int end, std::u32string_view by);
@@ -70,6 +72,9 @@ class InputField : public Drawable, public TakesPress, public TakesDrag, public 
 
   // In characters. What lies between the two is marked.
   int caret_ = 0, mark_ = 0;
+  /// Written with an input method and not finished. It stands in the text already, marked, and so gives way to what
+  /// comes of it.
+  std::u32string composed_;
   bool isFocused_ = false;
   double lastMove_ = 0;  ///< the caret blinks from then on
   float labelHome_ = 0;

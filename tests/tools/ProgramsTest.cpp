@@ -78,6 +78,34 @@ TEST_F(ProgramsTest, AClosedTerminalEndsTheGameInOrder) {
             0);
 }
 
+TEST_F(ProgramsTest, TheGameOutlivesWhoReadsItsLog) {
+  EXPECT_EQ(Shell("(quillon --headless --data data --until playable --set log=true; echo $? >status) 2>&1 | true; "
+                  "exit $(cat status)"),
+            0);
+}
+
+TEST_F(ProgramsTest, AGameWhoseDesktopDiesStillSaves) {
+  EXPECT_EQ(Shell("Xvfb -displayfd 3 -screen 0 640x480x24 -nolisten tcp 3>number 2>/dev/null & desktop=$!; "
+                  "until [ -s number ]; do kill -0 $desktop || exit 9; sleep 0.01; done; "
+                  "DISPLAY=:$(cat number) SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy "
+                  "quillon --data data --size 270x480 --set log=true 2>log & "
+                  "until grep -q 'Scene Loading time' log; do kill -0 $! || exit 8; sleep 0.01; done; "
+                  "kill -9 $desktop; wait $! && grep -q 'Quillon paused' log"),
+            0)
+      << ReadWholeFile(folder / "log").value_or("");
+}
+
+/// Neither of them takes the game's pixels as they are.
+TEST_F(ProgramsTest, TheGameShowsItselfOnRareDesktops) {
+  for (const char* screen : {"1280x1024x30", "1280x1024x16"}) {
+    EXPECT_EQ(Shell(JoinText("xvfb-run --auto-servernum --server-args='-screen 0 ", screen,
+                             "' env SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy "
+                             "quillon --data data --size 270x480 --until playable --shot shot.png")),
+              0)
+        << screen << out << err;
+  }
+}
+
 /// With the sanitizers, what the desktop's libraries keep for good must not pass for a leak of the game.
 TEST_F(ProgramsTest, AGameInAWindowEndsWell) {
   EXPECT_EQ(Shell("xvfb-run --auto-servernum env SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy "

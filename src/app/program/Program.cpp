@@ -16,6 +16,7 @@
 #include "engine/draw/Art.h"
 #include "engine/draw/View.h"
 #include "engine/draw/pixels/Png.h"
+#include "engine/system/FrameBeat.h"
 #include "engine/system/Input.h"
 #include "engine/system/Window.h"
 #include "engine/ui/controls/InputField.h"
@@ -25,7 +26,7 @@
 namespace quillon {
 namespace {
 
-using Clock = std::chrono::steady_clock;
+using Clock = FrameBeat::Clock;
 
 /// By a signal, as when the terminal is closed. The game then ends in order, and so saves.
 volatile std::sig_atomic_t isToldToEnd = false;
@@ -102,9 +103,12 @@ class WindowedGame {
     // Scenes come in at the end of a frame, so the first one has nothing to show yet.
     run.Step(0);
 
-    Clock::time_point last = Clock::now(), next = last;
+    FrameBeat beat;
+    Clock::time_point last = Clock::now();
+    bool hasWaited = false;  // showing the last frame took until the screen's own beat, if that keeps its word
     for (int frame = 0; !options_.Frames || frame < *options_.Frames; ++frame) {
-      std::this_thread::sleep_until(next);
+      const Clock::time_point due = beat.Next(Clock::now(), *SDKController::TargetFrameRate);
+      std::this_thread::sleep_until(hasWaited ? last + std::chrono::milliseconds(8) : due);
       window_.Poll();
       if (window_.WantsToClose() || isToldToEnd || run.WantsToQuit()) break;
       if (window_.IsHidden()) {
@@ -117,7 +121,8 @@ class WindowedGame {
       Clock::time_point now = Clock::now();
       ShowFrame(run, std::chrono::duration<double>(now - last).count());
       last = now;
-      next = now + std::chrono::nanoseconds(1'000'000'000 / *SDKController::TargetFrameRate);
+      hasWaited = window_.KeepsBeat() && !run.Changed().empty() &&
+                  *SDKController::DisplayRefreshRate <= *SDKController::TargetFrameRate;
       // It takes its time, and the first picture need not wait for it.
       if (const Sprite* icon = Art::Find("app-icon"); icon && frame == 1) window_.SetIcon(icon->Pixels);
       if (goal_.IsReached()) break;
@@ -160,6 +165,8 @@ int Play(const ProgramOptions& options) {
     return 0;
   }
   const DataLock lock(surroundings.Data);
+  // Whoever reads the log may end first. What is ignored would stay so for the browser that the game opens.
+  std::signal(SIGPIPE, [](int) {});
   for (int signal : {SIGHUP, SIGINT, SIGTERM}) std::signal(signal, [](int) { isToldToEnd = true; });
   return options.Headless ? PlayHeadless(options) : WindowedGame(options).Play();
 }

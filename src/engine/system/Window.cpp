@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <linux/input-event-codes.h>
 
 #include <stdexcept>
 
@@ -40,19 +41,12 @@ Vec2 ComfortableSize() {
   return {std::round(height * 9 / 16), std::round(height)};
 }
 
-/// A Korean input method keeps the control key to itself, and would then take a command for a letter. So each key's own
-/// word counts, which comes here before anybody acts on the key.
-int KeepControlKey(void*, SDL_Event* event) {
-  if (event->type != SDL_SYSWMEVENT) return 1;
-  const SDL_SysWMmsg& message = *event->syswm.msg;
-  if (message.subsystem != SDL_SYSWM_X11) return 0;
-  const XEvent& raw = message.msg.x11.event;
-  if (raw.type == KeyPress || raw.type == KeyRelease) {
-    const int others = SDL_GetModState() & ~KMOD_CTRL;
-    SDL_SetModState(SDL_Keymod(others | (raw.xkey.state & ControlMask ? KMOD_LCTRL : KMOD_NONE)));
-  }
-  return 0;
-}
+/// Those that a field is worked with, by the numbers that the desktop has for them.
+constexpr std::pair<unsigned, Key> editingKeys[] = {
+    {KEY_ESC, Key::Escape},          {KEY_ENTER, Key::Enter},   {KEY_KPENTER, Key::Enter}, {KEY_TAB, Key::Tab},
+    {KEY_BACKSPACE, Key::Backspace}, {KEY_DELETE, Key::Delete}, {KEY_LEFT, Key::Left},     {KEY_RIGHT, Key::Right},
+    {KEY_HOME, Key::Home},           {KEY_END, Key::End},
+};
 
 bool IsOurs(const SDL_Surface& surface) {
   const SDL_PixelFormat& format = *surface.format;
@@ -82,7 +76,7 @@ Window::Window(const std::string& title, Vec2 size) {
   if (!isOpen || std::count(std::begin(unseen), std::end(unseen), std::string_view(SDL_GetCurrentVideoDriver()))) {
     throw std::runtime_error("There is no display to open a window on. With --headless the game runs without one.");
   }
-  SDL_SetEventFilter(&KeepControlKey, nullptr);
+  SDL_SetEventFilter(&HearFirst, this);
   SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
   if (size == Vec2{}) size = ComfortableSize();
   window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y),
@@ -95,6 +89,7 @@ Window::Window(const std::string& title, Vec2 size) {
 }
 
 Window::~Window() {
+  SDL_SetEventFilter(nullptr, nullptr);
   if (isLost_) return;  // it would wait for answers that never come
   SDL_DestroyTexture(texture_);
   if (renderer_) SDL_DestroyRenderer(renderer_);
@@ -119,6 +114,7 @@ int Window::FramesASecond() const {
 void Window::Poll() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) OnEvent(event);
+  TakeKeptKey();
   if (caret_ != Input::Caret()) TellCaret();
 }
 
@@ -160,10 +156,42 @@ static void OnKey(const SDL_KeyboardEvent& event) {
   }
 }
 
+/// Events come here while SDL still works on them, on any thread.
+int Window::HearFirst(void* window, SDL_Event* event) {
+  Window& self = *static_cast<Window*>(window);
+  if (event->type == SDL_KEYDOWN) self.isToldAhead_ = !std::exchange(self.keptKey_, std::nullopt);
+  if (event->type != SDL_SYSWMEVENT) return 1;
+  const SDL_SysWMmsg& message = *event->syswm.msg;
+  if (message.subsystem == SDL_SYSWM_X11) self.OnRawEvent(message.msg.x11.event);
+  return 0;
+}
+
+/// A Korean input method takes every key for itself, and gives those that it can't use back in a way that SDL doesn't
+/// know. Without the control key, commands would then be letters; without the others, nothing could be taken back.
+void Window::OnRawEvent(const XEvent& event) {
+  if (event.type != KeyPress && event.type != KeyRelease) return;
+  const int others = SDL_GetModState() & ~KMOD_CTRL;
+  SDL_SetModState(SDL_Keymod(others | (event.xkey.state & ControlMask ? KMOD_LCTRL : KMOD_NONE)));
+  if (event.type == KeyRelease) return;
+  TakeKeptKey();
+  constexpr unsigned offset = 8;  // of the desktop's numbers to the system's
+  // Other methods tell of a key first, and then give it back.
+  const bool isTheirs = hasComposition_ || std::exchange(isToldAhead_, false);
+  keptKey_ = isTheirs ? KEY_RESERVED : event.xkey.keycode - offset;
+}
+
+/// Nobody has told of that key, and there was nothing to compose that it could be meant for.
+void Window::TakeKeptKey() {
+  const std::optional<unsigned> kept = std::exchange(keptKey_, std::nullopt);
+  for (const auto& [number, key] : editingKeys) {
+    if (kept == number) Input::PressKey(key), Input::ReleaseKey(key);
+  }
+}
+
 void Window::OnText(const char* text) {
   // With the control key a letter is a command, unless it ends what was being composed.
   const bool isCommand = SDL_GetModState() & (KMOD_CTRL | KMOD_GUI) && !isComposing_;
-  isComposing_ = false;
+  isComposing_ = hasComposition_ = false;
   // What was left where it stood, an input method may type once more, even into another field.
   const bool isKnown = std::exchange(leftBehind_, {}) == text;
   if (!isCommand && !isKnown) Input::Type(text);
@@ -171,7 +199,8 @@ void Window::OnText(const char* text) {
 
 void Window::OnComposition(const char* text) {
   // An input method may take it away before it types it.
-  if (*text) isComposing_ = true, leftBehind_.clear();
+  hasComposition_ = *text;
+  if (hasComposition_) isComposing_ = true, leftBehind_.clear();
   Input::Compose(text);
 }
 
@@ -322,6 +351,7 @@ void Window::ShowTexture(std::span<const SDL_Rect> changed) {
 
 void Window::SetTextInput(bool on) {
   if (!on && !Input::Composed().empty()) leftBehind_ = Input::Composed();
+  hasComposition_ = false;
   on ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 

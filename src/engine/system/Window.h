@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -13,6 +14,7 @@ struct SDL_Surface;
 struct SDL_Texture;
 struct SDL_Window;
 union SDL_Event;
+union _XEvent;
 
 namespace quillon {
 
@@ -56,6 +58,9 @@ class Window {
   static void OpenUrl(const std::string& url);
 
  private:
+  static int HearFirst(void* window, SDL_Event* event);
+  void OnRawEvent(const _XEvent& event);
+  void TakeKeptKey();
   void OnEvent(const SDL_Event& event);
   void OnText(const char* text);
   void OnComposition(const char* text);
@@ -80,10 +85,13 @@ class Window {
   Vec2 size_;
   DoubleClickGuard doubleClicks_;
   bool keepsBeat_ = false;
-  Rect caret_;                ///< as the desktop knows it
-  bool isComposing_ = false;  ///< letters, with an input method
-  std::string leftBehind_;    ///< what it was composing when it was switched off
-  bool isLost_ = false;       ///< there is no desktop any more
+  Rect caret_;  ///< as the desktop knows it
+  bool hasComposition_ = false;
+  bool isComposing_ = false;         ///< letters, with an input method; until they are typed
+  std::optional<unsigned> keptKey_;  ///< that was pressed, and perhaps kept by an input method
+  bool isToldAhead_ = false;
+  std::string leftBehind_;  ///< what it was composing when it was switched off
+  bool isLost_ = false;     ///< there is no desktop any more
   bool wantsToClose_ = false;
   bool isHidden_ = false;
   bool isDamaged_ = true;

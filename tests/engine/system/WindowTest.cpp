@@ -74,69 +74,106 @@ TEST_F(WindowTest, LetsGoWhenThePlayerTurnsToAnother) {
   EXPECT_EQ(Input::Touches()[0].Phase, TouchPhase::Began) << "and the next press counts";
 }
 
-TEST_F(WindowTest, KnowsCommandsFromLettersOnEveryKeyboard) {
-  auto type = [](const char* text) {
+/// Writing, with and without an input method.
+class WritingTest : public WindowTest {
+ protected:
+  WritingTest() {
+    window_->SetTextInput(true);
+    raw_.subsystem = SDL_SYSWM_X11;
+    raw_.msg.x11.event.type = KeyPress;
+  }
+  ~WritingTest() override {
+    SDL_SetModState(KMOD_NONE);
+    window_->SetTextInput(false);
+  }
+
+  static void Type(const char* text) {
     SDL_Event event = Event(SDL_TEXTINPUT);
     SDL_strlcpy(event.text.text, text, sizeof(event.text.text));
     Happens(event);
-  };
-  window_->SetTextInput(true);
-  SDL_Event key = Event(SDL_KEYDOWN);
-  key.key.keysym.sym = 0x3141;  // ㅁ, where others have an A
-  key.key.keysym.scancode = SDL_SCANCODE_A;
-  Happens(key);
-  type("ㅁ");
+  }
+  static void Compose(const char* text) {
+    SDL_Event event = Event(SDL_TEXTEDITING);
+    SDL_strlcpy(event.edit.text, text, sizeof(event.edit.text));
+    Happens(event);
+  }
+  static void Press(SDL_Scancode place, SDL_Keycode letter) {
+    SDL_Event event = Event(SDL_KEYDOWN);
+    event.key.keysym.scancode = place;
+    event.key.keysym.sym = letter;
+    event.key.keysym.mod = Uint16(SDL_GetModState());
+    Happens(event);
+  }
+  /// What the desktop says of a key before SDL works on it.
+  void PressRaw(unsigned number, unsigned state = 0) {
+    raw_.msg.x11.event.xkey.keycode = number;
+    raw_.msg.x11.event.xkey.state = state;
+    SDL_Event event = Event(SDL_SYSWMEVENT);
+    event.syswm.msg = &raw_;
+    Happens(event);
+  }
+
+  SDL_SysWMmsg raw_{};
+};
+
+TEST_F(WritingTest, CommandsAreNoLettersOnAnyKeyboard) {
+  constexpr SDL_Keycode whereOthersHaveAnA = 0x3141;  // ㅁ
+  Press(SDL_SCANCODE_A, whereOthersHaveAnA);
+  Type("ㅁ");
   Frame();
   EXPECT_EQ(Input::Typed(), "ㅁ");
   EXPECT_FALSE(Input::WentDown(Key::SelectAll));
 
-  key.key.keysym.mod = KMOD_LCTRL;
   SDL_SetModState(KMOD_LCTRL);
-  Happens(key);
-  type("ㅁ");
+  Press(SDL_SCANCODE_A, whereOthersHaveAnA);
+  Type("ㅁ");
   Frame();
   EXPECT_EQ(Input::Typed(), "");
   EXPECT_TRUE(Input::WentDown(Key::SelectAll));
 
-  // What was being composed is typed first.
-  SDL_Event composition = Event(SDL_TEXTEDITING);
-  SDL_strlcpy(composition.edit.text, "한", sizeof(composition.edit.text));
-  Happens(composition);
+  Compose("한");
   Frame();
   EXPECT_EQ(Input::Composed(), "한");
-  Happens(key);
-  Happens(Event(SDL_TEXTEDITING));
-  type("한");
+  Press(SDL_SCANCODE_A, SDLK_a);
+  Compose("");
+  Type("한");
   Frame();
-  EXPECT_EQ(Input::Typed(), "한");
+  EXPECT_EQ(Input::Typed(), "한") << "a command ends what was being composed";
   EXPECT_EQ(Input::Composed(), "");
+}
 
-  SDL_SetModState(KMOD_NONE);
-
-  // A field that is left keeps what was being composed, and the input method types it all the same.
-  Happens(composition);
+TEST_F(WritingTest, WhatWasLeftWhereItStoodIsNotTypedAgain) {
+  Compose("한");
   Frame();
   window_->SetTextInput(false);
   window_->SetTextInput(true);
   for (const char* expected : {"", "한"}) {
-    type("한");
+    Type("한");
     Frame();
     EXPECT_EQ(Input::Typed(), expected);
   }
+}
 
-  // The input method has kept the control key to itself, or its release.
-  SDL_SysWMmsg message{};
-  message.subsystem = SDL_SYSWM_X11;
-  message.msg.x11.event.type = KeyPress;
-  SDL_Event raw = Event(SDL_SYSWMEVENT);
-  raw.syswm.msg = &message;
-  Happens(raw);
-  EXPECT_FALSE(SDL_GetModState() & KMOD_CTRL);
-  message.msg.x11.event.xkey.state = ControlMask;
-  Happens(raw);
+TEST_F(WritingTest, KeysThatAnInputMethodHasNoUseForStillCount) {
+  constexpr unsigned backspace = 22, a = 38;
+  PressRaw(a, ControlMask);
   EXPECT_TRUE(SDL_GetModState() & KMOD_CTRL);
-  SDL_SetModState(KMOD_NONE);
-  window_->SetTextInput(false);
+  PressRaw(a);
+  EXPECT_FALSE(SDL_GetModState() & KMOD_CTRL);
+
+  auto wentDown = [] { return Frame(), Input::WentDown(Key::Backspace); };
+  PressRaw(backspace);
+  EXPECT_TRUE(wentDown());
+  Compose("한");
+  Frame();
+  PressRaw(backspace);
+  EXPECT_FALSE(wentDown()) << "it takes back a letter of the syllable";
+  Compose("");
+  Frame();
+  Press(SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE);
+  EXPECT_TRUE(wentDown());
+  PressRaw(backspace);
+  EXPECT_FALSE(wentDown()) << "some tell of a key before they give it back";
 }
 
 }  // namespace

@@ -304,24 +304,31 @@ TEST(StoreTest, WhoeverHasPaidForAPiggyBankGetsWhatItMustHaveHeld) {
 
 // Unlimited time.
 
-const TimedBoosterEntity::TimedBoosterData& ExtraSlot(const Player& player) {
-  return *player.Game().TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne);
+TimedBoosterEntity::TimedBoosterData& ExtraSlot(const GameController& game) {
+  return *game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne);
 }
 
-TEST(StoreTest, TimeThatIsDeliveredAtTheStartIsAddedToTheFutureAlone) {
+TEST(StoreTest, TimeThatIsDeliveredBeforeHomeStandsIsAddedToTheFutureAlone) {
   constexpr std::int64_t minute = 60'000;
-  for (const std::int64_t wasLeft : {10 * minute, 100 * minute}) {
-    Player player(Shopper());
-    AwaitStore(player);
-    player.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedPlusOne, wasLeft, "");
-    HavePaid(player.DataFolder(), "com.quillon.game.trendy_1");
-    player.Restart(Player::Hour);
-    AwaitStore(player);
-    const std::int64_t left = ExtraSlot(player).EndTimeStampMs - UtilsDate::CurrentMillisecondUtc();
-    const std::int64_t expected = std::max<std::int64_t>(0, wasLeft - 60 * minute) + 30 * minute;
-    EXPECT_TRUE(ExtraSlot(player).Active);
-    EXPECT_LE(left, expected);
-    EXPECT_GT(left, expected - minute);
+  for (const std::int64_t left : {-10 * minute, 10 * minute}) {
+    const TemporaryFolder data;
+    HavePaid(data.Path(), "com.quillon.game.trendy_1");
+    PlayerStart start = Shopper();
+    start.Data = data.Path();
+    start.Episode = 3;  // whose person takes a while to come
+    start.Settings = {{"content_bytes_a_second", "10"}};
+    start.Arrange = [left](GameController& game) {
+      ExtraSlot(game).Active = true;
+      ExtraSlot(game).EndTimeStampMs = UtilsDate::CurrentMillisecondUtc() + left;
+    };
+    Player player(start);
+    ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+    ASSERT_EQ(player.Screen(), "splash");
+    player.Idle();
+    const std::int64_t now = UtilsDate::CurrentMillisecondUtc(),
+                       expected = std::max<std::int64_t>(0, left) + 30 * minute;
+    EXPECT_TRUE(ExtraSlot(player.Game()).Active);
+    EXPECT_NEAR(double(ExtraSlot(player.Game()).EndTimeStampMs - now), double(expected), double(minute));
   }
 }
 
@@ -335,8 +342,8 @@ TEST(StoreTest, TimeForTheExtraSlotWaitsForTheFirstLevelThatHasOne) {
   ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
   for (const int level : {12, 13, 14}) {
     WinAndComeHome(player);
-    EXPECT_EQ(ExtraSlot(player).Active, level == 14) << level;
-    EXPECT_EQ(ExtraSlot(player).WaitingTimeMs, level == 14 ? 0 : 1'800'000) << level;
+    EXPECT_EQ(ExtraSlot(player.Game()).Active, level == 14) << level;
+    EXPECT_EQ(ExtraSlot(player.Game()).WaitingTimeMs, level == 14 ? 0 : 1'800'000) << level;
   }
 }
 

@@ -1,6 +1,7 @@
 #include "Inventor.h"
 
 #include <algorithm>
+#include <span>
 #include <string_view>
 
 #include "engine/core/Text.h"
@@ -14,8 +15,9 @@ using enum Inventor::Kind;
 constexpr Inventor::Kind Turns[] = {Relief,     Terraces, Silhouette, Ring,       Silhouette, Quarters, Relief, Bridge,
                                     Silhouette, Stairs,   Letter,     Ornament,   Silhouette, Terraces, Relief, Ring,
                                     Silhouette, Quarters, Stairs,     Silhouette, Pyramid,    Relief,   Bridge};
+// What to try when another kind has found nothing: those that never run out of new levels.
 constexpr Inventor::Kind Pictures[] = {Relief, Relief, Silhouette, Silhouette, Silhouette, Letter};
-constexpr Inventor::Kind Buildings[] = {Terraces, Ring, Quarters, Bridge, Stairs, Ornament, Pyramid};
+constexpr Inventor::Kind Buildings[] = {Terraces, Ring, Quarters, Bridge, Stairs, Ornament};
 
 std::string Sized(std::string_view shape, int width, int height) { return JoinText(shape, '-', width, 'x', height); }
 
@@ -45,7 +47,9 @@ Inventor::Kind Inventor::AnotherKind(Kind kind) {
   return choice[std::size_t(random_.Int(0, std::int32_t(choice.size())))];
 }
 
-bool Inventor::IsPicture(Kind kind) { return std::ranges::find(Buildings, kind) == std::end(Buildings); }
+bool Inventor::IsPicture(Kind kind) {
+  return kind == Relief || kind == Silhouette || kind == Letter || kind == Poster || kind == Number;
+}
 
 std::vector<Part> Inventor::Invent(Kind kind) {
   parts_.clear();

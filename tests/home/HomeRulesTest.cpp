@@ -18,23 +18,18 @@ TEST(LikeStepsTest, CountsUpInTenStepsAtMostAndNeverPastTheEnd) {
 }
 
 TEST(ChestStretchTest, LeadsFromChestToChest) {
-  using enum ChestClaim;
   const VeskLevelChestConfig repeating{.ShowLevel = 5,
                                        .LevelChestList = {{.Level = 10}, {.Level = 25, .Interval = 10}}};
   const VeskLevelChestConfig ending{.ShowLevel = 5, .LevelChestList = {{.Level = 10}, {.Level = 25}}};
   const struct {
     const VeskLevelChestConfig& Config;
-    std::int32_t Level;
-    ChestClaim Claim;
-    std::int32_t Start, End;
+    std::int32_t Level, Start, End;
   } cases[] = {
-      {repeating, 7, Open, 5, 10},    {repeating, 9, Claimed, 5, 10},   {repeating, 10, Open, 10, 25},
-      {repeating, 25, Open, 10, 25},  {repeating, 25, Claimed, 25, 35}, {repeating, 30, Open, 25, 35},
-      {repeating, 35, Open, 25, 35},  {repeating, 35, Claimed, 35, 45}, {ending, 25, Claimed, 10, 25},
-      {ending, 900, Claimed, 10, 25},
+      {repeating, 7, 5, 10},   {repeating, 9, 5, 10},   {repeating, 10, 10, 25}, {repeating, 25, 25, 35},
+      {repeating, 30, 25, 35}, {repeating, 35, 35, 45}, {ending, 25, 10, 25},    {ending, 900, 10, 25},
   };
   for (const auto& c : cases) {
-    const ChestStretch stretch = FindChestStretch(c.Config, c.Level, c.Claim);
+    const ChestStretch stretch = FindChestStretch(c.Config, c.Level);
     EXPECT_EQ(std::pair(stretch.Start, stretch.End), std::pair(c.Start, c.End)) << c.Level;
   }
 }

@@ -13,7 +13,7 @@ static std::int32_t LastLevelOf(const LevelChestModel& chest) {
   return chest.Interval < 1 ? chest.Level : std::max(chest.Level, chest.LastLevel);
 }
 
-ChestStretch FindChestStretch(const VeskLevelChestConfig& config, std::int32_t level, ChestClaim claim) {
+ChestStretch FindChestStretch(const VeskLevelChestConfig& config, std::int32_t level) {
   const std::vector<LevelChestModel>& list = config.LevelChestList;
   auto isPassed = [level](const LevelChestModel& chest) {
     return chest.Level <= level || (chest.Interval > 0 && chest.LastLevel != 0 && chest.LastLevel < level);
@@ -22,12 +22,10 @@ ChestStretch FindChestStretch(const VeskLevelChestConfig& config, std::int32_t l
   while (entry + 1 < list.size() && isPassed(list[entry])) ++entry;
   const LevelChestModel& goal = list.at(entry);
 
-  const bool isOpen = claim == ChestClaim::Open;
-  if (goal.Level > level || goal.Interval < 1 || (goal.Level == level && isOpen)) {
+  if (goal.Level > level || goal.Interval < 1) {
     return {entry == 0 ? config.ShowLevel : LastLevelOf(list[entry - 1]), goal.Level, entry};
   }
   const auto passed = std::int32_t(level - (std::int64_t(level) - goal.Level) % goal.Interval);
-  if (passed == level && isOpen) return {level - goal.Interval, level, entry};
   const std::int64_t next =
       std::min<std::int64_t>(std::int64_t(passed) + goal.Interval, std::numeric_limits<std::int32_t>::max());
   return {passed, std::int32_t(next), entry};
@@ -35,12 +33,12 @@ ChestStretch FindChestStretch(const VeskLevelChestConfig& config, std::int32_t l
 
 LevelChestDataContainer::LevelChestDataContainer(std::shared_ptr<const VeskLevelChestConfig> config)
     : config_(std::move(config)) {
-  SetGoalAndProgress(GameController::Instance()->UserEntity->Level, ChestClaim::Open);
+  SetGoalAndProgress(GameController::Instance()->UserEntity->Level);
 }
 
-void LevelChestDataContainer::SetGoalAndProgress(std::int32_t level, ChestClaim claim) {
+void LevelChestDataContainer::SetGoalAndProgress(std::int32_t level) {
   constexpr std::int64_t longest = 1'000'000;
-  const ChestStretch stretch = FindChestStretch(*config_, level, claim);
+  const ChestStretch stretch = FindChestStretch(*config_, level);
   CurrentChestGoal = config_->LevelChestList[stretch.Entry];
   GoalLevel = stretch.End;
   CurrentIntervalGoal = std::int32_t(std::clamp<std::int64_t>(std::int64_t(stretch.End) - stretch.Start, 1, longest));

@@ -13,12 +13,10 @@ struct ChestStretch {
   std::size_t Entry = 0;  ///< of the list
 };
 
-/// Whether the player who stands on a chest's level has had that chest.
-enum class ChestClaim : bool { Open, Claimed };
-
-/// The stretch in which a level lies. The list must not be empty. Behind a last chest that doesn't repeat, the stretch
-/// stays the one that led to it.
-ChestStretch FindChestStretch(const VeskLevelChestConfig& config, std::int32_t level, ChestClaim claim);
+/// The stretch in which a level lies. Who stands on a chest's level has had that chest: it is booked with the win that
+/// leads there. The list must not be empty. Behind a last chest that doesn't repeat, the stretch stays the one that led
+/// to it.
+ChestStretch FindChestStretch(const VeskLevelChestConfig& config, std::int32_t level);
 
 /// How far the player has come on the way to the next level chest.
 class LevelChestDataContainer {
@@ -32,7 +30,7 @@ class LevelChestDataContainer {
   explicit LevelChestDataContainer(std::shared_ptr<const VeskLevelChestConfig> config);
 
   /// Also tells the board which chest is next.
-  void SetGoalAndProgress(std::int32_t level, ChestClaim claim);
+  void SetGoalAndProgress(std::int32_t level);
 
  private:
   std::shared_ptr<const VeskLevelChestConfig> config_;

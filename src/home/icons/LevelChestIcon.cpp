@@ -74,8 +74,8 @@ void LevelChestIconInner::CheckForInputBlock() {
 
   const LevelChestDataContainer before = *data_;
   const std::int32_t level = game.UserEntity->Level;
-  data_->SetGoalAndProgress(level, ChestClaim::Claimed);
-  // A bar that was full already is that of a chest which was booked in an earlier run.
+  data_->SetGoalAndProgress(level);
+  // A bar that was full already is that of the last chest, which doesn't repeat.
   const bool wasFull = before.CurrentIntervalProgress == before.CurrentIntervalGoal;
   const bool hasReachedChest = !wasFull && level >= before.GoalLevel;
   if (wasFull || (!hasReachedChest && data_->CurrentIntervalProgress == before.CurrentIntervalProgress))

@@ -53,6 +53,11 @@ void LocalService::Script(std::string route, ServiceAnswer answer) {
   script_.push_back({std::move(route), std::move(answer)});
 }
 
+void LocalService::SetDelay(double seconds) {
+  std::lock_guard guard(lock_);
+  delay_ = seconds;
+}
+
 std::deque<ServiceRequest> LocalService::Asked() const {
   std::lock_guard guard(lock_);
   return asked_;
@@ -82,7 +87,9 @@ ServiceAnswer LocalService::FindAnswer(ServiceRequest request) {
     if (!parts) continue;
     request.Parts = std::move(*parts);
     try {
-      return rule.Run(request);
+      ServiceAnswer answer = rule.Run(request);
+      answer.DelaySeconds += delay_;
+      return answer;
     } catch (const std::exception& error) {
       Log::Error("The local service failed at ", request.Path, ": ", error.what());
       return {500, error.what()};

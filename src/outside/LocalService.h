@@ -53,6 +53,8 @@ class LocalService {
 
   /// The next request to a path that fits gets this answer, whatever its route would say. Several are used in order.
   void Script(std::string route, ServiceAnswer answer);
+  /// From now on each answer takes so long; what is scripted keeps its own time.
+  void SetDelay(double seconds);
   /// The latest requests, oldest first.
   std::deque<ServiceRequest> Asked() const;
   /// Can change every answer on its way: make it late, lose it, or put another in its place.
@@ -75,6 +77,7 @@ class LocalService {
   std::vector<Rule> rules_;
   std::vector<ScriptedAnswer> script_;
   std::deque<ServiceRequest> asked_;
+  double delay_ = 0;
 };
 
 }  // namespace quillon

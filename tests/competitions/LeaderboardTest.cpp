@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../popups/QuietHome.h"
+#include "app/CombinedSceneController.h"
 #include "competitions/leaderboard/LeaderboardClient.h"
 #include "competitions/leaderboard/LeaderboardController.h"
 #include "competitions/leaderboard/LeaderboardRank.h"
@@ -12,9 +13,11 @@
 #include "engine/scene/World.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
+#include "engine/ui/Canvas.h"
 #include "framework/utils/UtilsData.h"
 #include "outside/MakersServers.h"
 #include "outside/ranks/SimulatedPlayers.h"
+#include "popups/tutorial/TutorialHelper.h"
 #include "seasonpass/ActiveSeason.h"
 #include "support/GameTest.h"
 #include "support/Journey.h"
@@ -328,6 +331,53 @@ TEST(Leaderboard, PinsTheOwnRowUntilItIsSeen) {
   player.Tap("Foot/Own");
   player.Wait(0.5);
   EXPECT_FALSE(player.CanTap("Foot/Own"));
+  EXPECT_TRUE(player.Sees(AccountOf(player).display_name));
+}
+
+/// Each answer takes so long that home asks again before the last one has come.
+TEST(Leaderboard, RefreshesThatOverlapLeaveTheFlagInPeace) {
+  Player player(RankedStart());
+  Join(player);
+  player.ClosePopups();
+  player.Servers().SetDelay(1.3);
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
+  std::vector<int> shown;
+  const Ref<LeaderboardRank> flag =
+      CombinedSceneController::Instance()->MetaScene->Owner().GetInChildren<LeaderboardRank>();
+  const auto watch = [&] {
+    const int rank = std::atoi(flag->RankText->Content().c_str());
+    if (flag->RankContainer->IsActive() && (shown.empty() || shown.back() != rank)) shown.push_back(rank);
+    return false;
+  };
+  for (int visit = 0; visit < 3; ++visit) {
+    player.Tap("LeaderboardIcon/Inner");
+    std::ignore = player.Await(watch, 1.7 + visit);
+    player.Back();
+    std::ignore = player.Await(watch, 0.7);
+  }
+  player.ClosePopups();
+  std::ignore = player.Await(watch, 12);
+  ASSERT_GT(shown.size(), 1u);
+  EXPECT_TRUE(std::ranges::is_sorted(shown, std::greater())) << testing::PrintToString(shown);
+  EXPECT_EQ(shown.back(), AccountOf(player).rank_weekly);
+}
+
+TEST(Leaderboard, TheLessonOnLikesKeepsItsHeartWhileTheListIsFetchedAnew) {
+  Player player(AtQuietHome(21));
+  OpenRanks(player);
+  player.Servers().SetDelay(1.3);
+  player.Tap("Save");
+  ASSERT_TRUE(player.Await([&] { return player.Sees("More likes mean a higher rank."); }));
+  const Ref<Canvas> heart = TutorialHelper::LiftedCanvas();
+  ASSERT_TRUE(heart);
+  EventBus<MetaEvents::ScoreUpdated>::Raise({.IsSuccess = true});
+  EXPECT_FALSE(player.Await([&] { return !heart || !heart->Owner().IsActive(); }, 12));
+  EXPECT_TRUE(player.Sees("More likes mean a higher rank."));
+  player.TapAt({360, 200});
+  player.Idle();
+  EXPECT_FALSE(player.Sees("More likes mean a higher rank."));
   EXPECT_TRUE(player.Sees(AccountOf(player).display_name));
 }
 

@@ -21,6 +21,10 @@ LeaderboardController* CombinedPopupManager::OpenLeaderboardPopup(const Leaderbo
 }
 
 void LeaderboardController::Initialize(const LeaderboardRequest& request) {
+  if (IsTeaching()) {
+    news_ = request;
+    return;
+  }
   shown_ = request;
   weeklySize_ = request.WeeklySize;
   if (request.Tutorial) {
@@ -213,6 +217,8 @@ void LeaderboardController::DrawPinnedRow() {
 }
 
 void LeaderboardController::OnStep() {
+  if (IsTeaching()) return;
+  if (news_) return Initialize(*std::exchange(news_, std::nullopt));
   if (hasRows_ && !tabChangeInProgress_ && TabsObject->IsActive())
     LeaderBoardSelf->Owner().SetActive(IsOwnRowFurtherDown());
 }
@@ -247,6 +253,12 @@ Task<> LeaderboardController::TeachLikes() {
   co_await NextFrame().Under(LifeToken());
   co_await Until(hasSecondRow).Under(LifeToken());
   SingleRecyclingController->GetCell(1)->Get<LeaderboardItemController>()->StartTutorial(handlerId_);
+  lesson_ = Ref(TutorialController::Instance())->ActiveStep;
+}
+
+bool LeaderboardController::IsTeaching() const {
+  const TutorialController* tutorial = TutorialController::Instance();
+  return lesson_ && tutorial && tutorial->ActiveStep == lesson_;
 }
 
 void LeaderboardController::OnEvent(MetaEvents::JoinWeeklyLeaderboard e) {

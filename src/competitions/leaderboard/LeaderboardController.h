@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "competitions/leaderboard/WeeklyLeaderboardController.h"
 #include "events/MetaEvents.h"
@@ -10,6 +11,8 @@
 #include "popups/WarningText.h"
 
 namespace quillon {
+
+class TutorialStep;
 
 /// What is known of the lists when they are shown.
 struct LeaderboardRequest {
@@ -101,6 +104,8 @@ class LeaderboardController : public BasePopup,
   bool IsOwnRowFurtherDown() const;
 
   Task<> TeachLikes();
+  /// The lesson points at a row. Until it is over the list holds still, and what is new waits.
+  bool IsTeaching() const;
   Task<> LeaveWeek();
   Task<> Animate(bool isQuit);
 
@@ -113,6 +118,8 @@ class LeaderboardController : public BasePopup,
   bool tutorial_ = false;
   std::int32_t handlerId_ = 0;
   Task<> teaching_;
+  std::shared_ptr<TutorialStep> lesson_;
+  std::optional<LeaderboardRequest> news_;
   TokenSource warning_;
 };
 

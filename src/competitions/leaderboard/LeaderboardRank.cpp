@@ -30,11 +30,13 @@ void LeaderboardRank::OnDisabled() {
 Task<> LeaderboardRank::AnimateRank(std::shared_ptr<LeaderboardEntity> account, bool waitForIcon) {
   const WeekState state = account->CurrentWeeklyCompetitionState;
   const std::int32_t rank = account->rank_weekly;
+  const bool isOver = state == WeekState::GiveReward;
+  // Another refresh has just emptied the group, and will tell when it is there again. Until then the flag holds still.
+  if (rank == 0 && (isOver || state == WeekState::Active)) co_return;
   const bool isOpen = account->IsWeeklyActive();
   if (isOpen && waitForIcon) co_await Until([this] { return animate_; }).Under(wait_.Renew());
   if (IsObjectDestroyed()) co_return;
 
-  const bool isOver = state == WeekState::GiveReward;
   isOver || (isOpen && state == WeekState::Join) ? NotifBadge->StartNotification() : NotifBadge->StopNotification();
 
   const bool hasJoined = account->is_display_name_changed && !(isOpen && state == WeekState::NotEligible);
@@ -68,17 +70,17 @@ Tween LeaderboardRank::MoveFlag() {
 void LeaderboardRank::AnimateRankChange(LeaderboardEntity& account, std::int32_t rank) {
   constexpr float animationDuration = 0.5f, delay = 0.2f;
   account.SetLastShownRank(rank);
+  if (startRank_ == 0) startRank_ = rank;  // there is none to count from
   SetRankText(startRank_);
   count_.Kill();
   swell_.Kill();
   if (rank < startRank_) PlaySound(Sounds::TaskStarAppear);
+  // Should the next rank cut this short, it goes on from here.
   const auto show = [this, from = double(startRank_), rank](float share) {
-    SetRankText(std::int32_t(std::round(std::lerp(from, double(rank), double(share)))));
+    startRank_ = std::int32_t(std::round(std::lerp(from, double(rank), double(share))));
+    SetRankText(startRank_);
   };
-  count_ = Tweens::Number(this, 0, 1, animationDuration, show)
-               .Ease(Ease::InOutQuad)
-               .Delay(delay)
-               .OnCompleted([this, rank] { startRank_ = rank; }, this);
+  count_ = Tweens::Number(this, 0, 1, animationDuration, show).Ease(Ease::InOutQuad).Delay(delay);
   swell_ = Sequence::Make()
                .AppendPause(delay)
                .Append(Tweens::Scale(RankText->Owner(), 1.25f, animationDuration / 2).Ease(Ease::OutBack))

@@ -1,5 +1,7 @@
 #include "home/MetaScene.h"
 
+#include <algorithm>
+
 #include "app/CombinedSceneController.h"
 #include "app/Feedback.h"
 #include "app/GameController.h"
@@ -32,6 +34,7 @@ void MetaScene::OnStarted() {
 }
 
 void MetaScene::OnStep() {
+  if (CurtainAnim->IsActive()) StretchCurtain();
   if (*CombinedSceneController::CurrentScreen == GameScreenType::None || CombinedSceneController::IsLevelOnScreen())
     return;
   StepBanner();
@@ -130,6 +133,7 @@ Task<> MetaScene::ChangeCharacter(MetaEvents::ReInitializeCharacter change) {
     CurtainAnim->TimeScale = 0.8f;
     CurtainAnim->Play("CLOSE");
     CurtainAnim->Owner().SetActive(true);
+    StretchCurtain();
     PlaySound(Sounds::Curtain);
     co_await Until([this] { return CurtainAnim->Track().IsComplete(); });
   }
@@ -147,6 +151,13 @@ void MetaScene::OpenCurtain() {
   CurtainAnim->TimeScale = 0.6f;
   CurtainAnim->Play("OPEN").OnCompleted([this] { CurtainAnim->Owner().SetActive(false); }, this);
   PlaySound(Sounds::CurtainOpen);
+}
+
+/// Its cloth covers usual windows. In a wider or taller one the old place would show beside it.
+void MetaScene::StretchCurtain() {
+  constexpr Vec2 cloth{4700, 2880};
+  const Vec2 window = CurtainAnim->Owner().Parent()->Place().Size();
+  CurtainAnim->Place().SetLocalScale({std::max(1.f, window.x / cloth.x), std::max(1.f, window.y / cloth.y), 1});
 }
 
 // Make-overs.
@@ -168,7 +179,6 @@ void MetaScene::OnEvent(MetaEvents::SetBackground e) {
   if (SkeletonCharacterController->IsEditBlocked()) return;
   BackgroundUI& background = *MorvelScene->BackgroundUI;
   if (e.EditSetting) background.SetBackgroundSettings(*e.EditSetting, e.Animated);
-  if (e.Home) return;
   background.SetMetaBackground(e.BackgroundSprite ? e.BackgroundSprite : MetaData->GetRoomBackground(e.Salon, e.M));
 }
 

@@ -74,6 +74,7 @@ class MetaScene : public MorvelSubscriber,
 
   Task<> ChangeCharacter(MetaEvents::ReInitializeCharacter change);
   void OpenCurtain();
+  void StretchCurtain();
   void StepBanner();
 
   Ref<MetaGameView> gameView_;

@@ -381,6 +381,19 @@ TEST(MakeoverTest, AFriendWhoHasComeMeanwhileNeedsNoNetwork) {
   EXPECT_EQ(Meta().MetaLevel, 3);
 }
 
+TEST(MakeoverTest, HomeIsThePersonsOwnPlaceAgainAfterATaskInAnotherRoom) {
+  Player player(After(1));
+  GoToPerson(player);
+  const Ref<Image> place = AtHome<MetaScene>().MorvelScene->BackgroundUI->MetaBackground;
+  const SpriteRef own = place->Sprite;
+  const auto task = OpenTasks().at(0);
+  task->MetaTaskItemData->AnimateOnMain = false;
+  player.Tap("Task" + std::to_string(task->TaskNo));
+  ASSERT_TRUE(player.Await([&] { return place->Sprite != own; }, 3)) << "the salon";
+  SeeThrough(player, *task);
+  EXPECT_EQ(place->Sprite, own);
+}
+
 TEST(MakeoverTest, ThePageOfFriendsShowsWhoIsDoneWhoIsNextAndWhoIsStillToCome) {
   Player player(After(2, /*episode=*/2));
   ComeHome(player);
@@ -399,7 +412,9 @@ TEST(MakeoverTest, ThePageOfFriendsShowsWhoIsDoneWhoIsNextAndWhoIsStillToCome) {
 }
 
 TEST(MakeoverTest, ATapOnAFinishedFriendLeadsToThem) {
-  Player player(After(2, /*episode=*/3));
+  PlayerStart start = After(0, /*episode=*/3);
+  start.Arrange = After(6, /*episode=*/2).Arrange;
+  Player player(start);
   ComeHome(player);
   player.Tap("VisitTab");
   player.Idle();
@@ -415,6 +430,7 @@ TEST(MakeoverTest, ATapOnAFinishedFriendLeadsToThem) {
   player.Idle();
   const auto& visit = *World::Find<CharacterEdit>();
   EXPECT_EQ(visit.SkeletonCharacterController->CurrentCharacterItem->Level, 2);
+  EXPECT_EQ(visit.SkeletonCharacterController->CurrentCharacterItem->WornSkins().at(0), "happy");
   player.Tap("CharacterEdit/Close");
   player.Idle();
   EXPECT_EQ(player.Popups(), std::vector<std::string>());

@@ -44,16 +44,16 @@ std::int32_t MetaEntity::GetSelectedOptionOfMetaTask(const MetaTaskItem& task) c
   return done == CompletedMetaTaskItemEntities.end() ? -1 : done->SelectedOptionIndex;
 }
 
-const MetaTaskItemEntity* MetaEntity::GetMaxCompletedMetaTaskItemEntityOfLevel() const {
+const MetaTaskItemEntity* MetaEntity::GetMaxCompletedMetaTaskItemEntityOfLevel(std::int32_t level) const {
   const MetaTaskItemEntity* last = nullptr;
   for (const MetaTaskItemEntity& task : CompletedMetaTaskItemEntities) {
-    if (task.Level == MetaLevel && (!last || task.TaskNo > last->TaskNo)) last = &task;
+    if (task.Level == level && (!last || task.TaskNo > last->TaskNo)) last = &task;
   }
   return last;
 }
 
 std::int32_t MetaEntity::GetMaxCompletedMetaTaskNoOfLevel() const {
-  const MetaTaskItemEntity* last = GetMaxCompletedMetaTaskItemEntityOfLevel();
+  const MetaTaskItemEntity* last = GetMaxCompletedMetaTaskItemEntityOfLevel(MetaLevel);
   return last ? last->TaskNo : 1;
 }
 

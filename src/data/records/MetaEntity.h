@@ -54,7 +54,7 @@ struct MetaEntity : std::enable_shared_from_this<MetaEntity> {
   /// -1 for a task that isn't done.
   std::int32_t GetSelectedOptionOfMetaTask(const MetaTaskItem& task) const;
   /// The last task done in this episode; none if there is none.
-  const MetaTaskItemEntity* GetMaxCompletedMetaTaskItemEntityOfLevel() const;
+  const MetaTaskItemEntity* GetMaxCompletedMetaTaskItemEntityOfLevel(std::int32_t level) const;
   /// Its number; 1 if there is none.
   std::int32_t GetMaxCompletedMetaTaskNoOfLevel() const;
   void AddCompletedMetaTask(const MetaTaskItem& task, std::int32_t selectedOptionIndex, bool save = true,

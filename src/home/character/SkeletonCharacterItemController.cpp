@@ -86,9 +86,10 @@ std::string SkeletonCharacterItemController::GetPostureSkin(std::string_view pos
 }
 
 std::string SkeletonCharacterItemController::BaseSkin() const {
-  const MetaTaskItemEntity* last = metaEntity_->GetMaxCompletedMetaTaskItemEntityOfLevel();
+  const MetaTaskItemEntity* last = metaEntity_->GetMaxCompletedMetaTaskItemEntityOfLevel(Level);
   auto task = last ? metaData_->GetMetaTaskItem(last->Level, last->TaskNo) : nullptr;
-  return GetPostureSkin(task ? task->Posture : "Unhappy");
+  if (task) return GetPostureSkin(task->Posture);
+  return GetPostureSkin(Level < metaEntity_->MetaLevel ? "Happy" : "Unhappy");
 }
 
 void SkeletonCharacterItemController::UpdateCharUI(const SkinNames& completedOptions, const SkinNames& removedSkins,

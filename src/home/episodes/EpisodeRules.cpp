@@ -73,7 +73,7 @@ bool BuyTask(const MetaTaskItem& task, std::int32_t option) {
 void BuyRevealTask(RevealLikes likes) {
   MetaEntity& meta = *PlayedGame().MetaEntity;
   // With nothing done yet, the reveal is the episode's only task.
-  const bool isAnyDone = meta.GetMaxCompletedMetaTaskItemEntityOfLevel() != nullptr;
+  const bool isAnyDone = meta.GetMaxCompletedMetaTaskItemEntityOfLevel(meta.MetaLevel) != nullptr;
   auto task = PlayedGame().MetaData->GetMetaTaskItem(meta.MetaLevel,
                                                      isAnyDone ? meta.GetMaxCompletedMetaTaskNoOfLevel() + 1 : 1);
   if (!task) return;

@@ -136,7 +136,6 @@ SeasonPassPhaseItemUI* SeasonPassMainPopupCustom::RowOfPhase(std::int32_t phase)
 
 Task<> SeasonPassMainPopupCustom::Replay() {
   *IsPhaseAnimationActive = true;
-  LastPhaseAfterAnimationFinished = newPhase_;
   co_await RealSeconds(0.3);
   co_await Until([this] { return Owner().IsActive(); });
   co_await AnimateProgressBar().Under(LifeToken());
@@ -203,6 +202,7 @@ Task<> SeasonPassMainPopupCustom::AnimatePhaseUpdate() {
     co_await Seconds(0.5);
   }
 
+  LastPhaseAfterAnimationFinished = newPhase_;
   MultiRecyclingController->Scroller().LerpScrollCellFromTop(newPhase_, 1);
   const float seconds = json_->GetNumberOfPhase() < 2 * (newPhase_ - oldPhase_) ? 0.75f : 0.5f;
   for (std::int32_t phase = oldPhase_; phase < newPhase_; ++phase) {

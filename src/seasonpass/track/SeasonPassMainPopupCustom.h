@@ -75,7 +75,7 @@ class SeasonPassMainPopupCustom : public BasePopup, public IEventReceiver<Common
   void SetUpSample() override { ShowSample().Under(LifeToken()); }
 
   // For its rows.
-  std::int32_t LastPhaseAfterAnimationFinished = -1;  ///< where the replay will end; −1 while none runs
+  std::int32_t LastPhaseAfterAnimationFinished = -1;  ///< where the replay ends, once the bar has got there; else −1
   std::int32_t AnimatingItemCount = 0;
   /// Where the replay has ended; 0 before.
   std::int32_t ReachedPhase() const { return reachedPhase_; }

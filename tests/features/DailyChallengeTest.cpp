@@ -6,9 +6,11 @@
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
+#include "engine/scene/World.h"
 #include "features/FeatureHandler.h"
 #include "features/chests/StreakChestDisplay.h"
 #include "features/daily/Calendar.h"
+#include "features/daily/DailyChallengePopup.h"
 #include "playtest/Player.h"
 #include "support/Journey.h"
 
@@ -107,7 +109,14 @@ TEST(DailyChallenge, TheLastDayOfAMonthOpensItsChestAndMidnightBeginsTheNext) {
 TEST(DailyChallenge, TheFifteenthDayOpensAChestAndTheSixteenthDoesNot) {
   for (const std::int32_t before : {14, 15}) {
     Player player(InJanuary("2027-01-20T10:00:00Z", before));
-    WinToday(player);
+    player.ClosePopups();
+    player.Tap("DailyChallenge/Challenge");
+    player.Win();
+    EXPECT_TRUE(player.Await([] {
+      const DailyChallengePopup* calendar = World::Find<DailyChallengePopup>();
+      return calendar && IsShining(*calendar->ProgressBar);
+    }));
+    player.Idle();
     EXPECT_EQ(player.IsOpen("chest_anim_popup"), before == 14);
     EXPECT_EQ(player.TextAt("Won/Count"), std::to_string(before + 1));
   }

@@ -7,6 +7,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
+#include "engine/scene/World.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "seasonpass/ActiveSeason.h"
@@ -15,8 +16,10 @@
 #include "seasonpass/popups/SeasonPassSubOffers.h"
 #include "seasonpass/track/SeasonPassMainPopupCustom.h"
 #include "seasonpass/track/SeasonPassPhaseDividerController.h"
+#include "seasonpass/track/SeasonPassRows.h"
 #include "shop/Shopping.h"
 #include "support/Heard.h"
+#include "support/Journey.h"
 
 namespace quillon {
 namespace {
@@ -97,6 +100,7 @@ TEST(Season, IsPlayedFromItsFirstTokenToTheNextOne) {
 
   player.Tap("SeasonIcon/Inner");
   EXPECT_EQ(player.TextAt("Band/Phase/Text"), "1");
+  EXPECT_TRUE(player.Await([] { return IsShining(*World::Find<SeasonPassMainPopupCustom>()->ProgressBar); }));
   ASSERT_TRUE(player.Await([&] { return SavedOf(player).WaitingPopupPoint == 0; }));
   EXPECT_EQ(player.TextAt("Band/Phase/Text"), "3");
   EXPECT_EQ(player.TextAt("Band/Bar/Label"), "0/3");
@@ -219,6 +223,39 @@ TEST(Season, TheShopSellsItsGoldPass) {
   TapPrice(player, 2);
   PayForGoldPass(player);
   EXPECT_TRUE(SavedOf(player).IsPhaseItemClaimed(0, SeasonTrack::Paid));
+}
+
+TEST(Season, EachGoldenClaimComesOnceAndNotBeforeItsPhase) {
+  Player player(InShortSeason());
+  AwaitStore(player);
+  WinAndSettle(player);
+  WinAndSettle(player);
+  TurnToShop(player);
+  TapPrice(player, 2);
+  player.AwaitPopup("seasonpass_purchase_meta");
+  player.Tap("SeasonGoldPassOffer/Buy");
+  player.Tap("Sheet/Confirm");
+  player.AwaitPopup(Track);
+
+  std::map<std::string, int> arrivals;
+  std::set<std::string> shown;
+  std::ignore = player.Await(
+      [&] {
+        for (const SeasonPassPhaseItemUI* row : World::FindAll<SeasonPassPhaseItemUI>()) {
+          const MorvelButton& claim = *row->PaidClaimableController->ClaimButtonImage;
+          const std::string phase = row->PhaseNo->Content();
+          if (!claim.Owner().IsActive() || claim.Place().LocalScale().x == 0) {
+            shown.erase(phase);
+          } else if (shown.insert(phase).second) {
+            ++arrivals[phase];
+            EXPECT_LT(phase, player.TextAt("Band/Phase/Text"));
+          }
+        }
+        return false;
+      },
+      12);
+  EXPECT_EQ(arrivals, (std::map<std::string, int>{{"1", 1}, {"2", 1}}));
+  EXPECT_TRUE(player.CanTap("SeasonPhaseRow#3/Paid/Claim"));
 }
 
 TEST(Season, ItsOfferSaysWhyItCannotSell) {

@@ -3,6 +3,7 @@
 
 #include <string_view>
 
+#include "framework/widgets/MorvelProgressBar.h"
 #include "home/MetaScene.h"
 #include "playtest/Player.h"
 
@@ -31,6 +32,11 @@ inline void WinAndComeHome(Player& player) {
 inline void OpenChest(Player& player, std::string_view leave = "OpeningChest/Background") {
   player.Tap("OpeningChest/Background");
   player.Tap(leave);
+}
+
+/// Whether a bar glows and throws dust, as it does while it fills.
+inline bool IsShining(const MorvelProgressBar& bar) {
+  return bar.ProgressGlow->Tint.a > 0.5f && bar.ProgressDust && bar.ProgressDust->Count() > 0;
 }
 
 }  // namespace quillon

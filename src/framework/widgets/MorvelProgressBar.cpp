@@ -78,6 +78,7 @@ Tween MorvelProgressBar::Fill(Callback completeCallback, Callback updateCallback
   Effects effects;
   if (ProgressGlow && ProgressDust) effects = {ProgressGlow, ProgressDust};
   Show(effects);
+  MoveAlong(Duration);
   float fadeOut = IsProgressiveSlider && GetCurrentFill() >= 1 ? 0 : ParticleFadeOutDuration;
   Tween fill = Tweens::Value(slider, GetCurrentFill(), Duration);
   fill.OnCompleted([effects, fadeOut] { Hide(effects, fadeOut); });

@@ -8,6 +8,7 @@
 #include "framework/lists/FATabBar.h"
 #include "framework/lists/RecyclingControllers.h"
 #include "framework/popups/MorvelPopup.h"
+#include "framework/popups/PopupPart.h"
 #include "framework/scenes/FpsView.h"
 #include "framework/scenes/InputController.h"
 #include "framework/scenes/ObjectPooler.h"
@@ -38,7 +39,7 @@ void RegisterFrameworkComponents() {
   ComponentType::Register<FALoopHorizantalList, FALoopVerticalList, FALoopVerticalListMulti, FAScrollRect,
                           FAScrollSnapBehaviour, FAScrollSnapItem, FATabBar, FATabBarItem, MultiRecyclingController,
                           SingleRecyclingController>();
-  ComponentType::Register<MorvelPopup>();
+  ComponentType::Register<MorvelPopup, PopupPart>();
   RegisterAnimationItems();
 }
 

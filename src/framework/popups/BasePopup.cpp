@@ -12,6 +12,7 @@
 #include "events/FirebaseEvents.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
+#include "framework/popups/PopupPart.h"
 #include "framework/tweens/TweenSequenceController.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/tutorial/TutorialController.h"
@@ -49,14 +50,19 @@ Task<> BasePopup::ResumeGame() {
 }
 
 void BasePopup::SetPopupUI() {
-  auto holder = MainAssetHolder::GetPopupAssetHolder();
+  const auto holder = MainAssetHolder::GetPopupAssetHolder();
   if (IgnoreAssetHolder || !holder) return;
-  if (Background) {
-    Background->Sprite = IsSmallPopup ? holder->SmallPopupBackground : holder->StandardPopupBackground;
+  // Both in the order of `PopupPart::PartKind`.
+  const Ref<Image> named[] = {Background, Inner, Header, CloseButton};
+  const SpriteRef pictures[] = {IsSmallPopup ? holder->SmallPopupBackground : holder->StandardPopupBackground,
+                                IsSmallPopup ? holder->SmallPopupInnerPanel : holder->StandardPopupInnerPanel,
+                                holder->StandardPopupHeaderBackground, holder->StandardPopupCloseButton};
+  for (std::size_t kind = 0; kind < std::size(named); ++kind) {
+    if (named[kind]) named[kind]->Sprite = pictures[kind];
   }
-  if (Inner) Inner->Sprite = IsSmallPopup ? holder->SmallPopupInnerPanel : holder->StandardPopupInnerPanel;
-  if (Header) Header->Sprite = holder->StandardPopupHeaderBackground;
-  if (CloseButton) CloseButton->Sprite = holder->StandardPopupCloseButton;
+  std::vector<PopupPart*> parts;
+  Owner().GetAllInChildren(parts);
+  for (const PopupPart* part : parts) Ref(part->Owner().Get<Image>())->Sprite = pictures[std::size_t(part->Kind)];
 }
 
 // What analytics hears.

@@ -81,7 +81,7 @@ class BasePopup : public MorvelSubscriber {
   /// It stays open when another popup closes all others.
   void SetPreventCrush(bool preventCrush) { preventCrush_ = preventCrush; }
 
-  // The parts of its frame; any may be missing.
+  // The parts of its frame that its layout names. What is a `PopupPart` is found by itself.
   Ref<Image> Background;
   Ref<Image> Inner;
   Ref<Image> CloseButton;

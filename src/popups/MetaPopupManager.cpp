@@ -1,9 +1,7 @@
 #include "popups/MetaPopupManager.h"
 
 #include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/Features.h"
-#include "config/UtilsVesk.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "data/assets/GameData.h"
@@ -69,14 +67,7 @@ void MetaPopupManager::OpenCharacterEdit(std::int32_t metaLevel) { CharacterEdit
 
 // Settings and the player.
 
-void MetaPopupManager::OpenMetaSettingsPopup() {
-  const GameController* game = GameController::Instance();
-  if (game && game->LeaderboardEntity && game->UserEntity->Level >= UtilsVesk::LeaderboardEligibilityLevel()) {
-    Show<MetaSettingsWithProfilePopup>();
-  } else {
-    Show<MetaSettingsPopup>();
-  }
-}
+void MetaPopupManager::OpenMetaSettingsPopup() { MetaSettingsPopup::Open(*this); }
 
 void MetaPopupManager::OpenMetaQuitPopup() {
   if (MorvelBase::IsMeta()) Show<MetaQuitPopup>();

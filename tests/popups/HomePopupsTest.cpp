@@ -2,6 +2,8 @@
 
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
+#include "data/assets/AssetHolders.h"
+#include "data/assets/MainAssetHolder.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
@@ -69,6 +71,37 @@ TEST_F(HomePopups, TheSupportGetsAMailAndWithTheTenthTapTheSavedGame) {
   EXPECT_GT(OpenedUrls()[1].size(), 500u);
   EXPECT_NE(OpenedUrls()[1].find("%0A"), std::string::npos);
   EXPECT_EQ(OpenedUrls()[1].find_first_of("+/ \n"), std::string::npos);
+}
+
+TEST(HomeSettings, LeadToTheProfileOnceThereAreRanks) {
+  Player player(AtQuietHome(21));
+  player.ClosePopups();
+  player.Tap("Settings/Button");
+  player.AwaitPopup("meta_settings");
+  EXPECT_EQ(player.CutTexts(), Lines());
+  player.Tap("Player/Profile");
+  player.AwaitPopup("change_name");
+}
+
+TEST_F(HomePopups, FramesTakeThePicturesThatAllPopupsShare) {
+  PopupAssetHolder& art = *MainAssetHolder::GetPopupAssetHolder();
+  art.SmallPopupBackground = SpriteRef("panel/card");
+  art.StandardPopupBackground = art.StandardPopupInnerPanel = SpriteRef("ranks/row-gold");
+  art.StandardPopupHeaderBackground = SpriteRef("streak/ribbon");
+  art.StandardPopupCloseButton = SpriteRef("round/back");
+  const auto shown = [](std::string_view part) {
+    const Object& popup = Popups().ActivePopups().back()->Owner();
+    return (part.empty() ? popup : *popup.FindChild(part)).Get<Image>()->Sprite;
+  };
+  OpenSettings();
+  EXPECT_EQ(shown(""), art.SmallPopupBackground);
+  EXPECT_EQ(shown("Ribbon"), art.StandardPopupHeaderBackground);
+  EXPECT_EQ(shown("Close"), art.StandardPopupCloseButton);
+  player.Tap("Close");
+  player.Idle();
+  player.Back();
+  player.AwaitPopup("meta_quit");
+  EXPECT_EQ(shown(""), art.StandardPopupBackground);
 }
 
 TEST_F(HomePopups, DocumentsAreShownAsPlainTextOrNotAtAll) {

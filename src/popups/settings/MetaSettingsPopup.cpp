@@ -22,7 +22,16 @@
 
 namespace quillon {
 
-void CombinedPopupManager::OpenMetaSettingsPopup() { Show<MetaSettingsPopup>(); }
+void MetaSettingsPopup::Open(PopupManager& popups) {
+  const GameController* game = GameController::Instance();
+  if (game && game->LeaderboardEntity && game->LeaderboardEntity->IsEligible()) {
+    popups.Show<MetaSettingsWithProfilePopup>();
+  } else {
+    popups.Show<MetaSettingsPopup>();
+  }
+}
+
+void CombinedPopupManager::OpenMetaSettingsPopup() { MetaSettingsPopup::Open(*this); }
 
 static std::string VersionForSupport() {
   const std::string& version = Run::Current().Platform().AppVersion;

@@ -7,6 +7,8 @@
 
 namespace quillon {
 
+class PopupManager;
+
 /// The settings of home. Beside the switches they lead to the support, by a mail that the player's own program sends.
 class MetaSettingsPopup : public SettingsPopup {
  public:
@@ -23,6 +25,8 @@ class MetaSettingsPopup : public SettingsPopup {
                          Field<&MetaSettingsPopup::MusicIcon>, Field<&MetaSettingsPopup::SfxIcon>>;
 
   std::string GetName() const override { return "meta_settings"; }
+  /// With his profile, for a player who has reached the ranks.
+  static void Open(PopupManager& popups);
 
   void ClickActionRestorePurchase();
   void SupportClick();

@@ -32,14 +32,21 @@ void OpeningChest::Initialize(const ChestOpening& opening) {
 
 void OpeningChest::MoveChestToCenter() {
   Object& chest = EpisodeChest->Owner();
-  const Vec2 to = centerAnchorObject->Place().World() * Vec2{0, -opening_.YOffset * RewardTargets::SpotSize};
+  const Vec2 to = RestingPoint();
   Tweens::Scale(chest, opening_.Size, opening_.JumpDuration);
   Tweens::MoveX(chest, to.x, opening_.JumpDuration);
   const Tween jump = Tweens::MoveY(chest, to.y, opening_.JumpDuration).OnCompleted([this] { ShakeChest(); }, this);
   if (!opening_.Jump.Samples.empty()) jump.Ease(opening_.Jump);
 }
 
+Vec2 OpeningChest::RestingPoint() const {
+  return centerAnchorObject->Place().World() * Vec2{0, -opening_.YOffset * RewardTargets::SpotSize};
+}
+
 void OpeningChest::OnStep() {
+  const bool isInTheMiddle = phase_ >= Phase::Shaking && phase_ <= Phase::Open;
+  // It still hangs on the place that it was borrowed from, which moves when the window changes its shape.
+  if (isInTheMiddle) EpisodeChest->Place().SetPosition({RestingPoint(), EpisodeChest->Place().Position().z});
   // A chest without an animation of its own has none to wait for.
   if (currentChestTrack_ && !currentChestTrack_.IsComplete()) return;
   if (phase_ == Phase::Shaking) {

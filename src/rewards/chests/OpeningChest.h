@@ -28,6 +28,7 @@ class OpeningChest : public AutoOpeningChest {
   void MoveRewards() override;
   void IdleToContinueAction() override;
   void MoveChestToCenter();
+  Vec2 RestingPoint() const;
   Task<> ActivateIdle();
 
   ChestOpening opening_;

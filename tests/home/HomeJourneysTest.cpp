@@ -2,21 +2,27 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "app/start/UpdateRequiredPopup.h"
+#include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
+#include "engine/draw/Screen.h"
 #include "engine/scene/Instantiate.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "events/FirebaseEvents.h"
 #include "events/SDKEvents.h"
 #include "framework/lists/FAScrollSnapBehaviour.h"
+#include "framework/popups/PopupManager.h"
 #include "home/BackgroundUI.h"
 #include "home/MetaScene.h"
 #include "home/episodes/RevealPopup.h"
 #include "home/frame/LikeUI.h"
 #include "home/frame/MainPage.h"
-#include "home/icons/BaseHomeIcon.h"
+#include "home/icons/LevelChestIcon.h"
 #include "home/tilesets/CosmeticSettingsPopup.h"
 #include "playtest/Player.h"
+#include "rewards/chests/OpeningChest.h"
 #include "shop/Shopping.h"
 #include "shop/list/ShopUIController.h"
 #include "support/Heard.h"
@@ -107,6 +113,7 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   player.Tap("LevelChestIcon/Inner");  // it leads to the levels that fill it
   player.Win();
   AwaitHome(player);
+  EXPECT_TRUE(player.Await([] { return IsShining(*Part<LevelChestIconInner>().ProgressBar); }));
   player.AwaitPopup("chest_anim_popup");
   OpenChest(player, "OpeningChest/Continue");
   ComeHome(player);
@@ -116,6 +123,39 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   player.EnterLevel();
   EXPECT_NE(Part<BackgroundUI>().GameplayBackground->Sprite, before);
   EXPECT_EQ(Part<BackgroundUI>().GameplayBackground->Place().AnchoredPosition().x, 0);
+}
+
+TEST(HomeTest, AfterARestartTheBarOfTheLevelChestIsThatOfTheNextOne) {
+  Player player({.Level = 99});
+  WinALevel(player);
+  player.Restart();  // before he has seen home; the chest is booked with the win
+  player.ClosePopups();
+  EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "0/20");
+  WinAndComeHome(player);
+  EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "1/20");
+}
+
+TEST(HomeTest, AWaitingChestStaysInItsLightWhenTheWindowChangesItsShape) {
+  Player player({.Level = 9});
+  player.EnterLevel();
+  player.Win();
+  player.AwaitPopup("chest_anim_popup");
+  player.Idle();
+  const OpeningChest& stage = *World::Find<OpeningChest>();
+  const auto besideTheLight = [&] {
+    return (stage.EpisodeChest->Place().Position() - stage.centerAnchorObject->Place().Position()).x;
+  };
+  EXPECT_NEAR(besideTheLight(), 0, 0.01);
+  player.Resize({1600, 900});
+  player.Wait(0.1);
+  EXPECT_NEAR(besideTheLight(), 0, 0.01);
+  player.Tap("OpeningChest/Background");
+  player.Resize({720, 1280});
+  player.Wait(0.5);
+  EXPECT_NEAR(besideTheLight(), 0, 0.01);
+  player.Tap("OpeningChest/Continue");
+  ComeHome(player);
+  EXPECT_EQ(player.Popups(), std::vector<std::string>());
 }
 
 TEST(HomeTest, TheBoardsOwnLandscapeFadesInFrontOfAHomeThatIsWhole) {
@@ -177,8 +217,11 @@ TEST(HomeTest, AShowThatInterruptsAHideLeavesEverythingInPlace) {
   EXPECT_EQ(player.Texts(), texts);
 }
 
-TEST(HomeTest, TheCurtainHidesTheChangeOfPeople) {
-  Player player({.Level = 3});
+class Curtain : public testing::TestWithParam<Vec2> {};
+INSTANTIATE_TEST_SUITE_P(InWindows, Curtain, testing::Values(Vec2{720, 1280}, Vec2{1600, 500}, Vec2{300, 1200}));
+
+TEST_P(Curtain, HidesTheChangeOfPeople) {
+  Player player({.Level = 3, .Size = GetParam()});
   ComeHome(player);
   Heard<MetaEvents::CharacterReInitialized> changes;
   Heard<SDKEvents::ShowInterstitial> ads;
@@ -186,6 +229,15 @@ TEST(HomeTest, TheCurtainHidesTheChangeOfPeople) {
   EventBus<MetaEvents::ReInitializeCharacter>::Raise({.Level = 1, .UseCurtain = true, .PreventInterstitial = true});
   player.Wait(1);
   EXPECT_TRUE(curtain->IsActive() && changes.Events.empty());
+  ASSERT_TRUE(player.Await([&] { return curtain->Track().IsComplete(); }, 2));
+  Bitmap picture(int(GetParam().x), int(GetParam().y));
+  Screen().Draw(TargetOf(picture));
+  for (int x : {1, picture.Width() - 2}) {
+    for (int y : {picture.Height() / 6, picture.Height() * 5 / 6}) {
+      const std::uint32_t pixel = picture.Row(y)[x], red = pixel >> 16 & 255, green = pixel >> 8 & 255;
+      EXPECT_GT(red, 3 * green / 2) << "no cloth at " << x << ", " << y;
+    }
+  }
   player.Wait(2);
   EXPECT_FALSE(curtain->IsActive());
   EXPECT_EQ(changes.Events.size(), 1);
@@ -304,6 +356,23 @@ TEST(TileSetsTest, TheirButtonWaitsForItsLevelAndForAllOfThem) {
     ComeHome(player);
     EXPECT_FALSE(player.CanTap("TileSets/Button")) << *start.Level;
   }
+}
+
+TEST(SiblingGame, HasItsWords) {
+  PlayerStart start = AtQuietHome(26);
+  start.Arrange = [quiet = start.Arrange](GameController& game) {
+    quiet(game);
+    MainAssetHolder::GetMainAssetHolder()->PackageName = "com.brastow.game";
+  };
+  Player player(start);
+  ComeHome(player);
+  player.Tap("TileSets/Button");
+  player.AwaitPopup("cosmetic_settings");
+  EXPECT_TRUE(player.Sees("Classic") && player.Sees("Seaside") && player.Sees("Picnic") && player.Sees("Toy Box"));
+
+  PopupManager::Instance()->Show<UpdateRequiredPopup>({}, /*isForceUpdate=*/false, "1");
+  player.Wait(1);
+  EXPECT_TRUE(player.Sees("This version fixes problems"));
 }
 
 TEST(TileSetsTest, TwoTapsPayOnce) {

@@ -13,6 +13,7 @@
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
+#include "engine/core/Time.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"
 #include "seasonpass/ActiveSeason.h"
@@ -29,8 +30,27 @@ enum Weekday { Thursday, Friday, Saturday, Sunday, Monday, Tuesday, Wednesday };
 Day Today() { return UtilsDate::CurrentMillisecondLocal(/*ignoreLocalOffset=*/true) / UtilsDate::OneDayInMilliSeconds; }
 Weekday WeekdayOf(Day day) { return Weekday(day % 7); }
 
+std::int64_t WallMilliseconds(std::int64_t utc) { return utc + std::int64_t(Time::Device().ZoneMinutes(utc)) * 60'000; }
+
 DateTime TimeOn(Day day, int hour, int minute) {
   return DateTime::FromMilliseconds(((day * 24 + hour) * 60 + minute) * 60'000, DateTimeKind::Local);
+}
+
+/// The week ends at midnight UTC for all, which in the west is Sunday's afternoon. An hour is left to win it.
+DateTime EveningOf(Day day) {
+  const DateTime evening = TimeOn(day, 18, 30);
+  const std::int64_t lastHour =
+      WallMilliseconds((day + 1) * UtilsDate::OneDayInMilliSeconds) - UtilsDate::OneHourInMilliSeconds;
+  if (WeekdayOf(day) != Sunday || evening.Milliseconds() <= lastHour) return evening;
+  return DateTime::FromMilliseconds(lastHour, DateTimeKind::Local);
+}
+
+/// Nobody is to be woken: what happens at night is told in the morning.
+std::int64_t ByDay(std::int64_t reading) {
+  const DateTime at = DateTime::FromMilliseconds(reading, DateTimeKind::Local);
+  constexpr int morning = 9, night = 22;
+  if (at.Hour >= morning && at.Hour < night) return reading;
+  return TimeOn(reading / UtilsDate::OneDayInMilliSeconds + (at.Hour >= night), morning, 0).Milliseconds();
 }
 
 struct Wording {
@@ -118,7 +138,7 @@ void NotificationScheduler::ArrangeLeaderboardNotifications(NotificationSchedule
   const GameController* game = GameController::Instance();
   if (!game || !game->LeaderboardEntity || !game->LeaderboardEntity->IsWeeklyActive()) return;
   for (Day today = Today(), day = today + 1; day <= today + 7; ++day) {
-    PlanDated(schedule, "Leaderboard", TimeOn(day, 18, 30), CompetitionNews(WeekdayOf(day)));
+    PlanDated(schedule, "Leaderboard", EveningOf(day), CompetitionNews(WeekdayOf(day)));
   }
 }
 
@@ -139,13 +159,13 @@ void NotificationScheduler::ArrangeSeasonPassGenericNotifs(NotificationSchedule&
       {"end", progress->EndSeconds, "key_notif_season_end_title", "key_notif_season_end_desc"}};
   for (std::size_t index = 0; index < std::size(moments); ++index) {
     const auto& [moment, seconds, titleKey, textKey] = moments[index];
-    // A season goes by the player's wall only if it is told to.
     const NotificationItem item{.Name = "SeasonGeneric",
                                 .Title = SeasonText(titleKey, content.DayNotifTitleEmojiUnicode, index),
-                                .Text = SeasonText(textKey, content.DayNotifDescEmojiUnicode, index),
-                                .UseLocalTime = config->UseLocalTime};
+                                .Text = SeasonText(textKey, content.DayNotifDescEmojiUnicode, index)};
     if (item.Title.empty() || item.Text.empty() || seconds * 1000 <= Time::Device().UtcMilliseconds()) continue;
-    schedule.Set(item.Name + moment, {item, DateTime::FromMilliseconds(seconds * 1000, DateTimeKind::Unspecified)});
+    // A season goes by the player's wall only if it is told to.
+    const std::int64_t reading = config->UseLocalTime ? seconds * 1000 : WallMilliseconds(seconds * 1000);
+    schedule.Set(item.Name + moment, {item, DateTime::FromMilliseconds(ByDay(reading), DateTimeKind::Local)});
   }
 }
 

@@ -48,12 +48,24 @@ TEST(RemindersTest, EachPausePlansThemAnew) {
   EXPECT_EQ(plan[0], "100 2027-01-06 11:00 Ready for a break? ☕🧁");
 }
 
-TEST(RemindersTest, ASeasonThatHasBegunRemindsOfItsEnd) {
-  Player player({.Level = 16, .Date = "2027-01-05T10:00:00Z"});
-  player.Idle();
-  const Lines plan = PlanAfterPause(player);
-  EXPECT_TRUE(plan.back().ends_with("2027-01-24 00:00 🌙 The season is over")) << plan.back();
-  EXPECT_EQ(std::ranges::count_if(plan, [](const std::string& line) { return line.find("season") != line.npos; }), 1);
+TEST(RemindersTest, WhatEndsForAllAtOnceIsToldAtAGoodHourEverywhere) {
+  const struct {
+    int Zone;
+    const char *Season, *Week;
+  } cases[] = {{0, "2027-01-24 09:00", "2027-01-10 18:30"},  {1, "2027-01-24 09:00", "2027-01-10 18:30"},
+               {9, "2027-01-24 09:00", "2027-01-10 18:30"},  {14, "2027-01-24 14:00", "2027-01-10 18:30"},
+               {-1, "2027-01-24 09:00", "2027-01-10 18:30"}, {-6, "2027-01-23 18:00", "2027-01-10 17:00"},
+               {-8, "2027-01-23 16:00", "2027-01-10 15:00"}, {-11, "2027-01-23 13:00", "2027-01-10 12:00"}};
+  for (const auto& [zone, season, week] : cases) {
+    SCOPED_TRACE(zone);
+    Player player({.Level = 16, .Date = "2027-01-05T10:00:00Z", .ZoneHours = zone});
+    player.Idle();
+    const Lines plan = PlanAfterPause(player);
+    EXPECT_TRUE(plan.back().ends_with(JoinText(season, " 🌙 The season is over"))) << plan.back();
+    auto isOfWeek = [&](const std::string& line) { return line.ends_with(JoinText(week, " The week is almost over")); };
+    EXPECT_EQ(std::ranges::count_if(plan, isOfWeek), 1);
+    EXPECT_EQ(std::ranges::count_if(plan, [](const std::string& line) { return line.find("season") != line.npos; }), 1);
+  }
 }
 
 /// An hour ahead of UTC, and two from the tenth day on.

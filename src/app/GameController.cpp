@@ -17,6 +17,7 @@
 #include "data/records/services/AnalyticsEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "devtools/debug/DebugPanel.h"
+#include "engine/Run.h"
 #include "engine/core/Time.h"
 #include "events/kinds/GameScreenType.h"
 #include "features/FeatureHandler.h"
@@ -79,6 +80,18 @@ void GameController::SetCurrentTime() {
   *currentTimeLocal_ = double(UtilsDate::CurrentMillisecondLocal(true));
 }
 
+/// Nobody tells of a sleep with the window open, of a clock that is set, or of a journey into another zone.
+void GameController::OnStep() {
+  if (!UserEntity) return;
+  constexpr double mostDrift = 250, mostZoneDrift = 2'000;
+  const double before = *currentTime_;
+  const double drift = double(UtilsDate::CurrentMillisecondUtc(true)) - before;
+  const double zoneDrift = double(UtilsDate::CurrentMillisecondLocal(true)) - *currentTimeLocal_;
+  if (std::abs(drift) < mostDrift && std::abs(zoneDrift) < mostZoneDrift) return;
+  SetCurrentTime();
+  if (UnlimitedCountdownPaused) DelayTimedBoosters(*currentTime_ - before);
+}
+
 void GameController::OnFixedStep() {
   constexpr float milliseconds = Time::FixedDelta * 1000;
   *currentTime_ += milliseconds;
@@ -94,33 +107,37 @@ void GameController::OnFixedStep() {
   }
   RaiseTicks();
   CheckTimedBoosterUpdate();
-  DateAndTimeHandler->Process(Time::FixedDelta);
+  DateAndTimeHandler->Process();
   if (!uiTransitioned_ && splashOpened_ && FeaturesInitializedOnMeta) TransitionUi();
 }
 
-/// After a jump of the clock there is one tick, however many would have been due.
+/// After a jump of the clock, whichever way, there is one tick, however many would have been due.
 void GameController::RaiseTicks() {
-  if (*currentTime_ - lastCallTimeMinute_ >= 60'000) {
+  if (std::abs(*currentTime_ - lastCallTimeMinute_) >= 60'000) {
     EventBus<CommonEvents::UpdateTickMinute>::Raise({});
     lastCallTimeMinute_ = *currentTime_;
   }
-  if (*currentTime_ - lastCallTimeSecond_ >= 1'000) {
+  if (std::abs(*currentTime_ - lastCallTimeSecond_) >= 1'000) {
     for (const auto& handler : FeatureHandlers) handler->UpdateTickSecond();
     EventBus<CommonEvents::UpdateTickSecond>::Raise({});
     lastCallTimeSecond_ = *currentTime_;
   }
 }
 
+void GameController::DelayTimedBoosters(double milliseconds) {
+  if (!TimedBoosterEntity) return;
+  for (TimedBoosterEntity::TimedBoosterData& booster : TimedBoosterEntity->TimedBoosterList) {
+    if (booster.Active) booster.EndTimeStampMs += std::int64_t(milliseconds);
+  }
+}
+
 void GameController::CheckTimedBoosterUpdate() {
+  if (UnlimitedCountdownPaused) return DelayTimedBoosters(Time::FixedDelta * 1000);
   bool hasStopped = false;
   for (TimedBoosterEntity::TimedBoosterData& booster : TimedBoosterEntity->TimedBoosterList) {
-    if (!booster.Active) continue;
-    if (UnlimitedCountdownPaused) {
-      booster.EndTimeStampMs += std::int64_t(Time::FixedDelta * 1000);
-    } else if (CurrentTime() > double(booster.EndTimeStampMs)) {
-      booster.Reset();
-      hasStopped = true;
-    }
+    if (!booster.Active || CurrentTime() <= double(booster.EndTimeStampMs)) continue;
+    booster.Reset();
+    hasStopped = true;
   }
   if (hasStopped) SaveManager::SaveTimedBoosterEntity();
 }
@@ -150,11 +167,24 @@ void GameController::Resume() {
   }
   lastResume_ = CurrentTime();
   ResumeCountdowns();
+  AskServerTime();
+}
+
+void GameController::AskServerTime() {
   if (!MasterApiController) return;
   MasterApiController->SendDataSaveRequest(ApiModels::DataSaveRequest::Of("", false),
                                            [self = Ref(this)](const DataSaveAnswer& answer) {
-                                             if (self && answer) self->DateAndTimeHandler->ProcessServerTime(*answer);
+                                             if (self) self->TakeServerTime(answer).Under(self->serverTime_.Renew());
                                            });
+}
+
+/// The network may come back later than the player.
+Task<> GameController::TakeServerTime(DataSaveAnswer answer) {
+  constexpr double patience = 10;
+  if (answer) co_return DateAndTimeHandler->ProcessServerTime(*answer);
+  co_await RealSeconds(patience);
+  co_await Until([] { return Run::Current().Platform().IsNetworkReachable; });
+  AskServerTime();
 }
 
 Task<> GameController::ResumeCountdowns() {

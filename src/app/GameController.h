@@ -9,6 +9,7 @@
 #include "data/assets/TileData.h"
 #include "data/backend/ApiModels.h"
 #include "data/persistence/SaveManager.h"
+#include "engine/core/Token.h"
 #include "engine/draw/Art.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/References.h"
@@ -131,7 +132,8 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
 
   GameController();
 
-  // The game's clock, in milliseconds since 1970. It goes on while the game runs, wherever the device's clock is set.
+  // The game's clock, in milliseconds since 1970. It goes on by the steps of the game, and is set when the device's
+  // clock says something else: after a sleep, an ad, or when somebody has set that one.
   static double CurrentTime();
   static double CurrentTimeLocal();
   /// Asks the device.
@@ -170,6 +172,7 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
   void OnCreated() override;
   void OnEnabled() override;
   void OnFixedStep() override;
+  void OnStep() override;
   void OnPause(bool isPaused) override;
 
  private:
@@ -184,10 +187,13 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
 
   void RaiseTicks();
   void CheckTimedBoosterUpdate();
+  void DelayTimedBoosters(double milliseconds);
   void TransitionUi();
   void Suspend();
   void Resume();
   Task<> ResumeCountdowns();
+  void AskServerTime();
+  Task<> TakeServerTime(std::optional<ApiModels::DataSaveResponse> answer);
   Task<> CheckToDownloadLevelBundles();
   Task<> CheckMetaInputEnable();
 
@@ -211,6 +217,7 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
   double lastCallTimeMinute_ = 0;
   double lastPause_ = 0;
   double lastResume_ = 0;
+  TokenSource serverTime_;  ///< cancels the wait for the next time to ask
 
   bool isFirstSession_ = false;
   bool isInitialized_ = false;

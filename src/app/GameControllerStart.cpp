@@ -104,7 +104,8 @@ Task<> GameController::SendInitRequest() {
   const DataSaveAnswer answer = co_await SendUserInfo("", /*isInit=*/true);
   // Nothing that came from outside may keep the game from starting.
   Boundary([] { return std::string("the file of tests"); }, [&] { ProcessRemoteConfig(answer); });
-  if (answer) DateAndTimeHandler->ProcessServerTime(*answer);
+  DateAndTimeHandler->Process();  // what the last run knew, carried on
+  TakeServerTime(answer).Under(serverTime_.Renew());
   step.Finish();
   FetchFeatures(answer ? answer->country_code : "");
 }

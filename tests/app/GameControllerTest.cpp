@@ -136,6 +136,24 @@ TEST_F(GameControllerTest, BoostersRunDownButForTheTimeOfAds) {
   EXPECT_FALSE(booster->Active);
 }
 
+TEST_F(GameControllerTest, ItsClockGoesOnBehindAnAdThatStopsTheGame) {
+  Start();
+  Step();
+  auto* booster = Controller->TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2);
+  booster->Active = true;
+  booster->EndTimeStampMs = Clock->UtcMilliseconds() + 2000;
+  Controller->UnlimitedCountdownPaused = true;
+  Time::SetScale(0);
+  Play(30);
+  EXPECT_NEAR(GameController::CurrentTime(), double(Clock->UtcMilliseconds()), 300);
+  Controller->UnlimitedCountdownPaused = false;
+  Time::SetScale(1);
+  Play(1);
+  EXPECT_TRUE(booster->Active) << "it didn't run down meanwhile";
+  Play(2);
+  EXPECT_FALSE(booster->Active);
+}
+
 TEST_F(GameControllerTest, HomeSlidesInUnlessTheLevelIsInFrontAlready) {
   Start();
   Controller->UserEntity->Level = 2;

@@ -300,6 +300,8 @@ void Player::TurnClock(double seconds) {
   state_->Clock().SetUtc(state_->Clock().UtcMilliseconds() + std::llround(seconds * 1000));
 }
 
+void Player::SetZone(int hours) { state_->Clock().Zone = hours * 60; }
+
 void Player::InEveryRun(std::function<void()> prepare) {
   prepare();
   state_->Preparations.push_back(std::move(prepare));

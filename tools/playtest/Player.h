@@ -89,6 +89,8 @@ class Player {
   void Restart(double seconds = 0);
   /// Somebody sets the device's clock forward or back. No time passes.
   void TurnClock(double seconds);
+  /// That the clock on his wall is ahead of UTC from now on.
+  void SetZone(int hours);
   /// Calls it now and at the beginning of every later run, which knows nobody who listened to the one before.
   void InEveryRun(std::function<void()> prepare);
 

@@ -1,9 +1,12 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 
 #include "data/backend/ApiModels.h"
 
 namespace quillon {
+
+struct AnalyticsEntity;
 
 /// Keeps the player's day, and the servers' clock between their answers.
 class DateAndTimeHandler {
@@ -13,7 +16,7 @@ class DateAndTimeHandler {
   DateAndTimeHandler() { SetDay(); }
 
   /// At each fixed step of the game.
-  void Process(float deltatime);
+  void Process();
   void ProcessServerTime(const ApiModels::DataSaveResponse& response);
 
   /// When the player's day began to be played, by the clock on the wall.
@@ -21,11 +24,14 @@ class DateAndTimeHandler {
 
  private:
   void SetDay();
+  void CarryOnServerTime(AnalyticsEntity& analytics);
 
   // In milliseconds since the start of 1970, as the clock on the wall counts them.
   std::int64_t todaySessionStart_ = 0;
   std::int64_t dayStart_ = 0;
   std::int64_t lastAnalyticsSave_ = 0;
+  /// The servers' time when the device was started. Its uptime can't be set, and goes on while it sleeps.
+  std::optional<std::int64_t> serverTimeAtBoot_;
 };
 
 }  // namespace quillon

@@ -77,7 +77,7 @@ const Form forms[] = {
      R"({"Probability":30,"Group":"A","Values":null,"StringValues":["x"]},"TestName":"t","StaticValue":0,)"
      R"("UseStaticValue":false}]},"dte":{"cl":5,"cls":"2,5","cdg":"B","dtl":[{"dtg":"B","dsl":["l:2,5"],"dgp":10}]},)"
      R"("itu":0.25,"rru":1.5,"asl":300,"adp":900,"lst":1700000000000,"cld":12.5,"dcd":0.0,"ils":1,"ilf":2,"rls":3,)"
-     R"("rlf":4,"bls":5,"blf":6,"iss":7,"isf":8,"rss":9,"rsf":10,"CanGetRemoteTime":true})",
+     R"("rlf":4,"bls":5,"blf":6,"iss":7,"isf":8,"rss":9,"rsf":10,"CanGetRemoteTime":true,"sta":{"t":1700000000000,"d":2,"u":3}})",
      ReadAndWrite<AnalyticsEntity>},
     {R"({"is_init":true,"player_id":null,"password":null,"level":0,"meta_level":0,"meta_task_max":0,"xp":0,)"
      R"("is_tester":false,"auth_type":0,"play_games_user_id":null,"facebook_user_id":null,"apple_user_id":null,)"

@@ -16,10 +16,10 @@ TEST_F(DateAndTimeHandlerTest, ANewDayBeginsAtThePlayersMidnight) {
   std::int64_t start = handler.TodaySessionStart();
   EXPECT_EQ(start, midnight - hour);
   Clock->SetUtc(midnight - 2 * hour - 1000);
-  handler.Process(0.02f);
+  handler.Process();
   EXPECT_EQ(handler.TodaySessionStart(), start);
   Clock->SetUtc(midnight - 2 * hour);
-  handler.Process(0.02f);
+  handler.Process();
   EXPECT_EQ(handler.TodaySessionStart(), midnight);
 }
 

@@ -80,7 +80,7 @@ Task<> TimeCorrectionHandler::FetchServerTime() {
 void TimeCorrectionHandler::CalculateTime() {
   if (session_.SessionStartUptime <= 0) session_.SessionStartUptime = Time::Device().UptimeSeconds();
   if (session_.SessionStartLocalTime <= 0) session_.SessionStartLocalTime = DeviceSeconds();
-  session_.Uptime = session_.SessionStartUptime;
+  session_.Uptime = Time::Device().UptimeSeconds();
   if (session_.IsSessionOnline) {
     session_.LocalTime = session_.CalculatedTime = remoteTime_;
   } else {
@@ -141,6 +141,8 @@ std::int64_t TimeCorrectionHandler::GetTimeMillis() const {
 void TimeCorrectionHandler::OnUpdate(double seconds) {
   if (!isInitialized_) return;
   Advance(seconds);
+  // Nobody tells when the device has slept with the window open.
+  if (Time::Device().UptimeSeconds() - session_.Uptime > MostOverlap) return SyncTime();
   if (session_.CalculatedTime - lastSave_ > SaveInterval) Save();
 }
 

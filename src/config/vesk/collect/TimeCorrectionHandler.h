@@ -27,7 +27,7 @@ class TimeCorrectionHandler : public OutlivesItsTasks {
 
   void OnUpdate(double seconds);
   void Save();
-  /// Time has passed without frames.
+  /// Time has passed without frames, and perhaps without a pause.
   void SyncTime();
   /// Works out the time of this run from its start.
   void CalculateTime();

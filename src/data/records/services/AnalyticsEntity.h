@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -14,6 +15,23 @@
 #include "events/kinds/FeverType.h"
 
 namespace quillon {
+
+/// What a server has said of the time, and the device's clocks then. All of it is in milliseconds.
+struct ServerTimeAnswer {
+  std::int64_t Time = 0;
+  std::int64_t DeviceTime = 0;
+  std::int64_t Uptime = 0;
+
+  using Members = Fields<Field<&ServerTimeAnswer::Time, "t">, Field<&ServerTimeAnswer::DeviceTime, "d">,
+                         Field<&ServerTimeAnswer::Uptime, "u">>;
+
+  /// The servers' time at a later reading of the device's clocks, by the uptime unless the device may have been off.
+  std::int64_t TimeAt(std::int64_t deviceTime, std::int64_t uptime) const {
+    const std::int64_t passed = deviceTime - DeviceTime;
+    const bool wasOff = uptime < Uptime || uptime <= passed;
+    return Time + (wasOff ? std::max(passed, uptime) : uptime - Uptime);
+  }
+};
 
 /// What the game remembers for its services: the install, sessions, ads, tests, and the servers' time. Moments are in
 /// milliseconds since 1970.
@@ -53,6 +71,7 @@ struct AnalyticsEntity {
   std::int64_t AvgSessionLength = 0;  ///< in seconds, like the next
   std::int64_t AvgDailyPlaytime = 0;
   std::int64_t LastServerTime = 0;  ///< it goes on while the game runs
+  std::optional<ServerTimeAnswer> ServerAnswer;
   double CurrentLevelDuration = 0;  ///< in seconds, like the next
   double DailyChallengeDuration = 0;
 
@@ -93,7 +112,7 @@ struct AnalyticsEntity {
       Field<&AnalyticsEntity::BannerLoadSuccess, "bls">, Field<&AnalyticsEntity::BannerLoadFail, "blf">,
       Field<&AnalyticsEntity::InterstitialShowSuccess, "iss">, Field<&AnalyticsEntity::InterstitialShowFail, "isf">,
       Field<&AnalyticsEntity::RewardedShowSuccess, "rss">, Field<&AnalyticsEntity::RewardedShowFail, "rsf">,
-      Field<&AnalyticsEntity::CanGetRemoteTime>>;
+      Field<&AnalyticsEntity::CanGetRemoteTime>, Field<&AnalyticsEntity::ServerAnswer, "sta">>;
 
   /// A new install, saved at once.
   static std::shared_ptr<AnalyticsEntity> FirstRun(quillon::IdentifierEntity identifier);

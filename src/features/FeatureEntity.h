@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -55,20 +56,24 @@ struct FeatureEntity {
   std::int32_t FeatureID = 0;
   FeatureState SavedState = FeatureState::None;
   std::int64_t SavedStartSeconds = 0;           ///< of its window; tells the rounds apart
+  std::int64_t SavedEndSeconds = 0;             ///< of its window; 0 in records of older versions
   std::int64_t CompetitionDurationSeconds = 0;  ///< the window of a joined round is so much longer
-  std::int64_t CompetitionStartSeconds = 0;     ///< 0 until the player joins
+  std::int64_t CompetitionStartSeconds = 0;     ///< 0 until the player joins; never by the clock on his wall
   // Steps, as the feature counts them.
   std::vector<std::int32_t> EarnedRewardIndexes;
   std::vector<std::int32_t> ClaimedRewardIndexes;
   bool FinishProcessed = false;  ///< nothing is owed for this round any more
   std::int32_t Points = 0;
   std::optional<BotUserProfileData> BotUserProfileSavedData;  ///< none in records of older versions
+  /// The last rounds before this record, whether over or not. They come back if the clock does.
+  std::vector<std::shared_ptr<FeatureEntity>> LeftRounds;
 
   using Self = FeatureEntity;
   using Members = Fields<Field<&Self::FeatureID>, Field<&Self::SavedState>, Field<&Self::SavedStartSeconds>,
                          Field<&Self::CompetitionDurationSeconds>, Field<&Self::CompetitionStartSeconds>,
                          Field<&Self::EarnedRewardIndexes>, Field<&Self::ClaimedRewardIndexes>,
-                         Field<&Self::FinishProcessed>, Field<&Self::Points>, Field<&Self::BotUserProfileSavedData>>;
+                         Field<&Self::FinishProcessed>, Field<&Self::Points>, Field<&Self::BotUserProfileSavedData>,
+                         Field<&Self::SavedEndSeconds>, Field<&Self::LeftRounds>>;
 
   static FeatureEntity NewRound(std::int32_t featureID, std::int64_t startSeconds, FeatureState savedState) {
     return {.FeatureID = featureID,
@@ -76,6 +81,8 @@ struct FeatureEntity {
             .SavedStartSeconds = startSeconds,
             .BotUserProfileSavedData = BotUserProfileData()};
   }
+  /// The player could take part, or still can.
+  bool HasBegun() const { return SavedState >= FeatureState::Active; }
   /// By their number alone.
   bool AreEarnedRewardsClaimed() const { return EarnedRewardIndexes.size() == ClaimedRewardIndexes.size(); }
 };

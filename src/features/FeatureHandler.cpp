@@ -90,6 +90,7 @@ void FeatureHandler::UpdateTickSecond() {
 }
 
 void FeatureHandler::ProcessFeatureState() {
+  if (!FeatureRuntimeData.FollowClock()) return;
   SetState();
   if (FeatureRuntimeData.State != FeatureState::NotEligible) CheckLoopFinished();
 }
@@ -109,12 +110,12 @@ FeatureState FeatureHandler::TimeState() const {
 void FeatureHandler::SetState() {
   using enum FeatureState;
   quillon::FeatureRuntimeData& feature = FeatureRuntimeData;
-  const FeatureState byLevel = LevelState(), byTime = TimeState();
+  const bool takesPart = feature.SavedState() == Active || feature.SavedState() == Started;
+  const FeatureState byLevel = takesPart ? Active : LevelState(), byTime = TimeState();
   if (byLevel == NotEligible) return feature.SetState(NotEligible);
   if (byTime == NotTime || byTime == Disabled) return feature.SetState(byTime);
   if (byLevel == EligibleTeaser) return feature.SetState(EligibleTeaser);
-  if (byTime == Active && feature.State == Started) return;
-  feature.SetState(byTime);
+  feature.SetState(byTime == Active && feature.SavedState() == Started ? Started : byTime);
 }
 
 void FeatureHandler::CheckLoopFinished() {

@@ -7,6 +7,7 @@
 #include "features/FeatureSchedule.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
+#include "framework/utils/UtilsDate.h"
 
 namespace quillon {
 
@@ -50,16 +51,122 @@ std::optional<std::int64_t> FeatureRuntimeData::GetFeatureCurrentTime() const {
   return remote ? std::optional(*remote / 1000) : std::nullopt;
 }
 
+std::optional<std::int64_t> FeatureRuntimeData::GetCompetitionTime() const {
+  return UseRemoteTime() ? GetFeatureCurrentTime() : std::int64_t(GameController::CurrentTime()) / 1000;
+}
+
 bool FeatureRuntimeData::CalculateTimeStamps() {
   const std::optional<std::int64_t> now = GetFeatureCurrentTime();
   if (!now) return true;
-  const TimeWindow window = WindowAt(*remoteConfig_, *now, FeatureEntity.get());
-  StartSeconds = window.Start;
-  EndSeconds = window.End;
+  SetWindow(WindowAt(*remoteConfig_, *now, FeatureEntity.get()));
   return false;
 }
 
+void FeatureRuntimeData::SetWindow(TimeWindow window) {
+  StartSeconds = window.Start;
+  EndSeconds = window.End;
+}
+
 std::int64_t FeatureRuntimeData::TeaserStartSeconds() const { return TeaserStart(*remoteConfig_, StartSeconds); }
+
+// The record, and a clock that may have been set.
+
+bool FeatureRuntimeData::FollowClock() {
+  const std::optional<std::int64_t> now = GetFeatureCurrentTime();
+  if (!now) return true;
+  const bool hasBegun = FeatureEntity->HasBegun();
+  const TimeWindow own = WindowOf(*remoteConfig_, *FeatureEntity);
+  if (SavedState() == FeatureState::Started && IsCompetitionRunning()) {
+    SetWindow(own);
+    State = FeatureState::Started;
+    return false;
+  }
+  if (hasBegun && own.Holds(double(*now))) {
+    // The schedule may have been somewhere else when it began, and be back.
+    const bool isPrizeOpen = CompetitionStartSeconds() != 0 && !IsFinishProcessed();
+    const std::int64_t scheduled = WindowAt(*remoteConfig_, *now).Start;
+    if (own.Start != scheduled && !isPrizeOpen && TakeBackRound(scheduled)) return true;
+    SetWindow(own);
+    if (SavedState() == FeatureState::Finished && !IsOverEarly()) Reopen();
+    return true;
+  }
+  if (hasBegun && *now >= own.End) {
+    if (SavedState() != FeatureState::Finished) SetWindow(own);  // it is to end first
+    return true;
+  }
+  if (TakeBackRound()) return true;
+  if (hasBegun && own.Start - *now <= UtilsDate::MostClockSlipSeconds) {
+    // An earlier round would pay its rewards a second time.
+    State = SavedState() == FeatureState::Active ? FeatureState::Disabled : SavedState();
+    return false;
+  }
+  CalculateTimeStamps();
+  if (hasBegun) {
+    State = FeatureState::None;
+    CreateEntity();
+  } else if (SavedStartSeconds() != StartSeconds || FeatureEntity->SavedEndSeconds != EndSeconds) {
+    FeatureEntity->SavedStartSeconds = StartSeconds;
+    FeatureEntity->SavedEndSeconds = EndSeconds;
+    SaveManager::SaveFeatureEntity(FeatureEntity);
+  }
+  return true;
+}
+
+bool FeatureRuntimeData::IsCompetitionRunning() const {
+  const std::optional<std::int64_t> now = GetCompetitionTime();
+  if (!now || CompetitionStartSeconds() == 0) return false;
+  const std::int64_t passed = *now - CompetitionStartSeconds();
+  return passed >= -UtilsDate::MostClockSlipSeconds && passed < FeatureEntity->CompetitionDurationSeconds;
+}
+
+/// The player has come to its end before its time was up.
+bool FeatureRuntimeData::IsOverEarly() const {
+  return AllRewardsClaimed() || (CompetitionStartSeconds() != 0 && (IsFinishProcessed() || !IsCompetitionRunning()));
+}
+
+/// It had ended by a clock that was ahead.
+void FeatureRuntimeData::Reopen() {
+  quillon::FeatureEntity& round = *FeatureEntity;
+  const bool isJoined = round.CompetitionStartSeconds != 0;
+  if (isJoined) round.EarnedRewardIndexes = round.ClaimedRewardIndexes;
+  round.FinishProcessed = false;
+  State = round.SavedState = isJoined ? FeatureState::Started : FeatureState::Active;
+  SaveManager::SaveFeatureEntity(FeatureEntity);
+}
+
+void FeatureRuntimeData::ChangeRound(std::shared_ptr<quillon::FeatureEntity> round) {
+  constexpr std::size_t most = 4;
+  auto left = std::exchange(FeatureEntity->LeftRounds, {});
+  if (FeatureEntity->HasBegun()) left.push_back(FeatureEntity);
+  if (left.size() > most) left.erase(left.begin());
+  FeatureEntity = std::move(round);
+  FeatureEntity->LeftRounds = std::move(left);
+  SaveManager::SaveFeatureEntity(FeatureEntity);
+}
+
+/// The one that runs now, if it was left, or only one with that start.
+bool FeatureRuntimeData::TakeBackRound(std::optional<std::int64_t> start) {
+  const double now = double(GetFeatureCurrentTime().value_or(0));
+  auto& left = FeatureEntity->LeftRounds;
+  const auto found = std::ranges::find_if(left, [&](const auto& round) {
+    return round && WindowOf(*remoteConfig_, *round).Holds(now) && (!start || round->SavedStartSeconds == *start);
+  });
+  if (found == left.end()) return false;
+  const std::shared_ptr<quillon::FeatureEntity> round = *found;
+  left.erase(found);
+  ChangeRound(round);
+  SetWindow(WindowOf(*remoteConfig_, *round));
+  State = SavedState();
+  return true;
+}
+
+void FeatureRuntimeData::CreateEntity() {
+  if (TakeBackRound()) return;
+  auto round =
+      std::make_shared<quillon::FeatureEntity>(FeatureEntity::NewRound(remoteConfig_->ID, StartSeconds, State));
+  round->SavedEndSeconds = EndSeconds;
+  ChangeRound(std::move(round));
+}
 
 // The round.
 
@@ -99,12 +206,6 @@ void FeatureRuntimeData::SetFinishProcessed(bool processed) {
 void FeatureRuntimeData::FinishEarly() {
   SetState(FeatureState::Finished);
   SetFinishProcessed(true);
-}
-
-void FeatureRuntimeData::CreateEntity() {
-  FeatureEntity =
-      std::make_shared<quillon::FeatureEntity>(FeatureEntity::NewRound(remoteConfig_->ID, StartSeconds, State));
-  SaveManager::SaveFeatureEntity(FeatureEntity);
 }
 
 void FeatureRuntimeData::AnnounceFinish() {

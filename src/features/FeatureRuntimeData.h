@@ -10,6 +10,7 @@
 #include "engine/core/Task.h"
 #include "events/kinds/FeatureID.h"
 #include "features/FeatureEntity.h"
+#include "framework/utils/RecurringWindow.h"
 
 namespace quillon {
 
@@ -62,6 +63,8 @@ class FeatureRuntimeData : public OutlivesItsTasks {
   static std::optional<std::int64_t> GetRemoteTime();
   /// None if it goes by the servers' time and there is none.
   std::optional<std::int64_t> GetFeatureCurrentTime() const;
+  /// In seconds, wherever the player travels: never by the clock on his wall.
+  std::optional<std::int64_t> GetCompetitionTime() const;
   /// Moves on to the window that runs or comes next. True, and nothing has changed, if the time is missing.
   bool CalculateTimeStamps();
   std::int64_t TeaserStartSeconds() const;
@@ -82,7 +85,11 @@ class FeatureRuntimeData : public OutlivesItsTasks {
   void SetFinishProcessed(bool processed);
   /// All is claimed: the round ends before its time, and is settled.
   void FinishEarly();
+  /// Or takes the one back that runs now, if it was left.
   void CreateEntity();
+  /// Holds the record against a clock that may have been set, and a schedule that may have been moved. False if there
+  /// is nothing to decide: the round goes on whatever the clock says, or waits for it.
+  bool FollowClock();
 
   // What it looks like.
   std::string ContentLabel() const;
@@ -92,6 +99,12 @@ class FeatureRuntimeData : public OutlivesItsTasks {
   void IconInitialized(FeatureID id) { iconInitialized_ |= id == ID(); }
 
  private:
+  void SetWindow(TimeWindow window);
+  bool IsCompetitionRunning() const;
+  bool IsOverEarly() const;
+  void Reopen();
+  void ChangeRound(std::shared_ptr<quillon::FeatureEntity> round);
+  bool TakeBackRound(std::optional<std::int64_t> start = {});
   void SaveState(FeatureState state);
   void AnnounceFinish();
   Task<> WaitToSendFinishEvent();

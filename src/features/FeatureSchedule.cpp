@@ -29,15 +29,16 @@ static std::int64_t StartAt(const FeatureVeskConfig& schedule, std::int64_t now)
   return rounds.StartAt(double(now), RecurringWindow::End::Inside);
 }
 
+TimeWindow WindowOf(const FeatureVeskConfig& schedule, const FeatureEntity& saved) {
+  const std::int64_t start = saved.SavedStartSeconds;
+  const std::int64_t end = saved.SavedEndSeconds != 0 ? saved.SavedEndSeconds : start + schedule.DurationSeconds;
+  return {start, saved.SavedState == FeatureState::Started ? end + saved.CompetitionDurationSeconds : end};
+}
+
 TimeWindow WindowAt(const FeatureVeskConfig& schedule, std::int64_t now, const FeatureEntity* saved) {
-  const std::int64_t added =
-      saved && saved->SavedState == FeatureState::Started ? saved->CompetitionDurationSeconds : 0;
-  const std::int64_t length = schedule.DurationSeconds + added;
-  std::int64_t start = StartAt(schedule, now);
-  if (added > 0 && saved->SavedStartSeconds <= now && now <= saved->SavedStartSeconds + length) {
-    start = std::min(start, saved->SavedStartSeconds);
-  }
-  return {start, start + length};
+  if (saved && saved->HasBegun() && WindowOf(schedule, *saved).Holds(double(now))) return WindowOf(schedule, *saved);
+  const std::int64_t start = StartAt(schedule, now);
+  return {start, start + schedule.DurationSeconds};
 }
 
 std::int64_t TeaserStart(const FeatureVeskConfig& schedule, std::int64_t start) {

@@ -9,8 +9,11 @@ namespace quillon {
 
 struct FeatureVeskConfig;
 
-/// The window that runs now, or else the next one. A round that the player has joined lasts longer by its competition,
-/// and stays the one that runs until then. `saved` may be none.
+/// That of a saved round, wherever the schedule has been moved since. One that the player has joined lasts longer by
+/// its competition.
+TimeWindow WindowOf(const FeatureVeskConfig& schedule, const FeatureEntity& saved);
+/// The window that runs now, or else the next one. A round that has begun is the one that runs until its own end.
+/// `saved` may be none.
 TimeWindow WindowAt(const FeatureVeskConfig& schedule, std::int64_t now, const FeatureEntity* saved = nullptr);
 
 /// From when the round that begins at `start` is announced; 0 if rounds aren't.

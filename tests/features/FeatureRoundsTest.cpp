@@ -195,6 +195,34 @@ TEST_F(FeatureRounds, AClockSetBackOpensNoEarlierRound) {
   EXPECT_EQ(Feature().FeatureEntity->Points, 2);
 }
 
+TEST_F(FeatureRounds, OneThatHasBegunOutlastsEveryOtherTimeAndSchedule) {
+  StartAt(1410);
+  Handler->AddPoints(2, FeatureHandler::AddWaiting::No);
+  const struct {
+    std::int64_t Now, ScheduleMoved;
+  } others[] = {{1150, 0},
+                {1350, 0},
+                {1510, 0},
+                {1610, 0},
+                {1410 - 3 * day, 0},
+                {1410 + 3 * day, 0},
+                {1410 - 9000 * day, 0},
+                {1420, 50},
+                {1420, -50},
+                {1420, 9000 * day}};
+  for (const auto& [now, moved] : others) {
+    SCOPED_TRACE(JoinText(now, ", moved by ", moved));
+    Schedule.StartSeconds += moved;
+    StartAt(now);
+    Schedule.StartSeconds -= moved;
+    EXPECT_EQ(StartAt(1420), Active);
+    EXPECT_EQ(Feature().FeatureEntity->Points, 2);
+  }
+  EXPECT_EQ(At(1500), Finished) << "at its own end";
+  EXPECT_EQ(At(1600), Active);
+  EXPECT_EQ(Feature().FeatureEntity->Points, 0);
+}
+
 TEST_F(FeatureRounds, WithoutTheServersTimeOneThatGoesByItIsOff) {
   Schedule.UseRemoteTime = Schedule.UseLocalTime = true;
   EXPECT_EQ(StartAt(1010), Disabled);

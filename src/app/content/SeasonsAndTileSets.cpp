@@ -44,7 +44,7 @@ static std::string SeasonLabel(std::int32_t id) { return JoinText(SeasonsAndTile
 
 /// Whether the player has anything to do in it. A season that is over ends here, or begins anew.
 static bool SettleSeason(SeasonPassItemEntity& saved) {
-  if ((saved.IsFinished && !saved.Removed) || saved.SetAndCheckIfInterval()) return true;
+  if (saved.SetAndCheckIfInterval() || (saved.IsFinished && !saved.Removed)) return true;
   if (saved.CountUnclaimedRewards(nullptr, WaitingPoints::Counted) == 0) {
     if (!saved.IsIdle()) saved.ResetSeason();  // between two rounds there is nothing to clear, and nothing to save
     return false;

@@ -70,7 +70,7 @@ bool FireworkRainController::CanShowSubOffer() {
 
 std::int64_t FireworkRainController::GetCompetitionTimeLeft() {
   const FeatureRuntimeData* feature = FeatureData();
-  return feature ? EndOfHour(*feature) - feature->GetFeatureCurrentTime().value_or(0) : 0;
+  return feature ? EndOfHour(*feature) - feature->GetCompetitionTime().value_or(0) : 0;
 }
 
 bool FireworkRainController::IsTimeUp() {
@@ -89,7 +89,7 @@ bool FireworkRainController::JoinCompetition() {
     return popups != nullptr;
   }
   if (feature->State != FeatureState::Active || feature->CompetitionStartSeconds() != 0) return false;
-  feature->FeatureEntity->CompetitionStartSeconds = feature->GetFeatureCurrentTime().value_or(0);
+  feature->FeatureEntity->CompetitionStartSeconds = feature->GetCompetitionTime().value_or(0);
   feature->FeatureEntity->CompetitionDurationSeconds = CompetitionDurationMs / 1000;
   feature->SetState(FeatureState::Started);
   feature->CalculateTimeStamps();

@@ -117,7 +117,7 @@ std::optional<UserProfileHandler::Bots> UserProfileHandler::GetAllBotUserCurrenc
   BotUserProfileData& record = RecordOf(*model);
   if (!record.SavedBotUserData) record.SavedBotUserData = MakeBots(*model);
   if (initialise == Initialise::Yes) {
-    record.LastUpdatedTime = RoundOf(*model).GetFeatureCurrentTime().value_or(0);
+    record.LastUpdatedTime = RoundOf(*model).GetCompetitionTime().value_or(0);
     record.LastUpdatedLevel = PlayerLevel();
     return record.ShownBotUserData = record.SavedBotUserData;
   }
@@ -150,7 +150,7 @@ std::optional<UserProfileHandler::DebugRound> UserProfileHandler::GetAllBotUserC
 bool UserProfileHandler::CheckToUpdateByTime(const FeatureUserProfileModel& model, bool playerGained,
                                              float& timeMultiplier, std::int64_t competitionEnd,
                                              float debugElapsedMinutes) {
-  const std::optional<std::int64_t> now = RoundOf(model).GetFeatureCurrentTime();
+  const std::optional<std::int64_t> now = RoundOf(model).GetCompetitionTime();
   if (!model.TimeModel.UseTimeCheck || !now) return false;
   std::int64_t& last = RecordOf(model).LastUpdatedTime;
   if (last == 0) last = *now;
@@ -173,7 +173,7 @@ bool UserProfileHandler::CheckToUpdateByLevel(const FeatureUserProfileModel& mod
   BotUserProfileData& record = RecordOf(model);
   if (record.LastUpdatedLevel != 0 && threshold > float(PlayerLevel() - record.LastUpdatedLevel)) return false;
   record.LastUpdatedLevel = PlayerLevel();
-  record.LastUpdatedTime = RoundOf(model).GetFeatureCurrentTime().value_or(record.LastUpdatedTime);
+  record.LastUpdatedTime = RoundOf(model).GetCompetitionTime().value_or(record.LastUpdatedTime);
   return true;
 }
 

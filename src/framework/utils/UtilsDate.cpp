@@ -21,7 +21,7 @@ std::int64_t UtilsDate::CurrentMillisecondUtc(bool ignoreLocalOffset) {
   return ignoreLocalOffset ? now : now + std::max<std::int64_t>(0, *LocalDateOffsetSeconds) * 1000;
 }
 
-std::int32_t UtilsDate::CurrentSecondUtc() { return std::int32_t(CurrentMillisecondUtc() / 1000); }
+std::int64_t UtilsDate::CurrentSecondUtc() { return CurrentMillisecondUtc() / 1000; }
 
 std::int64_t UtilsDate::CurrentMillisecondLocal(bool ignoreLocalOffset) {
   const std::int64_t utc = CurrentMillisecondUtc(ignoreLocalOffset) / 1000 * 1000;

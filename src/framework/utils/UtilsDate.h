@@ -22,6 +22,9 @@ class UtilsDate {
   static constexpr std::int64_t OneDayInSeconds = 86'400;
   static constexpr std::int64_t OneHourInMilliSeconds = 3'600'000;
   static constexpr std::int64_t OneMonthInMilliSeconds = 2'629'800'000;
+  /// What was noted as later than now by up to this is waited for: the player has travelled, or has set his clock back
+  /// a little. By more, one of the two clocks was wrong.
+  static constexpr std::int64_t MostClockSlipSeconds = 2 * OneDayInSeconds;
 
   static inline ClassState<std::int64_t> LocalDateOffsetSeconds;
   static inline ClassState<std::int64_t> RemoteDateOffsetSeconds;
@@ -29,7 +32,7 @@ class UtilsDate {
   // Clocks. Times are counted from the start of 1970.
   /// The local offset counts only when it is positive.
   static std::int64_t CurrentMillisecondUtc(bool ignoreLocalOffset = false);
-  static std::int32_t CurrentSecondUtc();
+  static std::int64_t CurrentSecondUtc();
   /// What the clock on the player's wall shows, in whole seconds.
   static std::int64_t CurrentMillisecondLocal(bool ignoreLocalOffset = false);
   /// The game's clock when it last saved something; the present time if it never did.

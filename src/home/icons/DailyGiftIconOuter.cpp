@@ -43,7 +43,8 @@ void DailyGiftIconOuter::OnStep() {
   constexpr std::int64_t day = UtilsDate::OneDayInSeconds;
   DailyGiftEntity& gift = GameController::Instance()->RewardMechanicEntity->DailyGift;
   const std::int64_t now = LocalSeconds();
-  const bool clockWentBack = now < gift.ClaimTimeSecond;
+  const bool clockWentBack =
+      now < gift.ClaimTimeSecond && gift.ClaimTimeSecond - now <= UtilsDate::MostClockSlipSeconds;
   if (!clockWentBack && gift.CurrentStartTimeSecond / day != now / day) BeginGiftDay(gift);
 
   const bool isWaiting = !clockWentBack && gift.ClaimTimeSecond / day != now / day;

@@ -104,11 +104,12 @@ Task<> SeasonPassButtonInner::FindActiveSeason() {
       break;
     }
     if (saved->IsFinished) {
-      record.Seasons.clear();
+      record.LeaveAll();
       saved = record.AddSeason(*item.JsonData, /*showEligible=*/false);
       saved->SetAndCheckIfInterval();
     }
-    if (UtilsDate::CurrentSecondUtc() >= saved->StartSeconds) SetActiveSeason(content, saved, item);
+    if (saved->IsInsideInterval() || UtilsDate::CurrentSecondUtc() >= saved->StartSeconds)
+      SetActiveSeason(content, saved, item);
   }
   downloader->SetContentChecked();
 }

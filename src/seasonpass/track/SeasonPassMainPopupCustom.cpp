@@ -272,7 +272,7 @@ void SeasonPassMainPopupCustom::ClaimAllClicked() {
   if (!ShowsActiveSeason()) return;
   saved_->ProcessFinish();
   saved_->IsFinished = saved_->Removed = true;
-  GameController::Instance()->SeasonPassEntity->Seasons.clear();
+  GameController::Instance()->SeasonPassEntity->LeaveAll();
   SaveManager::SaveSeasonPassEntity();
   EventBus<MetaEvents::SeasonFinished>::Raise({});
   EventBus<MetaEvents::GenericSeasonPassPopupDismissed>::Raise({});

@@ -91,7 +91,7 @@ bool PiggyBankIconInner::CheckForAutoPopups() {
   const auto bank = PlayersBank();
   const bool isFull = bank->IsMaxValueAchieved();
   const bool isDue =
-      isFull ? GameController::CurrentTime() - bank->LastShownMaxPopupTime >= UtilsDate::OneDayInMilliSeconds
+      isFull ? std::abs(GameController::CurrentTime() - bank->LastShownMaxPopupTime) >= UtilsDate::OneDayInMilliSeconds
              : bank->IsMInValueAchieved() && !bank->MinPopupShown;
   if (isDue) popups->AddPiggyBankToAutoPopup(offerData_, bank, /*isMin=*/!isFull);
   return isDue;

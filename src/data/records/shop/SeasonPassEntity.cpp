@@ -157,17 +157,41 @@ bool SeasonPassItemEntity::HasProgress() const {
   return EarnedPoints() > 0 || !ClaimedRegularPhases.empty() || !ClaimedPaidPhases.empty();
 }
 
+/// The clock or the schedule was moved, or is back where it was.
+void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
+  const GameController* game = GameController::Instance();
+  SeasonPassEntity* seasons = game ? game->SeasonPassEntity.get() : nullptr;
+  if (!seasons || seasons->GetSeason(ID).get() != this) return;  // it is done with
+  const std::int64_t now = UtilsDate::CurrentSecondUtc();
+  if (!Removed && now < EndSeconds) IsFinished = false;
+
+  std::optional<Self> other;
+  if (!HasProgress() || StartSeconds > now) {
+    other = seasons->TakeBackRound(ID);
+  } else if (now < EndSeconds && CountUnclaimedRewards(nullptr, WaitingPoints::Counted) == 0) {
+    if (StartSeconds != scheduledStart) other = seasons->TakeBackRound(ID, scheduledStart);
+  }
+  const bool isFarAhead = HasProgress() && StartSeconds - now > UtilsDate::MostClockSlipSeconds;
+  if (!other && !isFarAhead) return;
+  if (other && IsPaid && !HasProgress()) other->IsPaid = other->IsPaidAnimationWaiting = true;
+  seasons->LeaveRound(*this);
+  *this = other.value_or(Self{.ID = ID, .IsOpenedBefore = IsOpenedBefore});
+  SaveManager::SaveSeasonPassEntity();
+}
+
 bool SeasonPassItemEntity::SetAndCheckIfInterval() {
+  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
+  std::int64_t start = StartSeconds;
+  if (config) {
+    const double clock = config->UseLocalTime ? GameController::CurrentTimeLocal() : GameController::CurrentTime();
+    const RecurringWindow rounds{config->StartSeconds, config->DurationSeconds, config->IntervalSeconds};
+    start = rounds.StartAt(clock / 1000, RecurringWindow::End::Outside);
+  }
+  FollowClock(start);
   const SeasonPassJsonData* json = PhasesOfActiveSeason();
   if (json && CountUnclaimedRewards(json, WaitingPoints::Counted) > 0) return true;
-  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-  if (!config) return IsInsideInterval();
+  if (!config || (HasProgress() && !Removed && EndSeconds != 0)) return IsInsideInterval();
 
-  const double clock = config->UseLocalTime ? GameController::CurrentTimeLocal() : GameController::CurrentTime();
-  const RecurringWindow rounds{config->StartSeconds, config->DurationSeconds, config->IntervalSeconds};
-  const std::int64_t start = rounds.StartAt(clock / 1000, RecurringWindow::End::Outside);
-  // Whoever misses the pause between two rounds has an old one to end first.
-  if (HasProgress() && !Removed && EndSeconds != 0 && start >= EndSeconds) return false;
   if (LastSeasonStartTime != 0 && !HasProgress()) LastSeasonStartTime = start;  // it is as good as a new one
   StartSeconds = start;
   EndSeconds = start + config->DurationSeconds;
@@ -176,7 +200,7 @@ bool SeasonPassItemEntity::SetAndCheckIfInterval() {
 
 bool SeasonPassItemEntity::IsInsideInterval() const {
   const std::int64_t now = UtilsDate::CurrentSecondUtc();
-  return StartSeconds <= now && now < EndSeconds;
+  return (StartSeconds <= now || HasProgress()) && now < EndSeconds;
 }
 
 bool SeasonPassItemEntity::IsIdle() const { return !HasProgress() && !IsFinished && !Removed && !IsInsideInterval(); }
@@ -184,6 +208,7 @@ bool SeasonPassItemEntity::IsIdle() const { return !HasProgress() && !IsFinished
 bool SeasonPassItemEntity::ResetSeason() {
   const GameController* game = GameController::Instance();
   if (!game || CountUnclaimedRewards(PhasesOfActiveSeason(), WaitingPoints::Counted) > 0) return false;
+  const auto dropped = game->SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
   const bool isPassUnused = IsPaid && ClaimedPaidPhases.empty();
   const bool wasPaid = std::exchange(IsPaid, false);
   IsFinished = Removed = IsPaidAnimationWaiting = false;
@@ -191,9 +216,6 @@ bool SeasonPassItemEntity::ResetSeason() {
   ClaimedRegularPhases.clear();
   ClaimedPaidPhases.clear();
   SetAndCheckIfInterval();
-
-  // The list may be all that keeps this record alive.
-  const auto dropped = std::exchange(game->SeasonPassEntity->Seasons, {});
   if (isPassUnused) {
     game->SeasonPassEntity->Seasons.push_back(
         std::make_shared<Self>(Self{.ID = ID, .IsPaid = true, .IsPaidAnimationWaiting = true}));
@@ -221,6 +243,35 @@ std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::AddSeason(const SeasonPa
 std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::GetSeason(std::int32_t id) const {
   const auto found = std::ranges::find_if(Seasons, [id](const auto& season) { return season && season->ID == id; });
   return found == Seasons.end() ? nullptr : *found;
+}
+
+void SeasonPassEntity::LeaveRound(SeasonPassItemEntity round) {
+  constexpr std::size_t most = 4;
+  if (!round.HasProgress() || round.LastSeasonStartTime == 0) return;
+  // One that is done with may show the time of the next already.
+  round.EndSeconds += round.LastSeasonStartTime - std::exchange(round.StartSeconds, round.LastSeasonStartTime);
+  round.IsFinished = round.Removed = false;
+  LeftRounds.push_back(std::move(round));
+  if (LeftRounds.size() > most) LeftRounds.erase(LeftRounds.begin());
+}
+
+std::vector<std::shared_ptr<SeasonPassItemEntity>> SeasonPassEntity::LeaveAll() {
+  for (const auto& season : Seasons) {
+    if (season) LeaveRound(*season);
+  }
+  return std::exchange(Seasons, {});
+}
+
+std::optional<SeasonPassItemEntity> SeasonPassEntity::TakeBackRound(std::int32_t id,
+                                                                    std::optional<std::int64_t> start) {
+  const std::int64_t now = UtilsDate::CurrentSecondUtc();
+  const auto round = std::ranges::find_if(LeftRounds, [&](const SeasonPassItemEntity& one) {
+    return one.ID == id && one.StartSeconds <= now && now < one.EndSeconds && (!start || one.StartSeconds == *start);
+  });
+  if (round == LeftRounds.end()) return std::nullopt;
+  SeasonPassItemEntity taken = std::move(*round);
+  LeftRounds.erase(round);
+  return taken;
 }
 
 std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::GetLastNonRemovedSeasonEntity() const {

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -81,8 +82,8 @@ struct SeasonPassItemEntity {
   void ArrangePayStatus(bool isPaid);
 
   // Its time.
-  /// Finds the round that runs or comes next, and says whether the player has anything to do in it. A round keeps its
-  /// time while rewards wait in it, and what was earned in one never slips into the next.
+  /// Finds the round that runs or comes next, and says whether the player has anything to do in it. A round that has
+  /// begun keeps its own time, wherever the schedule is moved, and what was earned in one never slips into the next.
   bool SetAndCheckIfInterval();
   bool IsInsideInterval() const;
   /// No round runs, and nothing is left of the last one.
@@ -91,21 +92,31 @@ struct SeasonPassItemEntity {
   /// given nothing yet goes on to the next round.
   bool ResetSeason();
 
- private:
+  /// Points or claims, or both.
   bool HasProgress() const;
+
+ private:
+  void FollowClock(std::int64_t scheduledStart);
 };
 
 /// The seasons that the player has met.
 struct SeasonPassEntity {
   /// The active season goes on using its own after the list has dropped it.
   std::vector<std::shared_ptr<SeasonPassItemEntity>> Seasons;
-  using Members = Fields<Field<&SeasonPassEntity::Seasons>>;
+  /// The last rounds that were left, whether over or not. They come back if the clock does.
+  std::vector<SeasonPassItemEntity> LeftRounds;
+  using Members = Fields<Field<&SeasonPassEntity::Seasons>, Field<&SeasonPassEntity::LeftRounds>>;
 
   static std::shared_ptr<SeasonPassEntity> FirstRun();
 
   /// The one that is there already, or a new one. It doesn't save.
   std::shared_ptr<SeasonPassItemEntity> AddSeason(const SeasonPassJsonData& seasonPassJsonData, bool showEligible);
   std::shared_ptr<SeasonPassItemEntity> GetSeason(std::int32_t id) const;
+  void LeaveRound(SeasonPassItemEntity round);
+  /// Empties the list, and returns it.
+  std::vector<std::shared_ptr<SeasonPassItemEntity>> LeaveAll();
+  /// The round that runs now, if it was left, or only one with that start.
+  std::optional<SeasonPassItemEntity> TakeBackRound(std::int32_t id, std::optional<std::int64_t> start = {});
   /// The one with the highest number; none if all are removed.
   std::shared_ptr<SeasonPassItemEntity> GetLastNonRemovedSeasonEntity() const;
 };

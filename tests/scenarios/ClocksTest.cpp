@@ -1,0 +1,297 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <map>
+
+#include "app/GameController.h"
+#include "competitions/LeaderboardEntity.h"
+#include "competitions/firework/FireworkRainController.h"
+#include "config/VeskClient.h"
+#include "config/models/events/VeskStreakConfig.h"
+#include "config/vesk/collect/TimeCorrectionService.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "data/records/UserEntity.h"
+#include "data/records/shop/SeasonPassEntity.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "events/CommonEvents.h"
+#include "features/FeatureHandler.h"
+#include "outside/LocalService.h"
+#include "popups/QuietHome.h"
+#include "scenarios/Ledger.h"
+#include "seasonpass/ActiveSeason.h"
+#include "support/Heard.h"
+#include "support/Journey.h"
+
+// What a clock, a time zone or a schedule can do to a player that isn't as it was.
+namespace quillon {
+namespace {
+
+constexpr double Year = 365 * Player::Day;
+constexpr std::int64_t FirstRounds = 1'704'067'200, FirstFireworks = 1'704'326'400;  ///< as they are shipped
+
+FeatureRuntimeData& Feature(FeatureID id) { return FeatureHandler::GetFeatureHandlerWithId(id)->FeatureRuntimeData; }
+
+/// On a Friday on which everything runs: the season with its gold pass, three wins in a row, an hour of fireworks.
+PlayerStart InTheMidstOfEverything() {
+  PlayerStart start = AtQuietHome(24);
+  start.Date = "2027-01-08T10:00:00Z";
+  start.Arrange = [quiet = start.Arrange](GameController& game) {
+    quiet(game);
+    game.LeaderboardEntity->NameChanged("Mia");
+  };
+  return start;
+}
+
+/// Until the season's art is there, and all rounds have found their place.
+void Settle(Player& player) {
+  ComeHome(player);
+  player.Wait(4);
+  player.ClosePopups();
+}
+
+void TakePartInEverything(Player& player) {
+  Settle(player);
+  ASSERT_TRUE(player.Await([&] { return player.Game().ActiveSeason->Available; }));
+  SeasonPassItemEntity& season = *player.Game().ActiveSeason->SeasonPassItemEntity;
+  season.Point = 7;
+  season.ClaimedRegularPhases = season.ClaimedPaidPhases = {0, 1, 2};
+  season.ArrangePayStatus(true);
+  FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->AddPoints(3, FeatureHandler::AddWaiting::No);
+  FireworkRainController::JoinCompetition();
+  FireworkRainController::AddPoints(30);
+  player.Wait(2);
+}
+
+/// All that can't be had again once it is lost.
+std::map<std::string, std::int64_t> Belongings(const Player& player) {
+  const GameController& game = player.Game();
+  const Goods goods = Goods::InRecords(game);
+  const ActiveSeason& season = *game.ActiveSeason;
+  const SeasonPassItemEntity none, &saved = season.Available ? *season.SeasonPassItemEntity : none;
+  const FeatureRuntimeData &streak = Feature(FeatureID::Streak), &fireworks = Feature(FeatureID::FireworkRain);
+  return {{"coins", goods.Coins},
+          {"stars", goods.Stars},
+          {"likes", goods.Likes},
+          {"gems", goods.Gems},
+          {"boosters", goods.AllBoosters()},
+          {"level", player.Level()},
+          {"coins in the piggy bank", game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint},
+          {"season", season.Available && saved.IsInsideInterval()},
+          {"gold pass", saved.IsPaid},
+          {"season's points", saved.EarnedPoints()},
+          {"season's claims", std::ssize(saved.ClaimedRegularPhases) + std::ssize(saved.ClaimedPaidPhases)},
+          {"streak", streak.State == FeatureState::Active},
+          {"wins in a row", streak.FeatureEntity->Points},
+          {"fireworks", fireworks.State == FeatureState::Started},
+          {"points in fireworks", fireworks.FeatureEntity->Points}};
+}
+
+void ExpectNoLessThan(const std::map<std::string, std::int64_t>& before, const Player& player) {
+  const auto now = Belongings(player);
+  for (const auto& [thing, count] : before) EXPECT_GE(now.at(thing), count) << thing;
+}
+
+// One start, or one hour, by a clock or a schedule that is wrong.
+
+struct Mishap {
+  const char* Name;
+  double ClockOff = 0;
+  int ZoneHours = 0;
+  PlayerStart::Pairs Remote;
+  bool Wins = false;
+};
+
+void PrintTo(const Mishap& mishap, std::ostream* out) { *out << mishap.Name; }
+
+class Mishaps : public testing::TestWithParam<Mishap> {};
+
+TEST_P(Mishaps, CostNothing) {
+  const Mishap& mishap = GetParam();
+  Player player(InTheMidstOfEverything());
+  TakePartInEverything(player);
+  const auto before = Belongings(player);
+  ASSERT_EQ(before.at("fireworks") + before.at("streak") + before.at("season"), 3);
+
+  const double start = player.SecondsPlayed();
+  for (const auto& [key, json] : mishap.Remote) player.SetRemote(key, json);
+  player.SetZone(mishap.ZoneHours);
+  player.Restart(mishap.ClockOff);
+  Settle(player);
+  if (mishap.Wins) WinAndComeHome(player);
+  for (const auto& [key, json] : mishap.Remote)
+    player.SetRemote(key, JoinText(R"({"StartSeconds": )", FirstRounds, "}"));
+  player.SetZone(0);
+  player.Restart(-mishap.ClockOff);
+  Settle(player);
+  ASSERT_LT(player.SecondsPlayed() - start, 50 * Player::Minute) << "the hour of fireworks runs on";
+  ExpectNoLessThan(before, player);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , Mishaps,
+    testing::Values(Mishap{.Name = "a flat battery", .ClockOff = -7 * Year},
+                    Mishap{.Name = "a day back", .ClockOff = -Player::Day},
+                    Mishap{.Name = "a win in the round before", .ClockOff = -20 * Player::Day, .Wins = true},
+                    Mishap{.Name = "the pause of the season", .ClockOff = 16 * Player::Day},
+                    Mishap{.Name = "a win in the year 2040", .ClockOff = 13 * Year, .Wins = true},
+                    Mishap{.Name = "Tokyo", .ZoneHours = 9}, Mishap{.Name = "Los Angeles", .ZoneHours = -8},
+                    Mishap{.Name = "a season that is sent to begin later",
+                           .Remote = {{"ql_season_pass_config", R"({"StartSeconds": 1799500000})"}}}));
+
+/// Lives between two clocks, with a schedule that is moved about. From each journey he comes home to the right time,
+/// and holds what he has against what he had.
+class TimeTraveller : public testing::TestWithParam<int> {
+ protected:
+  void Note(const std::string& deed) { Log::Info("Time traveller: ", deed); }
+
+  void SetOff(double seconds, bool restarts) {
+    Note(JoinText(restarts ? "starts" : "sets his clock", " ", std::llround(seconds), " s off"));
+    const double turn = seconds - std::exchange(off_, seconds);
+    restarts ? player_.Restart(turn) : player_.TurnClock(turn);
+    Settle(player_);
+  }
+  void Travel(int hours) {
+    Note(JoinText("goes to UTC", hours < 0 ? "" : "+", hours));
+    player_.SetZone(hours);
+  }
+  /// By so many seconds from where it was, for the next start.
+  void MoveSchedules(std::int64_t seconds) {
+    Note(JoinText("is sent schedules that are ", seconds, " s later"));
+    player_.SetRemote("ql_season_pass_config", JoinText(R"({"StartSeconds": )", FirstRounds + seconds, "}"));
+    player_.SetRemote("ql_firework_rain", JoinText(R"({"StartSeconds": )", FirstFireworks + seconds, "}"));
+    VeskStreakConfig streak = streak_;
+    streak.StartSeconds += seconds;
+    player_.SetRemote("ql_streak_config", ToJson(streak));
+  }
+  void Wander() {
+    if (dice_.Int(0, 3) == 0) Travel(dice_.Int(-12, 15));
+    if (dice_.Int(0, 3) == 0) MoveSchedules(dice_.Int(-30, 30) * std::int64_t(Player::Day));
+    // From a minute to thirty years, each order of magnitude as often.
+    const double far = std::pow(30 * Year / Player::Minute, dice_.Float()) * Player::Minute;
+    SetOff(dice_.Int(0, 2) == 0 ? far : -far, dice_.Int(0, 3) > 0);
+    if (dice_.Int(0, 5) == 0) WinAndComeHome(player_);
+  }
+  void ComeBack() {
+    Travel(0);
+    MoveSchedules(0);
+    SetOff(0, /*restarts=*/true);
+    // What he has won in another season is his first.
+    SeasonPassItemEntity& season = *player_.Game().ActiveSeason->SeasonPassItemEntity;
+    if (season.CountUnclaimedRewards(nullptr, WaitingPoints::Counted) > 0) season.ProcessFinish();
+    SaveManager::SaveSeasonPassEntity();
+    player_.Wait(3);
+  }
+
+  static int FirstSeed() {
+    const char* seed = std::getenv("QUILLON_SEED");
+    return seed ? std::atoi(seed) : 0;
+  }
+
+  Player player_{InTheMidstOfEverything()};
+  Random dice_{std::uint64_t(FirstSeed() + GetParam())};
+  double off_ = 0;
+  VeskStreakConfig streak_;
+};
+
+TEST_P(TimeTraveller, NeverHasLessThanBefore) {
+  TakePartInEverything(player_);
+  streak_ = *VeskClient::GetFeatureValue<VeskStreakConfig>("ql_streak_config");
+  auto before = Belongings(player_);
+  for (int journey = 0; journey < 8 && !HasFailure(); journey++) {
+    SCOPED_TRACE(JoinText("journey ", journey));
+    for (int stations = dice_.Int(1, 4); stations > 0; stations--) Wander();
+    ComeBack();
+    if (player_.SecondsPlayed() > 50 * Player::Minute) break;  // the hour of fireworks runs on
+    ExpectNoLessThan(before, player_);
+    before = Belongings(player_);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, TimeTraveller, testing::Range(0, 6));
+
+// A clock that goes on without the game, or is set under its feet.
+
+void ExpectTheDevicesTime() {
+  const double device = double(Time::Device().UtcMilliseconds());
+  EXPECT_NEAR(GameController::CurrentTime(), device, 300);
+  EXPECT_NEAR(double(TimeCorrectionService::GetTimeMillis()), device, 3000);
+}
+
+TEST(Clocks, AfterANightWithTheWindowOpenItIsMorning) {
+  PlayerStart start = AtQuietHome(24);
+  start.Date = "2027-01-23T20:00:00Z";  // the season's last evening
+  Player player(start);
+  Settle(player);
+  player.Game().RewardMechanicEntity->DailyGift.ClaimTimeSecond =
+      std::int64_t(GameController::CurrentTimeLocal()) / 1000;
+  player.Wait(1);
+  ASSERT_FALSE(player.CanTap("DailyGiftIcon/Inner"));
+  player.Sleep(30 * Player::Hour);
+  player.Wait(5);
+  ExpectTheDevicesTime();
+  EXPECT_TRUE(player.CanTap("DailyGiftIcon/Inner"));
+  ASSERT_TRUE(player.CanTap("SeasonIcon/Inner"));
+  EXPECT_EQ(player.TextAt("SeasonIcon/Inner/Sign/Countdown"), "26d 21h");
+}
+
+TEST(Clocks, OneThatIsSetBackStopsNothing) {
+  Player player(AtQuietHome(24));
+  Settle(player);
+  Heard<CommonEvents::UpdateTickSecond> seconds;
+  Heard<CommonEvents::UpdateTickMinute> minutes;
+  for (const double back : {Player::Hour, 7 * Year}) {
+    seconds.Events.clear(), minutes.Events.clear();
+    back < Player::Day ? player.Away(-back) : player.TurnClock(-back);
+    player.Wait(3);
+    EXPECT_GE(seconds.Events.size(), 2u);
+    EXPECT_GE(minutes.Events.size(), 1u);
+    EXPECT_NEAR(GameController::CurrentTime(), double(Time::Device().UtcMilliseconds()), 300);
+  }
+}
+
+TEST(Clocks, TheChallengeIsTodaysWithoutTheServers) {
+  auto asked = [](Player& player) {
+    return std::ranges::count_if(player.Servers().Asked(),
+                                 [](const ServiceRequest& one) { return one.Path.ends_with("/user/info"); });
+  };
+  PlayerStart start = AtQuietHome(12);
+  start.Date = "2027-01-14T10:00:00Z";
+  Player player(start);
+  auto winToday = [&](int day) {
+    player.ClosePopups();
+    player.Tap("DailyChallenge/Challenge");
+    player.Win();
+    player.ClosePopups();
+    EXPECT_TRUE(player.Game().UserEntity->DailyChallengeEntity.IsDailyChallengeDayCompleted(day, 1, 2027)) << day;
+  };
+  winToday(14);
+  player.SetNetwork(false);
+  player.Restart(Player::Day);
+  winToday(15);
+  player.Away(Player::Day);
+  winToday(16);
+  player.Sleep(Player::Day);
+  player.Wait(1);
+  winToday(17);
+
+  const auto before = asked(player);
+  player.SetNetwork(true);
+  player.Wait(15);
+  EXPECT_GT(asked(player), before) << "the network is back";
+}
+
+TEST(Clocks, TheSeasonOutlastsTheYear2038) {
+  PlayerStart start = AtQuietHome(24);
+  start.Date = "2038-03-01T10:00:00Z";
+  Player player(start);
+  Settle(player);
+  EXPECT_TRUE(player.CanTap("SeasonIcon/Inner"));
+  EXPECT_TRUE(player.Game().IsValidToAddSeasonPoints());
+}
+
+}  // namespace
+}  // namespace quillon

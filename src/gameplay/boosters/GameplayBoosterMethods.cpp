@@ -152,7 +152,7 @@ Task<> GameplayBoosterMethods::ReturnAndShuffle() {
   co_await Until([returned] {
     return std::ranges::none_of(returned, [](const Ref<TileItem>& tile) { return tile->AnimationHolder->Animating; });
   });
-  ShuffleTiles(Save::Nothing, PlayOnInterval);
+  ShuffleTiles(PlayOnInterval);
   co_await Until([] { return !*GameplayScene::IsShuffling; });
   block.Release();
 }
@@ -160,11 +160,11 @@ Task<> GameplayBoosterMethods::ReturnAndShuffle() {
 // Shuffle.
 
 void GameplayBoosterMethods::ShuffleAnimate() {
-  Animate(GameplayBoosterType::Shuffle, [this] { return ShuffleTiles(Save::Board, 0); }).Under(board_.Get());
+  Animate(GameplayBoosterType::Shuffle, [this] { return ShuffleTiles(0); }).Under(board_.Get());
 }
 
 /// All who take part give away their cells, and get one of these again.
-GameplayBoosterMethods::TileList GameplayBoosterMethods::ShuffleTiles(Save save, float delay) {
+GameplayBoosterMethods::TileList GameplayBoosterMethods::ShuffleTiles(float delay) {
   TileList moved = tileGenerator_->GetTileItemsOfCurrentPhase();
   std::erase_if(moved, [](const Ref<TileItem>& tile) {
     return tile->IsCollected || IsBound(*tile) || (tile->TileType != TileType::DefaultTile && !tile->Collectable);
@@ -193,7 +193,7 @@ GameplayBoosterMethods::TileList GameplayBoosterMethods::ShuffleTiles(Save save,
     tile->ShuffleAnimation(IsCovered(*tile, board), delay);
   }
   SendBoosterUsabilityEvent();
-  if (save == Save::Board) EventBus<GameplayEvents::SaveGameplay>::Raise({});
+  EventBus<GameplayEvents::SaveGameplay>::Raise({});
   return moved;
 }
 

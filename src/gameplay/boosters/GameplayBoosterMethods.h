@@ -61,7 +61,6 @@ class GameplayBoosterMethods : public MorvelSubscriber {
   void Revert3Tiles();
 
  private:
-  enum class Save { Board, Nothing };
   using Action = std::function<TileList()>;  ///< answers the tiles that it has moved
 
   Task<> Animate(GameplayBoosterType type, Action action);
@@ -69,7 +68,7 @@ class GameplayBoosterMethods : public MorvelSubscriber {
   TileList Undo();
   TileList FindAvailableUncollectedTiles() const;
   TileList CollectHintTiles(const RetrievedHintTileData& hint);
-  TileList ShuffleTiles(Save save, float delay);
+  TileList ShuffleTiles(float delay);
   Tween ReturnToBoard(TileItem& tile, std::int32_t sortingOrder);
   bool IsCovered(const TileItem& tile, const TileList& board) const;
   void SendBoosterUsabilityEvent() const;

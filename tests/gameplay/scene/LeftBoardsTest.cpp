@@ -85,6 +85,23 @@ TEST(LeftBoards, HaveRoomForTheTilesThatReturnFromTheTray) {
   EXPECT_EQ(player.Level(), 91);
 }
 
+TEST(LeftBoards, LieAsTheyDidWhenTheyWerePaidFor) {
+  Player player(WellEquipped(30));
+  player.EnterLevel();
+  player.Lose();
+  player.Tap("PlayOnCoin");
+  player.Idle();
+  auto faces = [] {
+    std::map<Cell, std::int32_t> faces;
+    for (const Ref<TileItem>& tile : Scene().TilesInPlay()) faces[CellOf(tile)] = tile->ItemId();
+    return faces;
+  };
+  const auto left = faces();
+  player.Restart();
+  player.EnterLevel();
+  EXPECT_EQ(faces(), left);
+}
+
 TEST(LeftBoards, TheDaysBoardIsNobodysLevel) {
   // On the day whose board has the number of the player's own level, for which there is a gift.
   constexpr std::int32_t level = 95;

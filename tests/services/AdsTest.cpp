@@ -336,6 +336,13 @@ TEST(AdsTest, TheBannerMakesRoomAndGivesItBack) {
   EXPECT_FALSE(player.Sees("Test ad"));
   EXPECT_NEAR(trayHeight(), usual, 1);
   EXPECT_EQ(ReportsOf("banner_shown").size(), shown);
+
+  player.SetNetwork(false);
+  player.Restart();
+  player.EnterLevel();
+  player.SetNetwork(true);
+  Hurry(21);
+  EXPECT_NEAR(trayHeight(), usual, 1) << "the store has told again that there is to be none";
 }
 
 TEST(AdsTest, TheBoostersStandAboveTheBannerInEveryLevelAndComeDownWhenItGoes) {
@@ -383,7 +390,7 @@ TEST(AdsTest, WhereNoBannerStandsNothingMovesWhenItsTimeIsOver) {
 }
 
 TEST(AdsTest, TheTallestBoardFitsBetweenTheBarAndATrayThatTheBannerHasLifted) {
-  for (const Vec2 size : {Vec2{720, 1280}, Vec2{960, 540}}) {
+  for (const Vec2 size : {Vec2{720, 1280}, Vec2{960, 540}, Vec2{350, 1280}}) {
     Player player({.Level = 90, .Size = size, .Settings = {{"ads_banner", "on"}}});
     player.EnterLevel();
     player.Idle();

@@ -21,10 +21,11 @@ void BoardCamera::SetCamera(const TileList& tiles, Object& board) {
     if (cell.Y > maxY) maxY = cell.Y, low.y = cell.TransformPosition.y;
     if (cell.Y < minY) minY = cell.Y, high.y = cell.TransformPosition.y;
   }
+  // Its share of a window that isn't narrow: a narrow one has as much more to show as it is higher.
+  const float banner = MediationSDKController::GetBannerOffset(/*includeSafeArea=*/false) / (2 * GetCameraSize());
   ratio_ = TileGenerator::CalculateTileAreaRatio(tiles);
   // Between the bar above and the tray, at every size; tiles stand that much below their cells.
   Vec2 above{0, ratio_ + 0.68f};
-  const float banner = MediationSDKController::GetBannerOffset(/*includeSafeArea=*/false) / (2 * camera->Size);
   if (banner > 0) {
     // The tray has risen by the banner's height. A board that no longer fits gets smaller, and stays in the middle.
     constexpr float shareOfBoard = 0.62f;

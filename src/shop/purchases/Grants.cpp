@@ -206,7 +206,8 @@ EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, Gran
 }
 
 void ProcessNoAdsPurchase() {
-  GameController::Instance()->UserEntity->NoAdsPurchased = true;
+  // The store tells of its receipt whenever it can be reached again. The banner has gone only once.
+  if (std::exchange(GameController::Instance()->UserEntity->NoAdsPurchased, true)) return;
   SaveManager::SaveUserEntity();
   if (MediationSDKController* ads = MediationSDKController::Instance()) ads->DestroyBanner();
 }

@@ -58,8 +58,12 @@ Task<> FontManager::Load(LanguageFont* language, Callback callback) {
 
 void FontManager::HandleLoadedFont(Font* font, const Callback& callback, std::string_view locale) {
   for (const std::string& name : MainFonts) {
-    if (font) AddHelper(Typefaces::Fonts().Find(name), *font, Side::Front);
+    Font& main = Typefaces::Fonts().Find(name);
+    if (font) AddHelper(main, *font, Side::Front);
+    // Among Japanese words, Latin digits look thin and dots lie on the line.
+    main.SetBorrowed(locale == "ja" ? U"0123456789…" : U"");
   }
+  Typefaces::Renew();
   callback(true);
   UnloadUnusedFonts(locale);
 }

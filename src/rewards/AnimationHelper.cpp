@@ -61,7 +61,9 @@ void AnimationHelper::AnimateTarget(Ref<Object> counter) {
 /// "2d4h", or "2d" when there is nothing of the smaller unit.
 static std::string TwoUnits(std::int64_t large, const char* largeKey, std::int64_t small, const char* smallKey) {
   const std::string text = std::to_string(large) + Localizer::GetLocalizedString(largeKey);
-  return small < 1 ? text : text + std::to_string(small) + Localizer::GetLocalizedString(smallKey);
+  if (small < 1) return text;
+  return Localizer::GetLocalizedString("key_larger_unit", text) + std::to_string(small) +
+         Localizer::GetLocalizedString(smallKey);
 }
 
 std::string AnimationHelper::GetDisplayStringFromSeconds(std::int64_t seconds, Days days) {

@@ -116,7 +116,8 @@ std::string UtilsDate::GetCountdownText(std::int64_t remainingTime) {
   const std::int64_t seconds = std::max<std::int64_t>(0, remainingTime) / 1000;
   if (seconds < OneDayInSeconds) return JoinParts(GetHourMinuteSeconds(seconds), 3);
   const DayHourMinuteSeconds time = GetDayHourMinuteSeconds(seconds);
-  return JoinText(Unit(time.Days, "key_days_d"), " ", Unit(time.Hours, "key_hours_h"));
+  return Localizer::GetLocalizedString("key_larger_unit_apart", Unit(time.Days, "key_days_d")) +
+         Unit(time.Hours, "key_hours_h");
 }
 
 /// Nothing for nothing.

@@ -1,6 +1,7 @@
 #include "seasonpass/popups/SeasonPassInfoPopups.h"
 
 #include "app/GameController.h"
+#include "app/Localizer.h"
 #include "data/assets/AnimationData.h"
 #include "framework/core/InputBlock.h"
 #include "framework/tweens/AnimationItem.h"
@@ -41,8 +42,8 @@ void SeasonPassInfoPopup::Initialize(const std::shared_ptr<ActiveSeason>& active
   ProgressIcon1->Sprite = activeSeason->ActiveSeasonContent->PopupSeasonIcon;
   ProgressIcon2->Sprite = activeSeason->ActiveSeasonContent->ScoreUI;
   TitleText->SetContent(SeasonTitle());
-  GoldPassTitle->SetContent(SeasonTitle() + "!");
-  GoldPassBottom->SetContent(quillon::GoldPassTitle() + "!");
+  GoldPassTitle->SetContent(Localizer::GetLocalizedString("key_exclaimed", SeasonTitle()));
+  GoldPassBottom->SetContent(Localizer::GetLocalizedString("key_exclaimed", quillon::GoldPassTitle()));
   GoldPassBottomDesc->SetContent(SeasonWords("season_pass_gold_desc", quillon::GoldPassTitle()));
   TutorialText1->SetContent(SeasonWords("season_pass_win_levels"));
   TutorialText2->SetContent(SeasonWords("season_pass_collect_points"));

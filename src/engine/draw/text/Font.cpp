@@ -19,6 +19,11 @@ void Font::SetFallbacks(std::vector<Font*> fallbacks) {
   found_.clear();
 }
 
+void Font::SetBorrowed(std::u32string characters) {
+  borrowed_ = std::move(characters);
+  found_.clear();
+}
+
 GlyphCache& Font::Pictures() const { return fonts_.pictures_; }
 
 Glyph Font::Find(char32_t character) {
@@ -32,6 +37,11 @@ Glyph Font::Find(char32_t character) {
     }
     return false;
   };
+  if (borrowed_.find(character) != borrowed_.npos) {
+    for (const Font* helper : fallbacks_) {
+      if (search(helper->files_)) return found->second;
+    }
+  }
   if (search(files_)) return found->second;
   for (const Font* helper : fallbacks_) {
     if (search(helper->files_)) return found->second;

@@ -34,6 +34,8 @@ class Font {
   const std::string& Family() const { return family_; }
   const std::vector<Font*>& Fallbacks() const { return fallbacks_; }
   void SetFallbacks(std::vector<Font*> fallbacks);
+  /// Takes these characters from the first helper that has them, though it has them itself.
+  void SetBorrowed(std::u32string characters);
   bool IsHeavy() const { return isHeavy_; }
 
   /// The character's letter, or a plain box when no font has one.
@@ -51,6 +53,7 @@ class Font {
   std::string family_;
   std::vector<FontFile*> files_;  ///< never empty: the first gives the height of lines
   std::vector<Font*> fallbacks_;
+  std::u32string borrowed_;
   bool isHeavy_ = false;
   std::unordered_map<char32_t, Glyph> found_;
 };

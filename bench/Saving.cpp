@@ -34,7 +34,7 @@ class OurGame {
       TileItemData tile{
           .GridData = {.X = i % 10 * 2, .Y = i / 10}, .Layer = 1 + i % Layers, .Phase = 1, .ItemId = i % 16};
       level_->AddTileItem(std::make_shared<TileItemData>(tile));
-      if (i < 5) tray_.push_back({std::to_string(i), std::make_shared<TileItemData>(tile), {}, false});
+      if (i < 5) tray_.push_back({std::to_string(i), std::make_shared<TileItemData>(tile), {}});
     }
   }
 

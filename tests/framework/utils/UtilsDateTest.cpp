@@ -13,7 +13,8 @@ class UtilsDateTest : public UtilsTest {
  protected:
   UtilsDateTest() {
     WriteWholeFile(Folder / "texts/en/Main.json",
-                   R"({"key_days_d":"d","key_hours_h":"h","key_minutes_m":"m","key_seconds_s":"s"})");
+                   R"({"key_days_d":"d","key_hours_h":"h","key_minutes_m":"m","key_seconds_s":"s",
+                       "key_larger_unit_apart":"{0} "})");
     Object::Make("Localizer").Add<Localizer>().Initialize();
   }
 };

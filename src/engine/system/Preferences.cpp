@@ -20,6 +20,9 @@ namespace {
 
 using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;
 
+/// How often the values have waited beside their file; of two files the one with more is newer.
+constexpr std::string_view TurnKey = "preferences_turn";
+
 struct StoreError : std::runtime_error {
   StoreError(int code, const char* what) : std::runtime_error(what), Code(code) {}
   int Code;
@@ -91,6 +94,8 @@ struct Preferences::Changes {
 
 /// The file: one table of keys and values. Changes come from the main thread, and are written on any.
 struct Preferences::Store {
+  using Values = decltype(Preferences::values_);
+
   explicit Store(std::filesystem::path file)
       : File(std::move(file)),
         LogFile(File.string() + "-wal"),
@@ -103,16 +108,16 @@ struct Preferences::Store {
   }
 
   /// For reading and writing, which needs some room on the disk.
-  void Open() {
-    WithRoom([&] { OpenWithRoom(); });
+  void Open(int patience = LongPatience) {
+    WithRoom([&] { OpenWithRoom(patience); });
   }
-  void OpenWithRoom() {
+  void OpenWithRoom(int patience) {
     std::error_code none;
     std::filesystem::create_directories(File.parent_path(), none);
     MakeForOwnerOnly(File);
     try {
       Check(sqlite3_open_v2(File.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
-      sqlite3_busy_timeout(Base, LongPatience);
+      sqlite3_busy_timeout(Base, patience);
       // With a log beside the file, a write takes a few tenths of a millisecond.
       Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
           "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
@@ -125,15 +130,39 @@ struct Preferences::Store {
   }
 
   /// Reads without writing a byte: who has the file for himself keeps the index of its log in memory.
-  template <class Map>
-  void ReadWithoutRoom(Map& values) {
+  void ReadWithoutRoom(Values& values) {
     Close();
     if (!HasContent(File)) return;
-    Check(sqlite3_open_v2(File.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
-    sqlite3_busy_timeout(Base, LongPatience);
-    Run("PRAGMA locking_mode = EXCLUSIVE");
-    ReadInto(values);
+    try {
+      Check(sqlite3_open_v2(File.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
+      sqlite3_busy_timeout(Base, LongPatience);
+      Run("PRAGMA locking_mode = EXCLUSIVE");
+      ReadInto(values);
+    } catch (...) {
+      Close();
+      throw;
+    }
     Close();
+  }
+
+  /// Another program may keep everybody from reading the file, but not from copying it.
+  void ReadCopy(Values& values) const {
+    const Store copy(File.string() + ".copy");
+    const auto marks = [this] { return std::pair(FileMarks::Of(File), FileMarks::Of(LogFile)); };
+    const auto before = marks();
+    try {
+      copy.RemoveAll();
+      for (const char* part : Parts) {
+        const std::string from = File.string() + part;
+        if (std::filesystem::exists(from)) std::filesystem::copy_file(from, copy.File.string() + part);
+      }
+      Store(copy.File).ReadWithoutRoom(values);
+      if (marks() != before) throw std::runtime_error("another program is writing it");
+    } catch (const std::exception& error) {
+      copy.RemoveAll();
+      throw StoreError(SQLITE_BUSY, error.what());  // whatever is wrong with the copy, the file may be sound
+    }
+    copy.RemoveAll();
   }
 
   void Close() {
@@ -157,8 +186,7 @@ struct Preferences::Store {
     Check(sqlite3_reset(statement));
   }
 
-  template <class Map>
-  void ReadInto(Map& values) {
+  void ReadInto(Values& values) {
     const Statement rows(Prepare("SELECT key, value FROM preferences"), sqlite3_finalize);
     auto text = [&](int column) {
       auto start = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), column));
@@ -239,12 +267,12 @@ struct Preferences::Store {
     }
     if (changes.IsEmpty()) return true;
     try {
-      if (!Base) Open();
-      sqlite3_busy_timeout(Base, until == Until::OnDisk ? LongPatience : ShortPatience);
+      const int patience = until == Until::OnDisk ? LongPatience : ShortPatience;
+      if (!Base) Open(patience);
+      sqlite3_busy_timeout(Base, patience);
       WithRoom([&] { Write(changes); });
       HasFailed = false;
-      std::error_code none;
-      std::filesystem::remove(Refuge, none);
+      if (HasRefuge && Sync()) LeaveRefuge();
       return true;
     } catch (const StoreError& error) {
       WarnOnce(error);
@@ -258,12 +286,15 @@ struct Preferences::Store {
   }
 
   void Write(const Changes& changes) {
-    if (changes.IsWiped && HasValues()) KeepCopy();
+    // Once, however many tries the rest takes.
+    if (changes.IsWiped && !HasCopy && HasValues()) KeepCopy();
+    HasCopy = changes.IsWiped;
     Run("BEGIN IMMEDIATE");
     try {
       if (changes.IsWiped) Run("DELETE FROM preferences");
       for (const auto& [key, value] : changes.Values) Write(key, value);
       Run("COMMIT");
+      HasCopy = false;
     } catch (...) {
       sqlite3_exec(Base, "ROLLBACK", nullptr, nullptr, nullptr);
       throw;
@@ -284,6 +315,7 @@ struct Preferences::Store {
     std::error_code none;
     if (FileMarks::Of(LogFile).Number == Left.second) std::filesystem::remove(LogFile, none);
     std::filesystem::remove(File.string() + "-shm", none);
+    HasCopy = false;
     WantsAll = true;
   }
 
@@ -332,31 +364,43 @@ struct Preferences::Store {
 
   // Another program may hold the file until the game has ended. All values then wait beside it for the next start.
 
-  /// Once all values wait to be written.
-  void TakeRefuge() {
-    Store refuge(Refuge);
-    refuge.HasFailed = true;  // which has been said
-    {
-      std::lock_guard lock(WaitingLock);
-      refuge.Waiting = Waiting;
-    }
-    std::error_code none;
-    if (!refuge.WriteWaiting(Until::OnDisk)) std::filesystem::remove(Refuge, none);
+  /// What waits there already stays until the newer values are whole.
+  void TakeRefuge(const Values& values) {
+    std::lock_guard lock(BaseLock);
+    Store fresh(Refuge.string() + ".new");
+    fresh.RemoveAll();
+    fresh.HasFailed = true;  // which has been said
+    fresh.Waiting.Values.insert(values.begin(), values.end());
+    const bool isWritten = fresh.WriteWaiting(Until::OnDisk);
+    fresh.Close();
+    std::error_code failure;
+    if (isWritten) std::filesystem::rename(fresh.File, Refuge, failure);
+    HasRefuge |= isWritten && !failure;
+    fresh.RemoveAll();
   }
-  template <class Map>
-  void ReturnFromRefuge(Map& values) {
-    if (!HasContent(Refuge)) return;
-    Map saved;
+  void ReturnFromRefuge(Values& values) {
+    HasRefuge = HasContent(Refuge);
+    if (!HasRefuge) return;
+    Values saved;
     try {
-      Store refuge(Refuge);
-      refuge.Open();
-      refuge.ReadInto(saved);
+      Store(Refuge).ReadWithoutRoom(saved);
     } catch (const StoreError& error) {
       return Log::Warning("Can't read ", Refuge.string(), " (", error.what(), ").");
     }
-    if (saved.empty()) return;
+    // Somebody who copies files may bring back one that has had its time.
+    if (TurnOf(saved) <= TurnOf(values)) return;
     values = std::move(saved);
     WantsAll = true;
+  }
+  void LeaveRefuge() {
+    std::error_code none;
+    std::filesystem::remove(Refuge, none);
+    HasRefuge = false;
+  }
+  static int TurnOf(const Values& values) {
+    const auto turn = values.find(TurnKey);
+    const int* number = turn == values.end() ? nullptr : std::get_if<int>(&turn->second);
+    return number ? *number : 0;
   }
 
   void WarnOnce(const StoreError& error) {
@@ -372,6 +416,13 @@ struct Preferences::Store {
   // In milliseconds, for another program that holds the file. A frame has less time than a start or an end.
   static constexpr int ShortPatience = 200, LongPatience = 1000;
 
+  /// What a file can consist of.
+  static constexpr const char* Parts[] = {"", "-wal", "-journal"};
+  void RemoveAll() const {
+    std::error_code none;
+    for (const char* part : Parts) std::filesystem::remove(File.string() + part, none);
+  }
+
   const std::filesystem::path File, LogFile, Refuge, Reserve;
   std::mutex WaitingLock;
   Changes Waiting;
@@ -382,6 +433,8 @@ struct Preferences::Store {
   bool HasFailed = false;
   std::pair<FileMarks, std::uint64_t> Left;  ///< the file, and the number of its log
   bool HasReserve = false;
+  bool HasRefuge = false;
+  bool HasCopy = false;                ///< of what the file held before the wipe that waits
   std::atomic<bool> WantsAll = false;  ///< changes alone are no use: the file has to be written anew
 };
 
@@ -398,7 +451,7 @@ Preferences::Preferences(std::filesystem::path file, Workers* workers) : workers
     } catch (const StoreError& error) {
       if (IsDamage(error.Code)) throw;
       values_.clear();
-      store->ReadWithoutRoom(values_);
+      error.Code == SQLITE_BUSY ? store->ReadCopy(values_) : store->ReadWithoutRoom(values_);
       store->WarnOnce(error);
     }
     store->Leave();
@@ -446,9 +499,11 @@ void Preferences::DeleteKey(std::string_view key) {
 }
 
 void Preferences::DeleteAll() {
+  const int turn = GetInt(TurnKey);
   values_.clear();
   changed_.clear();
   isWiped_ = true;
+  if (turn) SetInt(TurnKey, turn);
 }
 
 void Preferences::Flush() {
@@ -485,9 +540,9 @@ bool Preferences::WriteNow() {
     if (store_->WriteWaiting(Store::Until::OnDisk)) return true;
     if (!store_->WantsAll) break;
   }
-  store_->WantsAll = true;
+  SetInt(TurnKey, GetInt(TurnKey) + 1);
   HandOver();
-  store_->TakeRefuge();
+  store_->TakeRefuge(values_);
   return false;
 }
 

@@ -283,35 +283,51 @@ TEST_F(StoredPreferences, AFileThatCannotBeReadIsPutAside) {
 }
 
 TEST_F(StoredPreferences, WaitBesideAFileThatAnotherProgramHolds) {
-  Preferences(file_).WriteNow();
-  sqlite3* other = nullptr;
-  const auto hold = [&] {
-    ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
-    ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
-  };
+  const std::filesystem::path refuge = file_.string() + ".unsaved", oldRefuge = folder_ / "old";
+  int coins = 1;
+  {
+    Preferences preferences(file_);
+    preferences.SetInt("coins", coins);
+    preferences.WriteNow();
+  }
   LogCapture log;
-  hold();
-  {
-    Preferences preferences(file_);
-    preferences.SetInt("coins", 5);
-    EXPECT_FALSE(preferences.WriteNow());
+  for (const char* lock : {"BEGIN IMMEDIATE", "PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE"}) {
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(other, lock, nullptr, nullptr, nullptr), SQLITE_OK);
+    {
+      Preferences preferences(file_);
+      EXPECT_EQ(preferences.GetInt("coins"), coins) << lock;
+      for (const char* moment : {"a pause", "the end"}) {
+        preferences.SetInt("coins", ++coins);
+        EXPECT_FALSE(preferences.WriteNow()) << moment;
+      }
+    }
+    EXPECT_EQ(Stored().GetInt("coins"), coins) << "the next run begins while the file is still held";
     sqlite3_close(other);
-    EXPECT_TRUE(preferences.WriteNow()) << "what could not be written is kept for the next try";
-    EXPECT_EQ(Stored().GetInt("coins"), 5);
+    if (!std::filesystem::exists(oldRefuge)) std::filesystem::copy_file(refuge, oldRefuge);
 
-    hold();
-    preferences.SetInt("coins", 6);
-    EXPECT_FALSE(preferences.WriteNow());
-  }
-  EXPECT_EQ(Stored().GetInt("coins"), 6) << "the next run begins while the file is still held";
-  sqlite3_close(other);
-  {
     Preferences preferences(file_);
-    EXPECT_EQ(preferences.GetInt("coins"), 6);
+    EXPECT_EQ(preferences.GetInt("coins"), coins) << lock;
     preferences.EndFrame();
+    EXPECT_FALSE(std::filesystem::exists(refuge));
   }
-  EXPECT_FALSE(std::filesystem::exists(file_.string() + ".unsaved"));
-  EXPECT_EQ(Stored().GetInt("coins"), 6);
+  std::filesystem::copy_file(oldRefuge, refuge);
+  EXPECT_EQ(Stored().GetInt("coins"), coins) << "what somebody brings back is older than the file";
+}
+
+TEST_F(StoredPreferences, AreWrittenOnceAnotherProgramLetsGoOfTheFile) {
+  Preferences preferences(file_);
+  preferences.WriteNow();
+  sqlite3* other = nullptr;
+  ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
+  ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+  LogCapture log;
+  preferences.SetInt("coins", 5);
+  EXPECT_FALSE(preferences.WriteNow());
+  sqlite3_close(other);
+  EXPECT_TRUE(preferences.WriteNow()) << "what could not be written is kept for the next try";
+  EXPECT_EQ(Stored().GetInt("coins"), 5);
 }
 
 /// Writes one generation of values after another, and tells of each that was flushed, until it is killed.

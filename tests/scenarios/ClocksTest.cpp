@@ -129,6 +129,7 @@ TEST_P(Mishaps, CostNothing) {
   Settle(player);
   ASSERT_LT(player.SecondsPlayed() - start, 50 * Player::Minute) << "the hour of fireworks runs on";
   ExpectNoLessThan(before, player);
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "3");
 }
 
 INSTANTIATE_TEST_SUITE_P(

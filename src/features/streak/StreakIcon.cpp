@@ -151,6 +151,7 @@ Task<IconInitResponse> StreakIconOuter::InitAction(IconTurn) {
     Disable();
   } else if (IsDisabled()) {
     Enable();
+    if (handler_->FeatureRuntimeData.WaitingPoints == 0) Inner().Initialize(*this);  // a round may have come back
   }
   InitActionInvoked = true;
   if (!IsActive() || handler_->FeatureRuntimeData.WaitingPoints == 0) co_return IconInitResponse::Continue;

@@ -354,8 +354,11 @@ TEST(Start, APackThatIsDamagedOnTheDeviceIsFetchedAnew) {
   const std::string sound = ReadWholeFile(copy).value(), nonsense(sound.size(), '?');
   WriteWholeFile(copy, nonsense);
   player.SetNetwork(false);
-  player.Restart();
-  player.EnterLevel();
+  for (int evening = 1; evening <= 2; evening++) {
+    SCOPED_TRACE(evening);
+    player.Restart();
+    player.EnterLevel();
+  }
 
   player.SetNetwork(true);
   player.Restart();

@@ -195,12 +195,7 @@ void ContentPacks::LoadFile(const std::string& label, StatePointer state, Reader
   auto load = [this, label, state, read = std::move(read)](std::string error) {
     const Entry* entry = Find(label);
     if (!entry || !error.empty()) return End(*state, std::move(error));
-    const bool isCopy = !IsUsedInPlace(*entry);
-    const std::filesystem::path file = (isCopy ? device_ : host_) / entry->Pack / entry->File;
-    Read(label, file, state, read);
-    // A copy that can't be read is no copy, and the next download brings another.
-    std::error_code ignored;
-    if (isCopy && state->Status == ContentStatus::Failed) std::filesystem::remove(file, ignored);
+    Read(label, (IsUsedInPlace(*entry) ? host_ : device_) / entry->Pack / entry->File, state, read);
   };
   if (IsOnDevice(label)) {
     answers_.Add([load = std::move(load)] { load(""); });

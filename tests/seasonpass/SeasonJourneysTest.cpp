@@ -8,6 +8,8 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/scene/World.h"
+#include "engine/system/Files.h"
+#include "engine/system/web/ContentPacks.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "seasonpass/ActiveSeason.h"
@@ -138,6 +140,30 @@ TEST(Season, TheShippedOneRunsWhereTheServersNameNoOther) {
     EXPECT_EQ(player.CanTap("SeasonIcon/Inner"), level == 22);
     EXPECT_EQ(player.Warnings(), Lines());
   }
+}
+
+TEST(Season, GoesOnInItsOlderArtWhileTheNewerIsOnItsWay) {
+  Player player(InShortSeason());
+  WinAndSettle(player);
+  for (const auto& file : std::filesystem::directory_iterator(player.DataFolder() / "packs/season1")) {
+    WriteWholeFile(file, ReadWholeFile(file).value() + "\n");
+  }
+  player.SetSetting("content_bytes_a_second", "0.01");
+  player.Restart();
+  Settle(player);
+  player.Wait(5);
+  EXPECT_TRUE(player.CanTap("SeasonIcon/Inner"));
+}
+
+TEST(Season, ItsArtIsAskedForLessAndLessWhereItCannotBeHad) {
+  PlayerStart start = InShortSeason();
+  start.Settings = {{"content_failing", "season_pass_1"}};
+  Player player(start);
+  Settle(player);
+  player.Wait(100);
+  EXPECT_LE(player.Warnings().size(), 6u);
+  Run::Current().ContentPacks().Faults.clear();
+  EXPECT_TRUE(player.Await([&] { return player.CanTap("SeasonIcon/Inner"); }, Player::Minute + 5));
 }
 
 TEST(Season, AReplayThatIsClosedHalfWayLeavesNothingBehind) {

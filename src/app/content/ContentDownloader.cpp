@@ -209,10 +209,9 @@ Task<> ContentDownloader::ProcessContentRemoteDownloadInForeground(ContentLabels
 
 void ContentDownloader::ProcessDownload(const ContentLabels& labelsToDownload) {
   auto take = [this, labelsToDownload, start = Time::RealNow()](const DownloadProgress& report) {
-    constexpr double longestWait = 5;
     TakeProgress(report);
     if (report.Status != quillon::ContentStatus::None) return OpenHomeOrAskAgain(labelsToDownload);
-    const bool isLate = Time::RealNow() - start > longestWait;
+    const bool isLate = Time::RealNow() - start > LongestWait;
     if (isLate && IsHere(PlayersEpisodes()->MetaLevel)) ContentDownloadStatus = ContentStatus::Background;
   };
   DownloadContentBundles(labelsToDownload, DownloadType::Splash, take);

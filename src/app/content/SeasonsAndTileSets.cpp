@@ -10,32 +10,36 @@
 #include "data/records/UserEntity.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "engine/Run.h"
+#include "engine/core/Time.h"
 #include "framework/core/LogManager.h"
 #include "seasonpass/SeasonPassSeasonContent.h"
 
 namespace quillon {
 
+static Task<> Download(std::string label) {
+  ContentPacks& packs = Run::Current().ContentPacks();
+  const double megabytes = double(packs.DownloadSize({label})) / (1 << 20);
+  const DownloadReport report(label, DownloadType::Background);
+  LogManager::Log("Download of ", label, " started.");
+  const ContentOperation download = packs.Download({label});
+  co_await download.Wait();
+  LogManager::Log("Download of ", label, " completed with success, ", megabytes, " MB.");
+  report.Finish();
+}
+
 template <class T>
 Task<> SeasonsAndTileSets::DownloadThenLoad(std::string label, std::map<std::int32_t, Content<T>>* handlers,
                                             std::int32_t id) {
   ContentPacks& packs = Run::Current().ContentPacks();
-  const std::int64_t size = packs.DownloadSize({label});
-  if (size > 0) {
-    const DownloadReport report(label, DownloadType::Background);
-    LogManager::Log("Download of ", label, " started.");
-    ContentOperation download = packs.Download({label});
-    co_await download.Wait();
-    co_await NextFrame();
-    download.Release();
-    report.Finish();
+  if (packs.DownloadSize({label}) > 0) {
+    const bool hasOlderCopy = packs.IsOnDevice(label);
+    const Task<> download = Download(label);
+    if (!hasOlderCopy) co_await download;
+    const double latest = Time::RealNow() + LongestWait;
+    co_await Until([download, latest] { return download.IsDone() || Time::RealNow() > latest; });
   }
   const Content<T> load = (*handlers)[id] = packs.Load<T>(label);
   co_await load.Wait();
-  if (size > 0) {
-    LogManager::Log("Download of ", label, " completed with success, ", double(size) / (1 << 20), " MB.");
-  } else {
-    LogManager::Log(label, " is already downloaded.");
-  }
 }
 
 // Seasons.

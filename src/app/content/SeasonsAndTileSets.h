@@ -23,6 +23,8 @@ class SeasonsAndTileSets : public OutlivesItsTasks {
 
   static constexpr const char* SEASONPASS_PREFIX = "season_pass";
   static constexpr const char* TILESET_PREFIX = "tile_sets";
+  /// In seconds. Then an older copy will do, and whatever isn't needed at once comes later.
+  static constexpr double LongestWait = 5;
 
   /// The seasons to offer: one that runs, or one whose rewards still wait. The player's record of them is brought up to
   /// date on the way. `enabledSeasonList` gets all that the configuration switches on.

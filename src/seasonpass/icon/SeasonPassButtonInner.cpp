@@ -68,7 +68,7 @@ static bool IsSeasonToBeFound() {
 Task<> SeasonPassButtonInner::CheckActiveSeasons() {
   co_await Until([this] { return bool(OuterParent); });
   DisableSelf();
-  for (;;) {
+  for (double pause = 0;;) {
     for (int tenths = 0; tenths < 10 && !checkInit_; ++tenths) co_await Seconds(0.1);
     checkInit_ = false;
     if (lockStatusChange_ || !MayLookAfterSeasons()) continue;
@@ -76,10 +76,10 @@ Task<> SeasonPassButtonInner::CheckActiveSeasons() {
       if (CurrentSeason().Available) {
         ProcessActiveSeason();
       } else if (IsSeasonToBeFound()) {
-        // What is on the device already needn't wait for the answer.
-        Task<bool> isOnline = ContentDownloader::CheckInternetConnection();
         co_await FindActiveSeason().Under(LifeToken());
-        if (!CurrentSeason().Available && !co_await isOnline) co_await Seconds(5);
+        // What can't be had is asked for less and less often.
+        pause = CurrentSeason().Available ? 0 : std::min(2 * pause + 5, 60.0);
+        co_await Seconds(pause);
       }
     } catch (const std::exception& failure) {
       LogManager::LogWarning("SeasonPass: the check has failed: ", failure.what());

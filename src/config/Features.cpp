@@ -137,7 +137,7 @@ std::shared_ptr<VeskDailyChallengeConfig> Features::ActivateDailyChallengeConfig
 }
 
 std::shared_ptr<VeskUserProfileConfig> Features::ActiveUserProfileConfig(Vesk::Read read) {
-  return VeskClient::GetFeatureValue<VeskUserProfileConfig>(KeyUserProfileConfig, read);
+  return VeskModels::GetValue(VeskClient::GetFeatureValue<VeskUserProfileConfig>(KeyUserProfileConfig, read));
 }
 
 // For testers.

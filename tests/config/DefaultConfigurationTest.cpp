@@ -59,7 +59,7 @@ TEST(DefaultConfigurationTest, EveryFileIsReadWithoutAWord) {
               VeskDailyGiftConfig, VeskDynamicDifficultyConfig, VeskEpisodeConfig, VeskFeatureTutorialConfig,
               VeskGeneralEconomyConfig, VeskInterstitialConfig, VeskLeaderboardConfig, VeskLevelChestConfig,
               VeskLevelGiftConfig, VeskMetaPaceConfig, VeskOfferPopupConfig, VeskPiggyBankConfig, VeskRewardedConfig,
-              VeskSeasonPassConfig, VeskShopConfig, VeskStreakConfig>();
+              VeskSeasonPassConfig, VeskShopConfig, VeskStreakConfig, VeskUserProfileConfig>();
   read.merge(ReadAll<VeskLevelChestConfig, VeskShopConfig>("_brastow"));
   read.insert("live_values");  // see below
   for (const auto& [name, path] : JsonFilesIn(Folders::Assets() / "remote")) {
@@ -148,7 +148,9 @@ TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {
   for (std::int32_t i = 0; const SeasonPassPhaseData& phase : season.JsonData->Phases) EXPECT_EQ(phase.PhaseID, ++i);
 
   const auto names = Shipped<VeskLeaderboardConfig>().Names;
-  const auto opponents = liveValue(VeskUserProfileConfig(), Features::KeyUserProfileConfig).FeatureModels;
+  const auto profiles = Shipped<VeskUserProfileConfig>();
+  EXPECT_EQ(ToJson(liveValue(VeskUserProfileConfig(), Features::KeyUserProfileConfig)), ToJson(profiles));
+  const auto& opponents = profiles.FeatureModels;
   ASSERT_EQ(opponents.size(), 1u);
   EXPECT_GT(std::set(names.begin(), names.end()).size(), opponents[0].UserProfileModels.size() + 1)
       << "each opponent needs a name that nobody else has";

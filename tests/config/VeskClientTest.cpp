@@ -108,10 +108,12 @@ TEST_F(VeskClientTest, ShippedValuesHoldUntilTheServiceSendsOthers) {
 
   features_.SetValue(std::string(Features::KeyGeneralEconomyConfig), Parse(R"({"StartingCoin": 7})"));
   features_.SetValue(std::string(Features::KeyTutorialConfig), Parse("{}"));
+  features_.SetValue(std::string(Features::KeyUserProfileConfig), Parse(R"({"IsDefault": true})"));
   StartGame();
   Fetch();
   EXPECT_EQ(Value<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig)->StartingCoin, 7);
   EXPECT_FALSE(Value<JsonValue>(Features::KeyTutorialConfig));
+  EXPECT_FALSE(VeskUserProfileConfig::GetUserProfileConfig()->FeatureModels.empty());
 
   Vesk::Destroy();
   EXPECT_FALSE(Value<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig));

@@ -253,5 +253,17 @@ TEST(Reviews, LaterTheStoreAsksByItselfButNotWithEveryPopupThatCloses) {
   EXPECT_EQ(Reviews().LastReviewLevel, 41);
 }
 
+TEST(Reviews, TheStoreAsksNobodyWhoIsOnHisWayIntoALevel) {
+  Player player({.Level = 40});
+  player.EnterLevel();
+  player.Win();
+  const Heard<FirebaseEvents::RateUsPopupShown> requests;
+  ASSERT_TRUE(player.Await([&] { return !requests.Events.empty(); }));
+  player.Tap("Play");
+  player.Wait(5);
+  EXPECT_EQ(player.Screen(), "level");
+  EXPECT_EQ(Reviews().ReviewRequestCount, 0);
+}
+
 }  // namespace
 }  // namespace quillon

@@ -1,5 +1,6 @@
 #include "popups/settings/NativeRateUsPopup.h"
 
+#include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
@@ -41,6 +42,7 @@ Task<bool> NativeRateUsPopup::InitAndroidReviewFlow(bool isInit) {
 
 Task<> NativeRateUsPopup::StartAndroidReviewFlow(float delay) {
   if (delay > 0) co_await Seconds(delay);
+  if (CombinedSceneController::IsLevelOnScreen()) co_return;  // the player hasn't waited for the store
   if (!std::exchange(hasReviewInfo_, false) || !PlayerReviews()) co_return;
   const Completion<std::string> answer;
   OutsideServices::Current().Review->Launch([answer](const std::string& error) { answer.Set(error); });

@@ -200,7 +200,9 @@ void GameController::TransitionUi() {
   if (CombinedSceneController::IsLevelOnScreen()) return;
 
   if (!TutorialEntity->IsTutorialStepCompleted(0)) DoNotTransitionHomeUIElements = true;
-  if (!DoNotTransitionHomeUIElements) CheckForTutorial(initialLoad_);
+  // Who comes from the level editor finds a home as new as after a start.
+  const bool isFromEditor = std::exchange(LoadingBackFromLevelCreator, false);
+  if (!DoNotTransitionHomeUIElements) CheckForTutorial(initialLoad_ || isFromEditor);
 }
 
 bool GameController::CheckForTutorial() {
@@ -211,7 +213,7 @@ bool GameController::CheckForTutorial() {
 void GameController::CheckForTutorial(bool initialLoad) {
   initialLoad_ = initialLoad;
   auto skipFromNowOn = [self = Ref(this)] {
-    if (!self || self->skipChecksOnEntityLoaded_) return;
+    if (!self) return;
     self->skipChecksOnEntityLoaded_ = true;
     self->initialLoad_ = false;
   };

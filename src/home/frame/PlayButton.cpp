@@ -15,8 +15,13 @@
 
 namespace quillon {
 
-void PlayButton::OnStarted() {
+/// Before it is ever hidden, which makes it as small as nothing.
+void PlayButton::OnCreated() {
+  MorvelSubscriber::OnCreated();
   defaultScale_ = Place().LocalScale();
+}
+
+void PlayButton::OnStarted() {
   SetLevelText(Shown::NextLevel);
   Button->Get<MorvelButton>()->ClickAction.Add([this] { ClickPlay(); }, this);
 }

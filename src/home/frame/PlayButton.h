@@ -30,6 +30,7 @@ class PlayButton : public MorvelSubscriber,
 
   void ClickPlay();
 
+  void OnCreated() override;
   void OnStarted() override;
   void OnEnabled() override;
   void OnDisabled() override;

@@ -50,7 +50,7 @@ void Dropdown::OnClick(const PointerEvent& event) {
   int chosen = int(row - rows_.begin());
   bool hasChosen = row != rows_.end();
   Close();
-  if (hasChosen) SetIndex(chosen);
+  if (hasChosen) chosen == index_ ? ChosenAgain(chosen) : SetIndex(chosen);
 }
 
 void Dropdown::Open() {

@@ -24,9 +24,10 @@ class Dropdown : public Component, public TakesClick, public TakesSelection {
   Ref<Object> List;  ///< seen while the player chooses
   Ref<Object> Row;   ///< copied for each entry, which its first text shows
   Signal<int> Changed;
+  Signal<int> ChosenAgain;  ///< by hand, though it was the choice already
   using Members =
       Fields<Field<&Dropdown::entries_, "Entries">, Field<&Dropdown::index_, "Index">, Field<&Dropdown::Label>,
-             Field<&Dropdown::List>, Field<&Dropdown::Row>, Field<&Dropdown::Changed>>;
+             Field<&Dropdown::List>, Field<&Dropdown::Row>, Field<&Dropdown::Changed>, Field<&Dropdown::ChosenAgain>>;
 
   int Index() const { return index_; }
   /// Empty when there are no entries.

@@ -104,7 +104,7 @@ LevelCreateData MakeLevel(const Design& design, const Shapes& shapes) {
   level.CurrentLayer = level.CurrentPhase = 1;
   level.TotalItemCounts = {design.Faces};
   level.UpdateVersionString = "LDS001_001";
-  level.CreationTimeStamp = 1735689600;
+  level.CreationTimeStamp = LevelCreateData::MadeByRecipe;
   return level;
 }
 

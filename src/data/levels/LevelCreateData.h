@@ -15,6 +15,9 @@ namespace quillon {
 ///
 /// A plain copy has tiles of its own, so that the faces dealt to it stay there.
 struct LevelCreateData {
+  /// The time stamp of all levels that come from the recipe, and not from a designer's hand.
+  static constexpr std::int64_t MadeByRecipe = 1'735'689'600;
+
   std::optional<quillon::LevelData> LevelData;  ///< none in a place of a bundle that no level was made for yet
   std::int32_t CurrentLayer = 0;
   std::int32_t CurrentPhase = 0;

@@ -49,6 +49,8 @@ class Search {
         tile_++;
         SearchTile(tile.get(), layer);
         if (tile && tile->ItemId > 0 && !keepsFaces) Add(Flaw, "has a face of its own, which this level doesn't use");
+        if (tile && tile->ItemId > OwnFaces && keepsFaces)
+          Add(Flaw, JoinText("has face ", tile->ItemId, ", but there are only ", OwnFaces, ", so it stays blank"));
         tiles++;
         open += tile && tile->ItemId < 1;
       }

@@ -11,6 +11,9 @@ namespace quillon {
 inline constexpr std::int32_t BoardColumns = 23;
 inline constexpr std::int32_t BoardRows = 29;
 
+/// How many faces tiles can have for their own: the ids 1 to 21.
+inline constexpr std::int32_t OwnFaces = 21;
+
 /// Something wrong with a level, and where: "phase 1, layer 2, tile 4", each from 1, as far as it goes.
 struct LevelProblem {
   enum class Weight {

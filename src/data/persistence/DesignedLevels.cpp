@@ -48,6 +48,39 @@ static std::optional<std::string> ReadDesignersFile(const std::filesystem::path&
       JoinText(file.filename().string(), " can't be read", problems.empty() ? "" : ": " + problems.front()));
 }
 
+/// None for one that the recipe has made.
+static LevelPointer FindDesign(std::int32_t level, const std::filesystem::path& file) {
+  LevelCreateBundleData bundle;
+  const auto index = std::size_t(SaveManager::GetLevelBundleIndexes(level).Index);
+  if (!ReadDesignersFile(file, bundle) || index >= bundle.LevelCreateDataList.size()) return nullptr;
+  const LevelPointer found = bundle.LevelCreateDataList[index];
+  const bool isDesigned = found && found->LevelData && found->CreationTimeStamp != LevelCreateData::MadeByRecipe;
+  return isDesigned ? found : nullptr;
+}
+
+static std::filesystem::path FileOfLevel(std::int32_t level) {
+  return FileOfBundle(SaveManager::GetLevelBundleIndexes(level).Bundle, "");
+}
+
+bool HasDesign(std::int32_t level) {
+  try {
+    return FindDesign(level, FileOfLevel(level)) != nullptr;
+  } catch (const std::runtime_error&) {
+    return false;  // loading and saving tell what is wrong with the file
+  }
+}
+
+std::string KeepDesign(std::int32_t level, std::int64_t begunFrom) {
+  const std::filesystem::path file = FileOfLevel(level);
+  const LevelPointer old = FindDesign(level, file);
+  if (!old || (begunFrom != 0 && old->CreationTimeStamp == begunFrom)) return "";
+  std::filesystem::path copy;
+  for (int number = 1; copy.empty() || std::filesystem::exists(copy); number++)
+    copy = file.parent_path() / JoinText(file.stem().string(), "-old-", number, ".json");
+  std::filesystem::copy_file(file, copy);
+  return copy.filename().string();
+}
+
 static void RequirePlayable(const LevelCreateData& level) {
   for (const LevelProblem& problem : FindLevelProblems(level)) {
     if (problem.Weight != LevelProblem::Weight::Unplayable) continue;

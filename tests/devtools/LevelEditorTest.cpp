@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "app/GameController.h"
 #include "data/levels/Bundles.h"
 #include "data/levels/LevelProblems.h"
+#include "data/records/UserEntity.h"
 #include "devtools/Developer.h"
 #include "devtools/editor/LevelCreatorScene.h"
 #include "engine/draw/View.h"
@@ -10,7 +13,9 @@
 #include "engine/system/Files.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Text.h"
+#include "gameplay/board/TileGenerator.h"
 #include "popups/QuietHome.h"
+#include "support/Journey.h"
 
 namespace quillon {
 namespace {
@@ -244,6 +249,10 @@ TEST_F(LevelEditor, KindsFacesAndSecondsAreSavedAndPlayed) {
   designer.Tap("SetId");
   EXPECT_TRUE(Status().starts_with("Wrong id input.")) << Status();
   EXPECT_EQ(designer.TextAt("Id5/Label"), "3");
+  Click(12, 4);
+  for (int x : {4, 2}) Click(x, 4, MouseButton::Middle);
+  FillIn(designer, "ItemIdDetail/ItemId", "25");
+  designer.Tap("SetId");
   EXPECT_EQ(designer.TextAt("TotalIds"), "Total: 1");
 
   Save("1");
@@ -252,7 +261,6 @@ TEST_F(LevelEditor, KindsFacesAndSecondsAreSavedAndPlayed) {
   designer.Tap("TopView/Save");
   Choose("Content/Type", "TimeAttack");
   designer.Tap("CustomIds");
-  FillIn(designer, "Guaranteed", "1");
   FillIn(designer, "Content/Faces", "2");
   FillIn(designer, "Seconds", "45");
   designer.Tap("SaveAndPlay");
@@ -265,6 +273,114 @@ TEST_F(LevelEditor, KindsFacesAndSecondsAreSavedAndPlayed) {
   EXPECT_EQ(tiles[0]->FrameInt, 11);
   EXPECT_EQ(ToJson(tiles[1]->TetheredItems), R"([{"tix":6,"tiy":4,"til":1}])");
   EXPECT_EQ(tiles[3]->ItemId, 5);
+  const std::vector<LevelProblem> problems = FindLevelProblems(saved);
+  EXPECT_TRUE(std::ranges::any_of(problems, [](const LevelProblem& problem) {
+    return problem.Text.starts_with("has face 25, but there are only");
+  }));
+  EXPECT_EQ(designer.Game().TileData->GuaranteedTileSetData.size(), OwnFaces);
+}
+
+/// What home offers, once it is at rest.
+std::set<std::string> HomeOf(Player& player) {
+  ComeHome(player);
+  player.Wait(3);
+  const Lines buttons = player.Buttons();
+  return {buttons.begin(), buttons.end()};
+}
+
+TEST_F(LevelEditor, ATestPlayLeadsHomeAndBackAndFindsAllOfBoth) {
+  designer.Game().UserEntity->Level = 21;  // who has all that home can show
+  SaveManager::SaveUserEntity();
+  designer.Restart();
+  const std::set<std::string> home = HomeOf(designer);
+  OpenDebugPanel(designer, "03-LD");
+  designer.Tap("OpenLevelCreator");
+  designer.Idle();
+  designer.Tap("Meta");
+  EXPECT_EQ(HomeOf(designer), home);
+  for (const bool isWon : {false, true}) {
+    SCOPED_TRACE(isWon);
+    OpenDebugPanel(designer, "03-LD");
+    designer.Tap("OpenLevelCreator");
+    designer.Idle();
+    if (!isWon) {
+      Open("60", "1", "10");
+      for (int x : {2, 4, 6}) Click(x, 4);
+      Input::TurnWheel({0, 9});
+      designer.Frame();
+    }
+    const Lines drawn = Tiles();
+    ASSERT_EQ(drawn.size(), isWon ? 6u : 3u) << "what was tested last is open again";
+    Save(isWon ? "2" : "1", "SaveAndPlay");
+    ASSERT_TRUE(designer.Await([&] { return designer.Screen() == "level" && !designer.IsBlocked(); }));
+    EXPECT_EQ(Tiles(), drawn);
+
+    if (isWon) {
+      designer.Win();
+    } else {
+      PressKey(designer, Key::Restart);  // there is something to change
+      ASSERT_TRUE(designer.Await(
+          [&] { return designer.Screen() == "editor" && *GameSceneController::CurrentLevelData && Tiles() == drawn; }));
+      EXPECT_EQ(designer.TextAt("LayerText"), "Layer: 10/10");
+      designer.Idle();
+      for (const Ref<TileItem>& tile : World::Find<LevelCreatorScene>()->TileGenerator->GetTileItemsOfPhase(1)) {
+        const GridData& cell = tile->TileItemData->GridData;
+        EXPECT_LT((View::ToScreen(tile->Place().Position().Flat()) - PointAt(cell.X, cell.Y)).Length(), 3);
+      }
+      for (int x : {2, 4, 6}) Click(x, 8);
+      Save("1", "SaveAndPlay");
+      ASSERT_TRUE(designer.Await([&] { return designer.Screen() == "level" && !designer.IsBlocked(); }));
+      designer.Tap("TopView/Back");
+    }
+    EXPECT_TRUE(std::ranges::includes(HomeOf(designer), home)) << "a win may bring something new";
+  }
+}
+
+TEST_F(LevelEditor, ThereIsOneSelectionAndItIsSeen) {
+  Open("60", "1", "3");
+  for (int x : {2, 4, 6}) Click(x, 4);
+  const auto faces = [&] {
+    Lines ids;
+    for (const auto& tile : (*GameSceneController::CurrentLevelData)->GetAllTileDataList())
+      ids.push_back(std::to_string(tile->ItemId));
+    return ids;
+  };
+  designer.Tap("FacesTab");
+  Click(2, 4);
+  designer.Tap("Id5");
+  designer.Tap("GroupsTab");
+  designer.Tap("NewGroup");
+  designer.Tap("StoreGroup");
+  designer.Tap("NewGroup");
+  Click(4, 4);
+  Choose("GroupChoice", "Group 1");
+  designer.Tap("FacesTab");
+  designer.Tap("Id6");
+  EXPECT_EQ(faces(), (Lines{"6", "0", "0"}));
+
+  Click(4, 4);
+  designer.Tap("GroupsTab");
+  Choose("GroupChoice", "Group 1");  // once more
+  designer.Tap("FacesTab");
+  designer.Tap("Id7");
+  EXPECT_EQ(faces(), (Lines{"7", "0", "0"}));
+  designer.Tap("GroupsTab");
+  Choose("GroupChoice", "Group 2");  // nothing is in it
+  designer.Tap("FacesTab");
+  EXPECT_FALSE(designer.CanTap("Id8"));
+
+  Click(6, 4);
+  Click(8, 4);
+  EXPECT_FALSE(designer.CanTap("Id8"));
+  EXPECT_TRUE(World::Find<LevelCreatorScene>()->SelectedTiles().empty());
+  Click(6, 4);
+  designer.Tap("NextLayer");
+  PressKey(designer, Key::Delete);
+  EXPECT_EQ(Tiles().size(), 4u) << "what lies on another layer stays";
+  designer.Tap("GroupsTab");
+  Choose("GroupChoice", "Group 1");
+  PressKey(designer, Key::Delete);
+  EXPECT_EQ(Tiles().size(), 3u);
 }
 
 TEST_F(LevelEditor, NonsenseGetsAMessage) {
@@ -284,11 +400,15 @@ TEST_F(LevelEditor, NonsenseGetsAMessage) {
   Save("3");
   EXPECT_EQ(Status(), "Saving level 5000 failed: level 5000, phase 1 has no tile");
 
+  Click(0, 0);
   designer.Tap("CreateGrid");
   Click(20, 0);
   EXPECT_EQ(Status(), "Tile at (24, 0) cannot be created.");
-  EXPECT_EQ(Tiles(), Lines());
   Click(0, 0);
+  EXPECT_EQ(Status(), "You cannot create a tile on this grid, it intersects with another tile.");
+  EXPECT_EQ(Tiles().size(), 1u);
+  Click(0, 4);
+  EXPECT_EQ(Tiles().size(), 7u) << "the rectangle has waited for a point with room";
   Save("3,3");
   EXPECT_EQ(Status(), "Item count list size does not match phase number.");
   FillIn(designer, "Content/Faces", "3");
@@ -318,6 +438,54 @@ TEST_F(LevelEditor, WorkIsNeverLost) {
   Save("1");
   EXPECT_EQ(ReadWholeFile(Bundle(1)), head + ToJson(Saved(1, 1)) + after);
   EXPECT_EQ(Saved(1, 1).GetTotalTileDataCount(), 3);
+}
+
+TEST_F(LevelEditor, WhatADesignerHasSavedOrTypedOutlivesHisSlips) {
+  const auto draw = [&](int tiles) {
+    Open("8", "1", "1");
+    for (int x = 0; x < tiles; x++) Click(2 * x, 0);
+  };
+  draw(2);
+  designer.Tap("TopView/Save");
+  FillIn(designer, "Coins", "55");
+  FillIn(designer, "Content/Faces", "1");
+  designer.Tap("ItemTypePopup/Close");
+  designer.Tap("TopView/Save");
+  designer.Idle();
+  EXPECT_EQ(designer.TextAt("Coins/Window/Typed"), "55");
+  FillIn(designer, "Content/Faces", "2x");
+  designer.Tap("SaveOnly");
+  EXPECT_EQ(designer.TextAt("Faces/Window/Typed"), "2x") << "it can be mended where it stands";
+  FillIn(designer, "Content/Faces", "2");
+  FillIn(designer, "Coins", "77");
+  designer.Tap("SaveOnly");
+  designer.AwaitPopup("level_creator_error");
+  designer.Tap("Okay");
+  designer.Idle();
+  Click(4, 0);
+  designer.Tap("TopView/Save");
+  designer.Idle();
+  EXPECT_EQ(designer.TextAt("Faces/Window/Typed") + " " + designer.TextAt("Coins/Window/Typed"), "2 77");
+  designer.Tap("SaveOnly");
+  designer.Idle();
+  EXPECT_EQ(Saved(1, 7).LevelData->LevelCoin, 77);
+
+  draw(6);
+  Save("2");
+  EXPECT_EQ(Status(), "Level 8 is saved. The one that it has replaced is kept in levelbundle_1-old-1.json.");
+  Lines problems;
+  EXPECT_EQ(ReadBundle(assets.Path / "designed/levelbundle_1-old-1.json", problems)
+                .LevelCreateDataList.at(7)
+                ->GetTotalTileDataCount(),
+            3);
+
+  // Who has begun from it, means to replace it.
+  Open("8", "1", "1");
+  EXPECT_TRUE(Status().starts_with("A designer has saved a level 8 already")) << Status();
+  designer.Tap("Load");
+  designer.Idle();
+  Save("2");
+  EXPECT_EQ(Status(), "Level 8 is saved.");
 }
 
 TEST_F(LevelEditor, AMadeLevelIsSavedWithoutSpareLayersAndItsNeighboursStay) {

@@ -3,7 +3,9 @@
 #include "app/GameController.h"
 #include "config/models/events/VeskStreakConfig.h"
 #include "devtools/debug/DebugPanel.h"
+#include "devtools/editor/LevelCreatorScene.h"
 #include "engine/Run.h"
+#include "engine/system/Input.h"
 #include "engine/system/Preferences.h"
 #include "features/FeatureHandler.h"
 #include "framework/utils/UtilsData.h"
@@ -22,7 +24,10 @@ void DebugOptionsController::OnStarted() {
   *UtilsDate::RemoteDateOffsetSeconds = UtilsData::GetInt(UtilsData::KeyRemoteDateOffset);
 }
 
-void DebugOptionsController::OnStep() { DebugPanel::WatchForGesture(); }
+void DebugOptionsController::OnStep() {
+  DebugPanel::WatchForGesture();
+  if (Input::WentDown(Key::Restart)) LevelCreatorScene::ReturnFromTest();
+}
 
 bool DebugOptionsController::HasRecords() const { return game_ && !game_->AnyEntityNull(); }
 

@@ -110,7 +110,7 @@ void VeskSDKDemo::LogCriticalEvent() {
 void VeskSDKDemo::UpdateBatchConstants() {
   EventCollectorService::UpdateBatchConstants(
       {.BatchSize = 5, .CriticalBatchSize = 25, .BatchCount = 100, .AttemptCount = 1});
-  SetToValueArea("Events go in batches of 5 now.");
+  SetToValueArea("Events go in batches of 10 now, the least there is.");
 }
 
 // The clock.

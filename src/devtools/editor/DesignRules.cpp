@@ -1,6 +1,7 @@
 #include "devtools/editor/DesignRules.h"
 
 #include <algorithm>
+#include <set>
 
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/rules/BoardLayout.h"
@@ -63,6 +64,16 @@ std::string DescribePhase(const PhaseData& phase) {
       over == 0 ? "They come out in threes." : JoinText("For threes, add ", 3 - over, " or take ", over, " away."));
 }
 
+std::vector<std::int32_t> SetsOfOwnFaces(const LevelCreateData& level) {
+  constexpr std::int32_t facesOfSet = 8;
+  std::set<std::int32_t> sets;
+  for (const std::shared_ptr<TileItemData>& tile : level.GetAllTileDataList()) {
+    if (tile->ItemId > 0) sets.insert((tile->ItemId - 1) / facesOfSet + 1);
+  }
+  if (sets.empty()) sets.insert(1);
+  return {sets.begin(), sets.end()};
+}
+
 std::vector<std::string> FindingsBeforeSaving(const LevelCreateData& level, bool useCustomIds) {
   std::vector<std::string> findings, wrongCounts;
   for (std::int32_t stage = 1; stage <= level.GetTotalPhaseCount(); stage++) {
@@ -84,6 +95,22 @@ std::vector<std::string> FindingsBeforeSaving(const LevelCreateData& level, bool
 
 bool IsAgainstTheClock(LevelType type) {
   return type >= LevelType::TimeAttack && type <= LevelType::FullTileRushSuperHard;
+}
+
+void WriteSettings(LevelCreateData& level, const SceneLevelCreatorEvents::ClickActionSaveLevel& settings) {
+  level.TotalItemCounts = *settings.TotalItemCounts;
+  level.GuaranteedItemSets = *settings.GuaranteedItemSets;
+  level.UseCustomItemIds = settings.UseCustomItemIds;
+  level.UpdateVersionString = settings.VersionString;
+  level.RandomChronoCount = settings.RandomChronoCount;
+  level.SetChronoRandom = settings.SetChronoRandom;
+
+  LevelData& rules = *level.LevelData;
+  rules.Type = settings.Type;
+  rules.EndType = settings.EndType;
+  rules.LevelCoin = settings.RewardCoin;
+  rules.LevelSeconds = *settings.LevelDurations;
+  rules.ChronoTileId = settings.ChronoId;
 }
 
 }  // namespace quillon

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "data/levels/LevelCreateData.h"
+#include "events/SceneLevelCreatorEvents.h"
 
 namespace quillon {
 
@@ -32,8 +33,13 @@ LevelCreateData WithoutSpareLayers(LevelCreateData level);
 /// How many tiles it has, how many of them are free at the start, and whether they come out in threes.
 std::string DescribePhase(const PhaseData& phase);
 
+/// The sets of the id selector that the tiles' own faces come from, or the first one. The board never asks for them,
+/// but no level with own faces is saved without.
+std::vector<std::int32_t> SetsOfOwnFaces(const LevelCreateData& level);
 /// What keeps a level from being saved, a sentence each.
 std::vector<std::string> FindingsBeforeSaving(const LevelCreateData& level, bool useCustomIds);
 bool IsAgainstTheClock(LevelType type);
+/// What the designer has typed beside the tiles. Coins of 0 stay so, until the level is saved.
+void WriteSettings(LevelCreateData& level, const SceneLevelCreatorEvents::ClickActionSaveLevel& settings);
 
 }  // namespace quillon

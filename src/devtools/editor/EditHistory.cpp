@@ -5,7 +5,7 @@
 namespace quillon {
 
 static std::string TextOfDraft(const LevelCreateData& level, const TileGroups::Keys& groups) {
-  std::string text = ToJson(*level.LevelData);
+  std::string text = ToJson(level.LevelData->PhaseList);
   for (const auto& [name, keys] : groups) text += name + ToJson(keys);
   return text;
 }

@@ -14,7 +14,8 @@ struct Draft {
 };
 
 /// The drafts that the open level has gone through, so that the designer can go back and forth. It knows no single kind
-/// of change: it is shown the level, and sees for itself whether anything is new.
+/// of change: it is shown the level, and sees for itself whether anything is new. What is typed beside the tiles is no
+/// part of it.
 class EditHistory {
  public:
   /// A change forgets the drafts that were undone.

@@ -7,6 +7,7 @@
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskShopConfig.h"
 #include "data/levels/LevelProblems.h"
+#include "data/persistence/DesignedLevels.h"
 #include "devtools/debug/DebugPanel.h"
 #include "devtools/editor/DesignersInput.h"
 #include "devtools/editor/LevelCreatorSpriteManager.h"
@@ -39,11 +40,32 @@ void LevelCreatorScene::OnStarted() {
   CollectTileSets();
   TileGenerator->Place().SetPosition({});
   if (MediationSDKController* ads = MediationSDKController::Instance()) ads->HideBanner();
+  Reopen();
 }
 
 // The level.
 
-bool LevelCreatorScene::HasOpenLevel() { return MorvelBase::IsScene(SceneName::LevelCreatorScene) && Level(); }
+bool LevelCreatorScene::HasOpenLevel() {
+  return underTest_->has_value() || (MorvelBase::IsScene(SceneName::LevelCreatorScene) && Level());
+}
+
+void LevelCreatorScene::ReturnFromTest() {
+  if (*underTest_) MorvelBase::Instance()->LoadScene(SceneName::LevelCreatorScene);
+}
+
+/// As it was saved for its test: on the last layer, from where it can be saved again.
+Task<> LevelCreatorScene::Reopen() {
+  const std::optional<Tested> tested = std::exchange(*underTest_, std::nullopt);
+  if (!tested) co_return;
+  co_await NextFrame().Under(LifeToken());  // the desk's camera tells how large tiles are
+  const std::vector<std::int32_t>& layers = tested->LayersOfPhases;
+  EventBus<Events::ClickActionInitialize>::Raise({tested->Level, std::int32_t(layers.size()), AsEventList(layers)});
+  Level()->SetCurrentPhase(std::int32_t(layers.size()));
+  Level()->SetCurrentLayer(layers.back());
+  isReopening_ = true;
+  co_await Load();
+  isReopening_ = false;  // also if it can't be loaded
+}
 
 void LevelCreatorScene::OnEvent(Events::ClickActionInitialize e) {
   *CurrentLevelData =
@@ -52,7 +74,10 @@ void LevelCreatorScene::OnEvent(Events::ClickActionInitialize e) {
   InitializeTiles();
   SendLevelDataUpdate();
   GridGenerator->ArrangeClickablePoints(true);
-  StatusLine::Tell(JoinText("Level ", e.Level, " is empty. Load brings what is saved under its number."));
+  StatusLine::Tell(
+      HasDesign(e.Level)
+          ? JoinText("A designer has saved a level ", e.Level, " already: Load brings it. This one is empty.")
+          : JoinText("Level ", e.Level, " is empty. Load brings the one that the game has."));
 }
 
 void LevelCreatorScene::SendLevelDataUpdate() {
@@ -79,10 +104,9 @@ Task<> LevelCreatorScene::Load() {
 
 Task<> LevelCreatorScene::ShowLoaded(std::shared_ptr<LevelCreateData> level) {
   InputBlock block;
-  level->CurrentPhase = level->CurrentLayer = 1;
+  if (!std::exchange(isReopening_, false)) level->CurrentPhase = level->CurrentLayer = 1;
   co_await LayOut(level);
   if (IsObjectDestroyed()) co_return;
-  EventBus<Events::ShowDisplayToggled>::Raise({.LayerNo = true});
   LoadGroups(AllTiles());
   co_await Seconds(0.2);
   block.Release();
@@ -91,7 +115,12 @@ Task<> LevelCreatorScene::ShowLoaded(std::shared_ptr<LevelCreateData> level) {
 Task<> LevelCreatorScene::GoTo(std::optional<Draft> draft, std::string complaint) {
   if (!draft) co_return StatusLine::Tell(complaint);
   InputBlock block;
-  co_await LayOut(std::make_shared<LevelCreateData>(std::move(draft->Level)));
+  const auto level = std::make_shared<LevelCreateData>(*Level());  // what was typed beside the tiles stays
+  level->LevelData->PhaseList = std::move(draft->Level.LevelData->PhaseList);
+  level->CurrentPhase = draft->Level.CurrentPhase;
+  level->CurrentLayer = draft->Level.CurrentLayer;
+  level->CreationTimeStamp = draft->Level.CreationTimeStamp;
+  co_await LayOut(level);
   if (IsObjectDestroyed()) co_return;
   groups_.AddFromKeys(draft->Groups, AllTiles());
   EventBus<Events::GroupsUpdated>::Raise({AsEventList(groups_.Names())});
@@ -115,31 +144,21 @@ TileList LevelCreatorScene::AllTiles() const {
   return tiles;
 }
 
-static void WriteSettings(LevelCreateData& level, const SceneLevelCreatorEvents::ClickActionSaveLevel& settings) {
-  level.TotalItemCounts = *settings.TotalItemCounts;
-  level.GuaranteedItemSets = *settings.GuaranteedItemSets;
-  level.UseCustomItemIds = settings.UseCustomItemIds;
-  level.UpdateVersionString = settings.VersionString;
-  level.RandomChronoCount = settings.RandomChronoCount;
-  level.SetChronoRandom = settings.SetChronoRandom;
-  level.CreationTimeStamp = UtilsDate::CurrentSecondUtc();
-
-  LevelData& rules = *level.LevelData;
-  rules.Type = settings.Type;
-  rules.EndType = settings.EndType;
-  rules.LevelCoin = settings.RewardCoin >= 1
-                        ? settings.RewardCoin
-                        : GameController::Instance()->GameData->LevelTypeCoinRewards.At(settings.Type);
-  rules.LevelSeconds = *settings.LevelDurations;
-  rules.ChronoTileId = settings.ChronoId;
+/// With the first thing that `levels check` would find in it.
+static void TellOfSaving(const LevelCreateData& level, const std::string& keptIn) {
+  const std::string kept = keptIn.empty() ? "" : JoinText(" The one that it has replaced is kept in ", keptIn, ".");
+  const std::vector<LevelProblem> flaws = FindLevelProblems(level);
+  if (flaws.empty()) return StatusLine::Tell(JoinText("Level ", level.LevelData->Level, " is saved.", kept));
+  const std::string place = flaws.front().Place.empty() ? "it" : flaws.front().Place;
+  StatusLine::Warn(
+      JoinText("Level ", level.LevelData->Level, " is saved, but ", place, " ", flaws.front().Text, ".", kept));
 }
 
-/// With the first thing that `levels check` would find in it.
-static void TellOfSaving(const LevelCreateData& level) {
-  const std::vector<LevelProblem> flaws = FindLevelProblems(level);
-  if (flaws.empty()) return StatusLine::Tell(JoinText("Level ", level.LevelData->Level, " is saved."));
-  const std::string place = flaws.front().Place.empty() ? "it" : flaws.front().Place;
-  StatusLine::Warn(JoinText("Level ", level.LevelData->Level, " is saved, but ", place, " ", flaws.front().Text, "."));
+static std::vector<std::int32_t> LayersOfPhases(const LevelCreateData& level) {
+  std::vector<std::int32_t> layers;
+  for (std::int32_t phase = 1; phase <= level.GetTotalPhaseCount(); phase++)
+    layers.push_back(level.GetTotalLayerCount(phase));
+  return layers;
 }
 
 Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
@@ -152,8 +171,13 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
   const std::int32_t number = level->LevelData->Level;
   WriteSettings(*level, settings);
   const auto saved = std::make_shared<LevelCreateData>(WithoutSpareLayers(*level));
+  saved->CreationTimeStamp = UtilsDate::CurrentSecondUtc();
+  if (settings.RewardCoin < 1)
+    saved->LevelData->LevelCoin = GameController::Instance()->GameData->LevelTypeCoinRewards.At(settings.Type);
+  std::string keptIn;
   try {
     InputBlock block(InputBlock::Prioritized);
+    keptIn = KeepDesign(number, level->CreationTimeStamp);
     co_await SaveManager::SaveCreatorData(saved, "");
     block.Release();
     if (IsObjectDestroyed()) co_return;
@@ -164,8 +188,10 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
 
   gameView_->ShowStartControls();
   CloseLevel();
-  TellOfSaving(*saved);
-  if (settings.PlayMode) OpenDebugLevel(number, OpenedFrom::LevelCreator);
+  TellOfSaving(*saved, keptIn);
+  if (!settings.PlayMode) co_return;
+  *underTest_ = {number, LayersOfPhases(*level)};
+  OpenDebugLevel(number, OpenedFrom::LevelCreator);
 }
 
 /// Tiles that go back to the pool will soon be others.
@@ -175,7 +201,7 @@ void LevelCreatorScene::ForgetTiles() {
   groups_.Clear();
   RefreshTileIdView();
   EventBus<Events::GroupsUpdated>::Raise({});
-  AnnounceSelection({});
+  SelectNothing();
 }
 
 void LevelCreatorScene::OnEvent(Events::ResetCreatorGrids) {
@@ -197,7 +223,7 @@ void LevelCreatorScene::CloseLevel() {
 
 void LevelCreatorScene::ChangePhase(std::int32_t by) {
   if (!Level()) return;
-  selectedTiles_.clear();
+  SelectNothing();
   Level()->SetCurrentPhase(Level()->CurrentPhase + by);
   Level()->SetCurrentLayer(1);
   centered_ = false;
@@ -206,6 +232,7 @@ void LevelCreatorScene::ChangePhase(std::int32_t by) {
 
 void LevelCreatorScene::ChangeLayer(std::int32_t by) {
   if (!Level()) return;
+  SelectNothing();  // it would be changed without being seen
   Level()->SetCurrentLayer(Level()->CurrentLayer + by);
   SendLevelDataUpdate();
 }
@@ -226,8 +253,8 @@ void LevelCreatorScene::OnEvent(Events::CreateGrid e) {
 }
 
 void LevelCreatorScene::OnEvent(Events::ClickActionGridPoint e) {
-  const std::optional<GridStep> size = std::exchange(pendingRectangle_, {});
-  size ? GenerateRectangle(*e.GridData, *size) : GenerateTile(*e.GridData);
+  if (!pendingRectangle_) return GenerateTile(*e.GridData);
+  if (GenerateRectangle(*e.GridData, *pendingRectangle_)) pendingRectangle_.reset();
 }
 
 bool LevelCreatorScene::TakesTiles() const {
@@ -260,30 +287,34 @@ void LevelCreatorScene::GenerateTile(const GridData& cell) {
       TileItemData{.GridData = cell, .Layer = Level()->CurrentLayer, .Phase = Level()->CurrentPhase});
   Level()->AddTileItem(tile);
   TileGenerator->SpawnTileObject(tile, {.Index = 0});
-  AnnounceSelection({});
+  SelectNothing();
   StatusLine::Clear();
 }
 
-/// Whole or not at all.
-void LevelCreatorScene::GenerateRectangle(const GridData& corner, GridStep size) {
+/// Whole or not at all. Where it has no room, it waits for another point.
+bool LevelCreatorScene::GenerateRectangle(const GridData& corner, GridStep size) {
   if (!IsFree(corner)) {
-    return StatusLine::Warn("You cannot create a tile on this grid, it intersects with another tile.");
+    StatusLine::Warn("You cannot create a tile on this grid, it intersects with another tile.");
+    return false;
   }
   if (const std::optional<GridData> cell = FindCellInTheWay(corner, size)) {
-    return StatusLine::Warn(JoinText("Tile at (", cell->X, ", ", cell->Y, ") cannot be created."));
+    StatusLine::Warn(JoinText("Tile at (", cell->X, ", ", cell->Y, ") cannot be created."));
+    return false;
   }
   for (std::int32_t column = 0; column < size.X; column++) {
     for (std::int32_t row = 0; row < size.Y; row++) GenerateTile({.X = corner.X + 2 * column, .Y = corner.Y + 2 * row});
   }
+  return true;
 }
 
 void LevelCreatorScene::OnEvent(Events::ClickActionTileItem e) {
   if (!Level() || !e.TileItem || !e.TileItem->TileItemData) return;
   if (e.TileItem->TileItemData->Layer != Level()->CurrentLayer) return;
+  if (pendingRectangle_ && e.ClickType == ClickType::LEFT) return;  // the click was for the rectangle
   StatusLine::Clear();  // the point under the tile has heard the click too, and refused it
   if (e.ClickType == ClickType::RIGHT) {
     Delete(*e.TileItem);
-    return AnnounceSelection({});
+    return SelectNothing();
   }
   if (e.ClickType == ClickType::LEFT) selectedTiles_.clear();
   if (std::erase(selectedTiles_, e.TileItem) > 0) {
@@ -291,7 +322,7 @@ void LevelCreatorScene::OnEvent(Events::ClickActionTileItem e) {
   } else {
     selectedTiles_.push_back(e.TileItem);
   }
-  AnnounceSelection(e.TileItem);
+  selectedTiles_.empty() ? SelectNothing() : AnnounceSelection(selectedTiles_.back());
 }
 
 void LevelCreatorScene::RemoveLayer() {
@@ -301,7 +332,7 @@ void LevelCreatorScene::RemoveLayer() {
 
 void LevelCreatorScene::DeleteAll(TileList tiles) {
   for (const Ref<TileItem>& tile : tiles) Delete(*tile);
-  AnnounceSelection({});
+  SelectNothing();
 }
 
 static std::string PositionKeyOf(const TileItem& tile) {
@@ -319,9 +350,14 @@ void LevelCreatorScene::Delete(TileItem& tile) {
   TileGenerator->RemoveAllTileObjectsOfGrid(tile);
 }
 
-/// With none, the controls let go of their selection.
+/// The controls show what this one of the selected tiles is, and change them all.
 void LevelCreatorScene::AnnounceSelection(Ref<TileItem> tile) const {
-  EventBus<Events::TileSelected>::Raise({tile, tile ? AsEventList(selectedTiles_) : nullptr});
+  EventBus<Events::TileSelected>::Raise({tile, AsEventList(selectedTiles_)});
+}
+
+void LevelCreatorScene::SelectNothing() {
+  selectedTiles_.clear();
+  EventBus<Events::TileSelected>::Raise({});
 }
 
 // The tiles whose ids are counted.
@@ -402,16 +438,30 @@ void LevelCreatorScene::OnEvent(Events::TileSetSelected e) {
       availableTileSetData_, [&](const auto& one) { return EqualIgnoringCase(one->SetName, e.TileSetName); });
   if (set != availableTileSetData_.end()) LevelCreatorSpriteManager::SetIdSpriteList(set->get());
   EventBus<Events::ChangeSelectionButtons>::Raise({});
-  AnnounceSelection({});
+  SelectNothing();
 }
 
 // Groups.
 
 void LevelCreatorScene::OnEvent(Events::GroupSelected e) {
-  selectedTiles_.clear();
-  if (e.GroupName == NoGroup) return AnnounceSelection({});
-  if (const TileList* group = groups_.Find(e.GroupName)) selectedTiles_ = *group;
+  SelectNothing();
+  const TileList* group = groups_.Find(e.GroupName);
+  if (e.GroupName == NoGroup || !group || group->empty()) return;
+  Show(*group);
+  std::ranges::copy_if(*group, std::back_inserter(selectedTiles_),
+                       [](const Ref<TileItem>& tile) { return tile->IsActive(); });
   for (const Ref<TileItem>& tile : selectedTiles_) AnnounceSelection(tile);
+}
+
+/// Goes to the phase of the first tile, and up until all of them can be seen.
+void LevelCreatorScene::Show(const TileList& tiles) {
+  const std::int32_t phase = tiles.front()->TileItemData->Phase;
+  std::int32_t layer = Level()->CurrentPhase == phase ? Level()->CurrentLayer : 1;
+  for (const Ref<TileItem>& tile : tiles) {
+    if (tile->TileItemData->Phase == phase) layer = std::max(layer, tile->TileItemData->Layer);
+  }
+  if (phase != Level()->CurrentPhase) ChangePhase(phase - Level()->CurrentPhase);
+  if (layer != Level()->CurrentLayer) ChangeLayer(layer - Level()->CurrentLayer);
 }
 
 void LevelCreatorScene::OnEvent(Events::UpdateGroupTiles e) {
@@ -447,7 +497,6 @@ void LevelCreatorScene::TurnLayerByWheel() {
   wheel_ -= float(steps);
   const std::int32_t layer = Level()->CurrentLayer, top = Level()->GetTotalLayerCount(Level()->CurrentPhase);
   ChangeLayer(std::clamp(layer + steps, 1, top) - layer);
-  AnnounceSelection({});
 }
 
 void LevelCreatorScene::ReadKeys() {

@@ -48,6 +48,8 @@ class LevelCreatorScene : public GameSceneController,
 
   /// Then a new run would lose the designer's work.
   static bool HasOpenLevel();
+  /// If a level is tested: back to it.
+  static void ReturnFromTest();
 
   /// Puts the phase into the middle of the grid. Only after that do the arrow keys move its tiles.
   void CenterTiles() { Center(); }
@@ -95,6 +97,7 @@ class LevelCreatorScene : public GameSceneController,
   TileList AllTiles() const;
   Task<> Save(Events::ClickActionSaveLevel settings);
   void CloseLevel();
+  Task<> Reopen();
   void ForgetTiles();
 
   // Phases and layers.
@@ -112,10 +115,12 @@ class LevelCreatorScene : public GameSceneController,
   void OnEvent(Events::ClickActionGridPoint e) override;
   void OnEvent(Events::ClickActionTileItem e) override;
   void GenerateTile(const GridData& cell);
-  void GenerateRectangle(const GridData& corner, GridStep size);
+  bool GenerateRectangle(const GridData& corner, GridStep size);
   void Delete(TileItem& tile);
   void DeleteAll(TileList tiles);
   void AnnounceSelection(Ref<TileItem> tile) const;
+  void SelectNothing();
+  void Show(const TileList& tiles);
 
   // The tiles whose ids are counted: one for each cell and layer, whatever the phase.
   void OnEvent(CommonEvents::TileGenerated e) override;
@@ -145,6 +150,12 @@ class LevelCreatorScene : public GameSceneController,
   Task<> Center();
   void Shift(const TileList& tiles, GridStep step);
 
+  struct Tested {
+    std::int32_t Level = 0;
+    std::vector<std::int32_t> LayersOfPhases;
+  };
+  static inline ClassState<std::optional<Tested>> underTest_;
+
   Ref<LevelCreatorGameView> gameView_;
   TileList selectedTiles_;
   TileGroups groups_;
@@ -156,6 +167,7 @@ class LevelCreatorScene : public GameSceneController,
   bool processingMove_ = false;
   bool centering_ = false;
   bool centered_ = false;
+  bool isReopening_ = false;  ///< what is loaded next is shown on the layer where the designer was
 };
 
 }  // namespace quillon

@@ -55,61 +55,71 @@ void ItemTypePopup::OnDisabled() {
 
 void ItemTypePopup::ClickActionDetails() { EventBus<SceneLevelCreatorEvents::ClickActionDetails>::Raise({data_}); }
 
-bool ItemTypePopup::ReadCounts(Settings& settings) const {
+std::string ItemTypePopup::ReadCounts(Settings& settings) const {
   try {
     *settings.TotalItemCounts = ReadTypedNumbers(TotalItemInput->Content());
     *settings.GuaranteedItemSets = ReadTypedNumbers(GuaranteedItemSetsInput->Content());
     settings.RewardCoin = ReadTypedNumberOrZero(LevelCoinRewardInput->Content());
   } catch (const std::invalid_argument& error) {
-    StatusLine::Warn(JoinText(error.what(),
-                              " Enter a decimal number for item type counts separated by a comma for each phase. Enter "
-                              "decimal numbers separated by commas for guaranteed item sets."));
-    return true;  // the checks still run, on what was read
+    return JoinText(error.what(),
+                    " Enter a decimal number for item type counts separated by a comma for each phase. Enter decimal "
+                    "numbers separated by commas for guaranteed item sets.");
   }
-  if (std::ssize(*settings.TotalItemCounts) == data_->GetTotalPhaseCount()) return true;
-  StatusLine::Tell("Item count list size does not match phase number.");
-  return false;
+  if (settings.UseCustomItemIds && settings.GuaranteedItemSets->empty())
+    *settings.GuaranteedItemSets = SetsOfOwnFaces(*data_);
+  const bool fits = std::ssize(*settings.TotalItemCounts) == data_->GetTotalPhaseCount();
+  return fits ? "" : "Item count list size does not match phase number.";
 }
 
-bool ItemTypePopup::ReadSeconds(Settings& settings) const {
-  if (!IsAgainstTheClock(settings.Type)) return true;
+std::string ItemTypePopup::ReadSeconds(Settings& settings) const {
+  if (!IsAgainstTheClock(settings.Type)) return "";
   try {
     const std::vector<std::int32_t> seconds = ReadTypedNumbers(LevelSecondsInput->Content());
     if (std::ssize(seconds) != data_->GetTotalPhaseCount() || std::ranges::min(seconds) < 1) {
       throw std::invalid_argument("Each stage needs a second or more.");
     }
     settings.LevelDurations->assign(seconds.begin(), seconds.end());
-    return true;
+    return "";
   } catch (const std::invalid_argument& error) {
-    StatusLine::Warn(JoinText(error.what(), " Enter the seconds of the stages, separated by commas."));
-    return false;
+    return JoinText(error.what(), " Enter the seconds of the stages, separated by commas.");
   }
 }
 
+std::string ItemTypePopup::Read(Settings& settings) const {
+  settings = {.TotalItemCounts = AsEventList<std::int32_t>({}),
+              .GuaranteedItemSets = AsEventList<std::int32_t>({}),
+              .Type = ChosenType(),
+              .EndType = LevelEndType(EndTypeDropdown->Index()),
+              .UseCustomItemIds = CostumIdsToggle->IsOn(),
+              .SetChronoRandom = SetChronoRandomToggle->IsOn(),
+              .VersionString = VersionStringInput->Content(),
+              .LevelDurations = AsEventList<std::int64_t>({})};
+  const std::string complaint = ReadCounts(settings);
+  return complaint.empty() ? ReadSeconds(settings) : complaint;
+}
+
 void ItemTypePopup::ClickActionSaveLevel(bool playMode) {
-  Settings settings{.TotalItemCounts = AsEventList<std::int32_t>({}),
-                    .GuaranteedItemSets = AsEventList<std::int32_t>({}),
-                    .Type = ChosenType(),
-                    .EndType = LevelEndType(EndTypeDropdown->Index()),
-                    .UseCustomItemIds = CostumIdsToggle->IsOn(),
-                    .SetChronoRandom = SetChronoRandomToggle->IsOn(),
-                    .VersionString = VersionStringInput->Content(),
-                    .LevelDurations = AsEventList<std::int64_t>({}),
-                    .PlayMode = playMode};
-  if (!ReadCounts(settings) || !ReadSeconds(settings)) return;
+  Settings settings;
+  if (const std::string complaint = Read(settings); !complaint.empty()) return StatusLine::Warn(complaint);
+  settings.PlayMode = playMode;
 
   std::string errorText;
   for (const std::string& finding : FindingsBeforeSaving(*data_, settings.UseCustomItemIds)) {
     StatusLine::Tell(finding);
     errorText += finding + " ";
   }
-  if (!errorText.empty()) {
-    EventBus<SceneLevelCreatorEvents::OpenCreatorErrorPopup>::Raise({errorText});
-  } else if (!settings.TotalItemCounts->empty() ||
-             (settings.UseCustomItemIds && !settings.GuaranteedItemSets->empty())) {
+  if (errorText.empty()) {
     EventBus<Settings>::Raise(settings);
+  } else {
+    EventBus<SceneLevelCreatorEvents::OpenCreatorErrorPopup>::Raise({errorText});
   }
   ClosePopupClick(true);
+}
+
+/// What was found may have to be mended on the board first. All that was typed is still there then.
+void ItemTypePopup::ClosePopupClick(bool checkMute) {
+  if (Settings settings; Read(settings).empty()) WriteSettings(*data_, settings);
+  BasePopup::ClosePopupClick(checkMute);
 }
 
 }  // namespace quillon

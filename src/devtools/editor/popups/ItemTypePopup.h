@@ -31,15 +31,17 @@ class ItemTypePopup : public BasePopup {
   void ClickActionDetails();
   using Actions = Methods<BasePopup::Actions, Method<&Self::ClickActionSaveLevel>, Method<&Self::ClickActionDetails>>;
 
+  void ClosePopupClick(bool checkMute) override;
   void OnStep() override;
   void OnDisabled() override;
 
  private:
   using Settings = SceneLevelCreatorEvents::ClickActionSaveLevel;
   LevelType ChosenType() const { return LevelType(TypeDropdown->Index()); }
-  // Each is false if the designer has to correct something first.
-  bool ReadCounts(Settings& settings) const;
-  bool ReadSeconds(Settings& settings) const;
+  // What is typed. Each answers what the designer has to correct first; empty if nothing.
+  std::string Read(Settings& settings) const;
+  std::string ReadCounts(Settings& settings) const;
+  std::string ReadSeconds(Settings& settings) const;
 
   std::shared_ptr<LevelCreateData> data_;
 };

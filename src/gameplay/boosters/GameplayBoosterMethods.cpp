@@ -269,6 +269,7 @@ GameplayBoosterMethods::TileList GameplayBoosterMethods::CollectHintTiles(const 
   };
   collect(hint.SelectedTile);
   std::ranges::for_each(hint.Matches, collect);
+  EventBus<GameplayEvents::SaveGameplay>::Raise({});  // it is paid for, and the window may close before they clear
   return hint.Matches;
 }
 

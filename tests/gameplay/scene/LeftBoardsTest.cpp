@@ -85,21 +85,29 @@ TEST(LeftBoards, HaveRoomForTheTilesThatReturnFromTheTray) {
   EXPECT_EQ(player.Level(), 91);
 }
 
-TEST(LeftBoards, LieAsTheyDidWhenTheyWerePaidFor) {
+TEST(LeftBoards, KeepWhatWasPaidForHoweverSoonTheWindowCloses) {
   Player player(WellEquipped(30));
-  player.EnterLevel();
-  player.Lose();
-  player.Tap("PlayOnCoin");
-  player.Idle();
   auto faces = [] {
     std::map<Cell, std::int32_t> faces;
     for (const Ref<TileItem>& tile : Scene().TilesInPlay()) faces[CellOf(tile)] = tile->ItemId();
     return faces;
   };
-  const auto left = faces();
-  player.Restart();
+  auto expectAllBack = [&] {
+    const auto left = faces();
+    player.Restart();
+    player.EnterLevel();
+    EXPECT_EQ(faces(), left);
+  };
   player.EnterLevel();
-  EXPECT_EQ(faces(), left);
+  player.Lose();
+  player.Tap("PlayOnCoin");
+  player.Idle();
+  expectAllBack();
+  const std::size_t before = Scene().TilesInPlay().size();
+  player.Tap("Hint/Button");
+  player.Wait(0.1);
+  EXPECT_LT(Scene().TilesInPlay().size(), before);
+  expectAllBack();
 }
 
 TEST(LeftBoards, TheDaysBoardIsNobodysLevel) {

@@ -378,19 +378,18 @@ struct Preferences::Store {
     HasRefuge |= isWritten && !failure;
     fresh.RemoveAll();
   }
-  void ReturnFromRefuge(Values& values) {
+  /// None if the file is as new.
+  Values ReadRefuge(const Values& inFile) {
     HasRefuge = HasContent(Refuge);
-    if (!HasRefuge) return;
     Values saved;
     try {
       Store(Refuge).ReadWithoutRoom(saved);
     } catch (const StoreError& error) {
-      return Log::Warning("Can't read ", Refuge.string(), " (", error.what(), ").");
+      Log::Warning("Can't read ", Refuge.string(), " (", error.what(), ").");
+      return {};
     }
     // Somebody who copies files may bring back one that has had its time.
-    if (TurnOf(saved) <= TurnOf(values)) return;
-    values = std::move(saved);
-    WantsAll = true;
+    return TurnOf(saved) > TurnOf(inFile) ? saved : Values();
   }
   void LeaveRefuge() {
     std::error_code none;
@@ -455,7 +454,12 @@ Preferences::Preferences(std::filesystem::path file, Workers* workers) : workers
       store->WarnOnce(error);
     }
     store->Leave();
-    store->ReturnFromRefuge(values_);
+    if (Store::Values saved = store->ReadRefuge(values_); !saved.empty()) {
+      values_.swap(saved);
+      for (const auto* values : {&values_, &saved})
+        for (const auto& [key, value] : *values) changed_.insert(key);
+      wantsWrite_ = true;
+    }
     store->HasReserve = true;
     store->KeepReserve();
     store_ = std::move(store);

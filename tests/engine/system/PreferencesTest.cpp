@@ -312,6 +312,7 @@ TEST_F(StoredPreferences, WaitBesideAFileThatAnotherProgramHolds) {
     preferences.EndFrame();
     EXPECT_FALSE(std::filesystem::exists(refuge));
   }
+  EXPECT_FALSE(std::filesystem::exists(file_.string() + ".before-wipe-1")) << "nothing was lost that a copy would keep";
   std::filesystem::copy_file(oldRefuge, refuge);
   EXPECT_EQ(Stored().GetInt("coins"), coins) << "what somebody brings back is older than the file";
 }

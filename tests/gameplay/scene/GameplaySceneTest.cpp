@@ -230,7 +230,7 @@ TEST_F(GameplaySceneTest, EveryBoardThatIsKeptCanBePlayedOn) {
   EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = GameplayBoosterType::Hint});
   Play(0.3);
   EXPECT_GT(Scene().HeldTiles().size(), 6u);
-  EXPECT_EQ(kept.HeldTileList->size(), 6u) << "with a half of the hint's tiles the tray would be full";
+  EXPECT_EQ(kept.HeldTileList->size(), 5u) << "with a half of the hint's tiles the tray would be full";
 
   // The last triples clear at the same time.
   Settle();

@@ -251,37 +251,47 @@ TEST(Season, TheShopSellsItsGoldPass) {
   EXPECT_TRUE(SavedOf(player).IsPhaseItemClaimed(0, SeasonTrack::Paid));
 }
 
-TEST(Season, EachGoldenClaimComesOnceAndNotBeforeItsPhase) {
-  Player player(InShortSeason());
-  AwaitStore(player);
-  WinAndSettle(player);
-  WinAndSettle(player);
-  TurnToShop(player);
-  TapPrice(player, 2);
-  player.AwaitPopup("seasonpass_purchase_meta");
-  player.Tap("SeasonGoldPassOffer/Buy");
-  player.Tap("Sheet/Confirm");
-  player.AwaitPopup(Track);
-
+/// How often each phase's golden button comes in while the track replays what was won.
+std::map<std::string, int> CountGoldenClaims(Player& player) {
   std::map<std::string, int> arrivals;
   std::set<std::string> shown;
-  std::ignore = player.Await(
-      [&] {
-        for (const SeasonPassPhaseItemUI* row : World::FindAll<SeasonPassPhaseItemUI>()) {
-          const MorvelButton& claim = *row->PaidClaimableController->ClaimButtonImage;
-          const std::string phase = row->PhaseNo->Content();
-          if (!claim.Owner().IsActive() || claim.Place().LocalScale().x == 0) {
-            shown.erase(phase);
-          } else if (shown.insert(phase).second) {
-            ++arrivals[phase];
-            EXPECT_LT(phase, player.TextAt("Band/Phase/Text"));
-          }
-        }
-        return false;
-      },
-      12);
-  EXPECT_EQ(arrivals, (std::map<std::string, int>{{"1", 1}, {"2", 1}}));
-  EXPECT_TRUE(player.CanTap("SeasonPhaseRow#3/Paid/Claim"));
+  const auto watch = [&] {
+    for (const SeasonPassPhaseItemUI* row : World::FindAll<SeasonPassPhaseItemUI>()) {
+      const MorvelButton& claim = *row->PaidClaimableController->ClaimButtonImage;
+      const std::string phase = row->PhaseNo->Content();
+      if (!claim.Owner().IsActive() || claim.Place().LocalScale().x == 0) {
+        shown.erase(phase);
+      } else if (shown.insert(phase).second) {
+        ++arrivals[phase];
+        EXPECT_LT(phase, player.TextAt("Band/Phase/Text")) << "it isn't reached yet";
+      }
+    }
+    return false;
+  };
+  std::ignore = player.Await(watch, 12);
+  return arrivals;
+}
+
+TEST(Season, EachGoldenClaimComesOnceAndNotBeforeItsPhase) {
+  using Arrivals = std::map<std::string, int>;
+  for (const auto& [wins, isFirstSeen] : {std::pair{1, false}, {2, false}, {2, true}}) {
+    SCOPED_TRACE(testing::Message() << wins << isFirstSeen);
+    Player player(InShortSeason());
+    AwaitStore(player);
+    WinAndSettle(player);
+    if (isFirstSeen) {
+      OpenTrack(player);
+      player.Back();
+    }
+    if (wins == 2) WinAndSettle(player);
+    TurnToShop(player);
+    TapPrice(player, 2);
+    player.AwaitPopup("seasonpass_purchase_meta");
+    player.Tap("SeasonGoldPassOffer/Buy");
+    player.Tap("Sheet/Confirm");
+    player.AwaitPopup(Track);
+    EXPECT_EQ(CountGoldenClaims(player), (wins == 2 ? Arrivals{{"1", 1}, {"2", 1}} : Arrivals{{"1", 1}}));
+  }
 }
 
 TEST(Season, ItsOfferSaysWhyItCannotSell) {

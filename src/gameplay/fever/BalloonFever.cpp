@@ -12,8 +12,6 @@
 namespace quillon {
 
 void BalloonFever::Initialize(bool initializedBySave, bool isDailyChallenge) {
-  Transform& panel = FeverScoreParent->Place();
-  panel.SetAnchoredPosition({panel.AnchoredPosition().x, 850});
   BalloonSkeleton->Owner().SetActive(true);
   UtilsSkeleton::ChangeSkins(*BalloonSkeleton, {BalloonIdleSkin});
   BalloonSkeleton->Loop(BalloonIdleAnim);

@@ -2,29 +2,19 @@
 
 #include "app/Feedback.h"
 #include "engine/scene/Instantiate.h"
-#include "services/MediationSDKController.h"
 
 namespace quillon {
-
-void BubbleFever::OnCreated() {
-  GameplayFeverController::OnCreated();
-  FeverScoreImage->Place().SetLocalScale(0.7f);
-  FeverScoreImage->Place().SetAnchoredPosition({80, 0});
-}
-
-void BubbleFever::Initialize(bool initializedBySave, bool isDailyChallenge) {
-  const MediationSDKController* ads = MediationSDKController::Instance();
-  const float bannerHeight = ads ? ads->GetBannerRect().height : 0;
-  Transform& panel = FeverScoreParent->Place();
-  panel.SetAnchoredPosition({panel.AnchoredPosition().x, bannerHeight / 2 - 480});
-  GameplayFeverController::Initialize(initializedBySave, isDailyChallenge);
-}
 
 void BubbleFever::PlaceBubble(std::int32_t slot) {
   SkeletonView& bubble = Instantiate(*BubbleSkeleton, &Owner());
   bubble.Place().SetPosition(pointPositions_.at(std::size_t(slot)));
   bubble.Owner().SetActive(true);
   spawnedBubbles_[slot] = bubble;
+}
+
+void BubbleFever::AddPointPositions(const std::vector<Vec3>& positions) {
+  GameplayFeverController::AddPointPositions(positions);
+  for (const auto& [slot, bubble] : spawnedBubbles_) bubble->Place().SetPosition(positions.at(std::size_t(slot)));
 }
 
 void BubbleFever::SetBoosterSorting(bool front) const {

@@ -20,10 +20,8 @@ class BubbleFever final : public GameplayFeverController,
   /// In front of the dim while a booster works.
   void SetBoosterSorting(bool front) const;
 
-  void OnCreated() override;
-  /// The panel stands above the tray, and so higher with a banner.
-  void Initialize(bool initializedBySave, bool isDailyChallenge) override;
   void Reset(float multiplier, bool initializedBySave, bool isDailyChallenge) override;
+  void AddPointPositions(const std::vector<Vec3>& positions) override;
   void OnEvent(GameplayEvents::TilesMatched e) override;
   void OnEvent(GameplayEvents::PopBubbles) override;
 

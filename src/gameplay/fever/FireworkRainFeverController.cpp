@@ -63,22 +63,15 @@ void FireworkRainFeverController::ResetCurrentScore(bool initializedBySave, bool
 // The fireworks take their places when the panel is there.
 
 void FireworkRainFeverController::AnimateScoreParent() {
-  PlacePanel();
   SlideIn(0.3f, Ease::OutQuad).OnCompleted([this] { InitializeCollectionArea(); }, this);
 }
 
-/// The tray moves when a banner goes.
 void FireworkRainFeverController::AddPointPositions(const std::vector<Vec3>& positions) {
   GameplayFeverController::AddPointPositions(positions);
-  PlacePanel();
   for (std::size_t i = 0; i < FireworkRainSpots.size() && i < slots_.All().size(); i++) {
     const auto slot = std::size_t(slots_.All()[i]);
     if (slot < positions.size()) FireworkRainSpots[i]->Place().SetPosition(positions[slot]);
   }
-}
-
-void FireworkRainFeverController::PlacePanel() const {
-  if (!pointPositions_.empty()) PanelPlace->Place().SetPosition(pointPositions_.back());
 }
 
 void FireworkRainFeverController::InitializeCollectionArea() {

@@ -21,10 +21,9 @@ class FireworkRainFeverController final : public GameplayFeverController,
   Ref<quillon::FireworkRainSpot> FireworkRainSpot;                ///< their template
   Ref<Image> Background;
   Ref<Image> Currency;
-  Ref<Object> PanelPlace;  ///< holds the panel, and follows the end of the tray
-  using Members = Fields<GameplayFeverController::Members, Field<&FireworkRainFeverController::FireworkRainSpot>,
-                         Field<&FireworkRainFeverController::Background>, Field<&FireworkRainFeverController::Currency>,
-                         Field<&FireworkRainFeverController::PanelPlace>>;
+  using Members =
+      Fields<GameplayFeverController::Members, Field<&FireworkRainFeverController::FireworkRainSpot>,
+             Field<&FireworkRainFeverController::Background>, Field<&FireworkRainFeverController::Currency>>;
 
   void Initialize(bool initializedBySave, bool isDailyChallenge) override;
   void Reset(float multiplier, bool initializedBySave, bool isDailyChallenge) override;
@@ -44,7 +43,6 @@ class FireworkRainFeverController final : public GameplayFeverController,
  private:
   /// None before the competition's content is there.
   static std::shared_ptr<const FireworkRainAssetHolder> FindAssets();
-  void PlacePanel() const;
   void InitializeCollectionArea();
   void AddPoints(std::int32_t points) const;
 

@@ -44,6 +44,18 @@ void GameplayFeverController::Reset(float multiplier, bool initializedBySave, bo
   ResetCurrentScore(initializedBySave, isDailyChallenge);
 }
 
+/// The tray moves when a banner goes.
+void GameplayFeverController::AddPointPositions(const std::vector<Vec3>& positions) {
+  pointPositions_ = positions;
+  PlacePanel();
+  InitializeUI();
+}
+
+void GameplayFeverController::PlacePanel() const {
+  const auto slot = std::size_t(PanelSlot);
+  if (slot < pointPositions_.size()) PanelPlace->Place().SetPosition(pointPositions_[slot]);
+}
+
 void GameplayFeverController::ResetCurrentScore(bool initializedBySave, bool) {
   if (!initializedBySave) currentScore_ = 0;
 }
@@ -53,6 +65,7 @@ void GameplayFeverController::Leave(float duration) const { Tweens::Fade(Owner()
 void GameplayFeverController::AnimateScoreParent() { SlideIn(0.5f, Ease::InQuad); }
 
 Tween GameplayFeverController::SlideIn(float duration, Ease ease) {
+  PlacePanel();
   FeverScoreParent->SetActive(true);
   scoreParentAnimated_ = true;
   return Tweens::AnchoredMoveX(FeverScoreParent, scoreParentDefaultX_.value(), duration).Ease(ease);

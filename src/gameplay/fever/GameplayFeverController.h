@@ -15,24 +15,27 @@
 
 namespace quillon {
 
-/// Counts what a fever earns in a level, on a panel that slides in from the side. The tray tells it where its slots
-/// are, and when a level begins and ends.
+/// Counts what a fever earns in a level, on a panel that slides in from the side and stands on the rim of the tray:
+/// boards fill the whole width. The tray tells it where its slots are, and when a level begins and ends.
 class GameplayFeverController : public MorvelSubscriber, public IEventReceiver<GameplayEvents::SetFeverTileCount> {
  public:
   Ref<Text> FeverScoreText;
   Ref<Object> FeverScoreParent;
   Ref<Image> FeverScoreImage;
   SpriteRef FeverScoreSprite;
+  Ref<Object> PanelPlace;      ///< holds the panel, and follows a slot of the tray
+  std::int32_t PanelSlot = 0;  ///< from 0
   using Members =
       Fields<Field<&GameplayFeverController::FeverScoreText>, Field<&GameplayFeverController::FeverScoreParent>,
-             Field<&GameplayFeverController::FeverScoreImage>, Field<&GameplayFeverController::FeverScoreSprite>>;
+             Field<&GameplayFeverController::FeverScoreImage>, Field<&GameplayFeverController::FeverScoreSprite>,
+             Field<&GameplayFeverController::PanelPlace>, Field<&GameplayFeverController::PanelSlot>>;
 
   virtual void Initialize(bool initializedBySave, bool isDailyChallenge);
   /// The panel leaves, to the side that the sign of `multiplier` tells.
   virtual void Reset(float multiplier, bool initializedBySave, bool isDailyChallenge);
   virtual void SetPlusOne(bool active) { plusOne_ = active; }
   /// Where the slots of the tray are.
-  virtual void AddPointPositions(const std::vector<Vec3>& positions) { pointPositions_ = positions; }
+  virtual void AddPointPositions(const std::vector<Vec3>& positions);
   void ClearPointPositions() { pointPositions_.clear(); }
   /// The tray, with so many tiles in it, begins or ends to warn.
   virtual void ScaleAnim(int /*tilesInTray*/, bool /*hide*/) {}
@@ -55,6 +58,7 @@ class GameplayFeverController : public MorvelSubscriber, public IEventReceiver<G
   virtual void ResetCurrentScore(bool initializedBySave, bool isDailyChallenge);
   void SetFeverScoreText() const;
   void AddScore(std::int32_t points);
+  void PlacePanel() const;
   Tween SlideIn(float duration, Ease ease);
 
   std::vector<Vec3> pointPositions_;

@@ -57,7 +57,6 @@ TEST_F(FeversTest, BubblesBurstWithTriples) {
   auto& fever = *Instantiate(*Layouts::Find("BubbleFever")).Get<BubbleFever>();
   fever.AddPointPositions(std::vector<Vec3>(8));
   fever.Initialize(false, false);
-  EXPECT_EQ(fever.FeverScoreParent->Place().AnchoredPosition().y, -480) << "there is no banner";
   for (int slot : {1, 2, 6}) fever.PlaceBubble(slot);
   const std::size_t children = fever.Owner().Children().size();
   EventBus<GameplayEvents::TilesMatched>::Raise({.FirstIndex = 0});

@@ -1,5 +1,7 @@
 #include "popups/CombinedPopupManager.h"
 
+#include "features/checkpoints/RewardScreen.h"
+
 namespace quillon {
 
 void CombinedPopupManager::OnEnabled() {
@@ -8,6 +10,7 @@ void CombinedPopupManager::OnEnabled() {
 }
 
 void CombinedPopupManager::GoBack(SceneName scene) {
+  if (RewardScreen* screen = RewardScreen::InFront()) return screen->GoOn();
   if (scene != SceneName::GameplayScene) OpenMetaQuitPopup();
 }
 

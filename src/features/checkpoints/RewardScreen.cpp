@@ -10,7 +10,13 @@
 
 namespace quillon {
 
+RewardScreen* RewardScreen::InFront() {
+  RewardScreen* latest = latest_->Get();
+  return latest && latest->Owner().IsActive() ? latest : nullptr;
+}
+
 Tween RewardScreen::Open(std::string_view titleKey) {
+  *latest_ = this;
   Owner().SetActive(true);
   EventBus<SoundEvents::Stop>::Raise({.StopSecondaryMusic = false});
   StartChestMusic();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
 #include "engine/draw/animation/SkeletonTrack.h"
 #include "engine/draw/animation/SkeletonView.h"
@@ -11,9 +12,14 @@
 namespace quillon {
 
 /// What the screens that present a checkpoint's reward have in common: they darken all else, have a title and a hint to
-/// go on, and play the music of chests for as long as they are shown.
+/// go on, play the music of chests for as long as they are shown, and take the back key.
 class RewardScreen : public Component {
  public:
+  /// The one that is open; none if there is none.
+  static RewardScreen* InFront();
+  /// What a tap on it does.
+  virtual void GoOn() = 0;
+
   Ref<Text> TitleText;
   Ref<Object> ContinueText;
   Ref<Image> Background;
@@ -26,6 +32,9 @@ class RewardScreen : public Component {
   void Close();
   static void PlayHomeMusic();
   Tween OfferToGoOn() const { return Tweens::Scale(ContinueText, 1, 0.5f); }
+
+ private:
+  static inline ClassState<Ref<RewardScreen>> latest_;
 };
 
 /// One with a chest, which hops until it is tapped open.

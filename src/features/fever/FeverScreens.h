@@ -25,6 +25,7 @@ class FeverChestPopup : public ChestScreen {
   Task<> DisplayReward(FeverCheckpoint rewardData, bool initialLoad, Ref<FeverBarReward> barReward);
   Task<> DisplayReward(std::vector<FeverCheckpoint> rewardDataList, bool initialLoad);
 
+  void GoOn() override { ChestClicked(); }
   void ChestClicked();
   using Actions = Methods<Method<&FeverChestPopup::ChestClicked>>;
 
@@ -46,6 +47,7 @@ class FeverRewardController : public RewardScreen {
 
   Task<> DisplayReward(FeverCheckpoint rewardData, bool initialLoad, Ref<FeverBarReward> barReward);
 
+  void GoOn() override { ContinueClicked(); }
   void ContinueClicked();
   using Actions = Methods<Method<&FeverRewardController::ContinueClicked>>;
 

@@ -141,8 +141,7 @@ void LadderOfFamePopup::ClickActionInfo() { MetaPopupManager::OpenLadderOfFameIn
 void LadderOfFamePopup::ClickActionClaimAll() { ChestController->DisplayReward(climb_.Entity->UnclaimedCheckpoints); }
 
 void LadderOfFamePopup::BackButtonAction() {
-  if (ChestController->Owner().IsActive()) return ChestController->ChestClicked();
-  if (RewardController->Owner().IsActive()) return RewardController->ContinueClicked();
+  if (RewardScreen* screen = RewardScreen::InFront()) return screen->GoOn();
   BasePopup::BackButtonAction();
 }
 

@@ -32,6 +32,7 @@ class LadderOfFameChestPopup : public ChestScreen {
   /// Pays them, and strikes them from the record.
   void DisplayReward(std::vector<LadderOfFameCheckpointEntity> rewardDataList);
 
+  void GoOn() override { ChestClicked(); }
   void ChestClicked();
   using Actions = Methods<Method<&LadderOfFameChestPopup::ChestClicked>>;
 
@@ -55,6 +56,7 @@ class LadderOfFameRewardController : public RewardScreen {
   /// It has been paid.
   Task<> DisplayReward(LadderOfFameCheckpoint rewardData, bool unclaimedRewards);
 
+  void GoOn() override { ContinueClicked(); }
   void ContinueClicked();
   using Actions = Methods<Method<&LadderOfFameRewardController::ContinueClicked>>;
 

@@ -17,6 +17,7 @@ class StreakChestPopup : public ChestScreen {
 
   Task<> ShowReward(std::string skin);
 
+  void GoOn() override { ClickActionChest(); }
   void ClickActionChest();
   using Actions = Methods<Method<&StreakChestPopup::ClickActionChest>>;
 

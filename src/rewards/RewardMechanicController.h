@@ -50,10 +50,7 @@ class RewardMechanicController : public MorvelSubscriber {
   std::pair<std::int32_t, LevelChestModel> CurrentChestGoal;
   /// Where the one before it waited. Home looks ahead to the next as soon as the player has come back with that one.
   std::int32_t LastChestLevel = 0;
-  /// Where the player stood on the ladder before the last loss.
-  std::int32_t SavedLadderStep = 0;
-  std::int32_t SavedLadderStreak = 0;
-  std::int32_t SavedGameplayScore = 0;
+  std::int32_t SavedGameplayScore = 0;  ///< what the last level has brought for a fever
   FeverType ActiveFever = FeverType::Bubble;
   bool FeverX2NotActive = false;
   bool FeverFeatureActivatable = true;

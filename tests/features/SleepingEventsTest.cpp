@@ -1,24 +1,41 @@
 #include <gtest/gtest.h>
 
-#include "../popups/QuietHome.h"
+#include <ranges>
+
 #include "app/program/GameStart.h"
 #include "app/program/ProgramOptions.h"
+#include "competitions/LeaderboardEntity.h"
+#include "competitions/firework/FireworkRainController.h"
 #include "config/UtilsVesk.h"
+#include "data/records/shop/SeasonPassEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "devtools/gallery/SleepingEventsPopup.h"
 #include "engine/Run.h"
+#include "engine/draw/View.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/scene/Layouts.h"
 #include "engine/scene/World.h"
+#include "features/FeatureHandler.h"
 #include "features/checkpoints/Prize.h"
+#include "features/checkpoints/RewardScreen.h"
 #include "features/fever/FeverPanelInner.h"
 #include "features/fever/FeverPanelOuter.h"
 #include "features/ladder/LadderOfFameIcon.h"
 #include "features/treasure/EndlessTreasureIcon.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
+#include "framework/utils/UtilsScreen.h"
+#include "gameplay/board/GameplayCollectionArea.h"
+#include "gameplay/fever/FireworkRainFeverController.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "outside/MakersServers.h"
+#include "playtest/Solver.h"
+#include "popups/QuietHome.h"
 #include "rewards/RewardMechanicController.h"
+#include "seasonpass/ActiveSeason.h"
 #include "shop/IAPController.h"
 #include "shop/catalogue/ShopPackages.h"
+#include "support/Journey.h"
 
 namespace quillon {
 namespace {
@@ -94,7 +111,6 @@ class SleepingEvents : public testing::Test {
   }
   void WinFever(std::int32_t points) {
     LastLevel().SetLevelWon(true);
-    LastLevel().SavedGameplayScore = points;
     Fever().Climb().Collect(points);
     Fever().ShowWin();
   }
@@ -138,6 +154,7 @@ TEST_F(SleepingEvents, AFeverIsPlayedToItsGrandPrize) {
   WakeFever();
   WinFever(10);
   Look("fever-token");
+  EXPECT_EQ(World::FindAll<FeverToken>().at(0)->TokenCount->Content(), "10");
   player.Idle();
   EXPECT_EQ(player.TextAt("Inner/Bar/Label"), "10/15");
 
@@ -145,7 +162,10 @@ TEST_F(SleepingEvents, AFeverIsPlayedToItsGrandPrize) {
   EXPECT_EQ(player.Coins(), coins + 30) << "paid before it is shown";
   player.Idle();
   Look("fever-coins");
-  player.Tap("RewardScreen/Dim");
+  player.Back();
+  player.Wait(0.5);
+  EXPECT_FALSE(player.CanTap("RewardScreen/Dim")) << "the screen takes the back key";
+  EXPECT_EQ(player.Popups(), Lines());
   ExpectCoins(coins + 30);
   EXPECT_EQ(player.TextAt("Inner/Bar/Label"), "3/20");
 
@@ -167,12 +187,15 @@ TEST_F(SleepingEvents, AFeverIsPlayedToItsGrandPrize) {
   WinFever(30);
   player.Idle();
   Look("fever-chest");
-  player.Tap("ChestScreen/Touch");
+  player.Back();
+  player.Idle();
   Look("fever-chest-open");
-  player.Tap("ChestScreen/Touch");
+  player.Back();
   ExpectCoins(coins + 80);
 
   WinFever(375);
+  Look("fever-doubler");
+  EXPECT_EQ(World::FindAll<FeverToken>().at(0)->TokenCount->Content(), "375") << "it has only won the doubler";
   player.Idle();
   Look("fever-several");
   EXPECT_TRUE(player.Sees("Rewards!"));
@@ -202,7 +225,6 @@ TEST_F(SleepingEvents, TheBalloonsTakeOverFromTheBubblesAndADoubledTokenShowsHal
 
   GrantPrizes({{TimedBoosterType::FeverX2, 15}}, "test");
   LastLevel().SetLevelWon(true);
-  LastLevel().SavedGameplayScore = 14;
   balloons.Climb().Collect(14);
   balloons.ShowWin();
   Look("balloon-token");
@@ -430,6 +452,176 @@ TEST_F(SleepingEvents, OffersThatNobodySellsAreLeftOut) {
   Treasure().Feed(config);
   EXPECT_TRUE(Treasure().IsDisabled());
 }
+
+TEST(FeversInALevel, CoverNeitherTilesNorFireworks) {
+  for (const Vec2 size : {Vec2{720, 1280}, Vec2{540, 1200}, Vec2{960, 540}}) {
+    SCOPED_TRACE(size.x);
+    PlayerStart start = AtQuietHome(90);  // as wide and as high as boards get
+    start.Date = "2027-01-07T10:00:00Z";
+    start.Size = size;
+    Player player(start);
+    ComeHome(player);
+    player.Game().LeaderboardEntity->NameChanged("Mia");
+    FireworkRainController::JoinCompetition();
+    player.EnterLevel();
+    player.Idle();
+    const GameplayFeverController& fireworks = *World::Find<FireworkRainFeverController>();
+    for (const std::string layout : {"BubbleFever", "BalloonFever"}) {
+      // As the tray does with those that it knows.
+      Object& fever = Instantiate(*Layouts::Find(layout), fireworks.Owner().Parent());
+      auto& panel = *fever.Get<GameplayFeverController>();
+      panel.Initialize(/*initializedBySave=*/false, /*isDailyChallenge=*/false);
+      panel.AddPointPositions(World::Find<GameplayCollectionArea>()->GetCollectionPositions());
+      panel.AnimateScoreParent();
+      player.Wait(1);
+      const UtilsScreen::Corners corners = panel.FeverScoreParent->Place().WorldCorners();
+      EXPECT_GT(corners[0].x, View::Visible().Low().x);
+      EXPECT_LT(corners[2].x, fireworks.FeverScoreParent->Place().WorldCorners()[0].x);
+      for (const Ref<TileItem>& tile : GameplayScene::Instance()->TilesInPlay())
+        EXPECT_GT(tile->RestingBounds().Low().y, corners[1].y) << layout;
+      fever.Destroy();
+      player.Wait(0.1);
+    }
+  }
+}
+
+// Awake for some rounds of each, with everything that a player does in between.
+
+struct Waking {
+  const char* Name;
+  std::vector<int> Days;  ///< after the first Monday, on each of which the next rounds run
+  std::vector<FeverType> Fevers;
+  bool Ladder = false, Treasure = false;
+  bool WithFireworks = false;
+};
+
+void PrintTo(const Waking& waking, std::ostream* out) { *out << waking.Name; }
+
+class AwakeEvents : public SleepingEvents, public testing::WithParamInterface<Waking> {
+ protected:
+  /// What home would do when it is entered.
+  void Wake() {
+    for (FeverPanelOuter* panel : World::FindAll<FeverPanelOuter>()) {
+      if (std::ranges::count(GetParam().Fevers, panel->FeverType)) panel->Feed(FeverClimb::Now(panel->FeverType));
+    }
+    if (GetParam().Ladder) WakeLadder();
+    if (GetParam().Treasure) WakeTreasure();
+    player.Wait(0.1);
+  }
+  /// And a level.
+  void WinALevel(std::int32_t points, bool isClosedWithin) {
+    player.EnterLevel();
+    Climb().SetPreLose();
+    if (isClosedWithin) {
+      const auto way = FindWayToWin(*GameplayScene::Instance());
+      for (int i = 0; i < 2; i++) player.Take(way.at(std::size_t(i)));
+      player.Wait(1);
+      player.Restart(Player::Minute);
+      Settle();
+      Wake();
+      player.EnterLevel();
+    }
+    player.Win();
+    ASSERT_TRUE(player.Await([&] { return LastLevel().LevelWon(); }));
+    for (const FeverType type : GetParam().Fevers) FeverClimb::Now(type).Collect(points);
+    Climb().SetWin();
+    Settle();
+    ShowWin();
+  }
+  void ShowWin() {
+    for (FeverPanelOuter* panel : World::FindAll<FeverPanelOuter>()) {
+      panel->ShowWin();
+      player.Idle();
+    }
+    for (; RewardScreen::InFront(); player.Idle()) player.Back();
+    Ladder().ShowWin();
+    player.Idle();
+    EXPECT_EQ(player.Popups(), Lines());
+  }
+
+  /// Of an earlier round: they come first, while the next one counts.
+  void ClaimWhatWasLeft() {
+    const std::int32_t coins = player.Coins();
+    EXPECT_EQ(player.TextAt("LadderOfFameIcon/Inner/Time/Label"), "CLAIM");
+    player.Tap("LadderOfFameIcon/Inner");
+    player.AwaitPopup("ladder_of_fame");
+    player.Wait(2);
+    ASSERT_TRUE(player.IsOpen("ladder_of_fame"));
+    player.Tap("ClaimAll");
+    player.Tap("ChestScreen/Dim");
+    ExpectCoins(coins + 50);
+    EXPECT_EQ(player.Popups(), Lines());
+  }
+
+  void PlayARound(int day, bool hasRewardsLeft) {
+    const bool bubbles = day % 7 < 3;
+    FeverPanelOuter& running = *World::FindAll<FeverPanelOuter>().at(bubbles ? 0 : 1);
+    FeverPanelOuter& other = *World::FindAll<FeverPanelOuter>().at(bubbles ? 1 : 0);
+    const bool hasFever = std::ranges::count(GetParam().Fevers, running.FeverType) > 0;
+    EXPECT_EQ(running.IsDisabled(), !hasFever);
+    EXPECT_TRUE(other.IsDisabled()) << "both have the same place";
+
+    WinALevel(20, /*isClosedWithin=*/false);
+    const std::string bar = bubbles ? "FeverPanel/Inner/Bar/Label" : "FeverBalloonPanel/Inner/Bar/Label";
+    if (hasFever) EXPECT_EQ(player.TextAt(bar), "5/20");
+    if (hasRewardsLeft) ClaimWhatWasLeft();
+    WinALevel(5, /*isClosedWithin=*/true);
+    if (hasFever) EXPECT_EQ(player.TextAt(bar), "10/20");
+
+    if (GetParam().Ladder) EXPECT_EQ(Climb().CurrentLadderStep, 2);
+    if (!GetParam().Treasure) return;
+    if (GetParam().Ladder) {
+      const auto& below = dynamic_cast<const EndlessTreasureIconInner&>(*Treasure().InnerParent);
+      const auto& above = dynamic_cast<const LadderOfFameIconInner&>(*Ladder().InnerParent);
+      EXPECT_LT(below.NotificationBadge->Place().WorldCorners()[1].y, above.CountdownText->Place().WorldCorners()[0].y);
+    }
+    EXPECT_EQ(Head(), 0);
+    player.Tap("EndlessTreasureIcon/Inner");
+    player.Wait(1);
+    const bool isSnake = player.IsOpen("endless_treasure_vodor");
+    player.Tap(isSnake ? "Slot1/EndlessOfferSquare/Buy" : "Slot1/EndlessOfferWide/Buy");
+    player.Idle();
+    EXPECT_EQ(Head(), 1);
+    player.ClosePopups();
+  }
+};
+
+TEST_P(AwakeEvents, CountInEveryRound) {
+  int today = 0;
+  for (std::size_t round = 0; round < GetParam().Days.size() && !HasFailure(); round++) {
+    const int day = GetParam().Days[round];
+    SCOPED_TRACE(day);
+    const double later = (day - std::exchange(today, day)) * Player::Day;
+    const bool staysOpen = round % 2 == 1;
+    staysOpen ? player.Away(later) : player.Restart(later);
+    Settle();
+    if (!staysOpen) Wake();
+    if (GetParam().WithFireworks && round == 0) {
+      player.Game().LeaderboardEntity->NameChanged("Mia");
+      FireworkRainController::JoinCompetition();
+      ASSERT_TRUE(FireworkRainController::IsStarted());
+    }
+    PlayARound(day, /*hasRewardsLeft=*/GetParam().Ladder && round > 0);
+    Look(JoinText("awake-", GetParam().Name, "-", day));
+    if (!GetParam().WithFireworks || round > 0) continue;
+    for (const FeatureID other : {FeatureID::Streak, FeatureID::FireworkRain})
+      EXPECT_GT(FeatureHandler::GetFeatureHandlerWithId(other)->FeatureRuntimeData.FeatureEntity->Points, 0);
+    EXPECT_GT(player.Game().ActiveSeason->SeasonPassItemEntity->EarnedPoints(), 0);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(, AwakeEvents,
+                         testing::Values(Waking{.Name = "bubbles", .Days = {0, 9, 15}, .Fevers = {FeverType::Bubble}},
+                                         Waking{
+                                             .Name = "balloons", .Days = {4, 12, 18}, .Fevers = {FeverType::Balloon}},
+                                         Waking{.Name = "ladder", .Days = {0, 4, 9, 12}, .Ladder = true},
+                                         Waking{.Name = "treasure", .Days = {0, 4, 6, 9}, .Treasure = true},
+                                         Waking{.Name = "all",
+                                                .Days = {4, 9, 12, 16},
+                                                .Fevers = {FeverType::Bubble, FeverType::Balloon},
+                                                .Ladder = true,
+                                                .Treasure = true,
+                                                .WithFireworks = true}));
 
 TEST(SleepingEventsInTheGallery, AllAreAwakeAndTheBalloonsArePlayedToTheEnd) {
   const RunSurroundings surroundings =

@@ -42,6 +42,7 @@ void GameplayStateEntity::StateEntity::ClearState() {
   HasExtraSlot = false;
   Fireworks = 0;
   CompetitionStartSeconds = 0;
+  HasLadderFallen = false;
   SaveManager::SaveGameplayStateEntity();
 }
 

@@ -58,12 +58,14 @@ struct GameplayStateEntity {
     bool HasExtraSlot = false;                                         ///< the tray's eighth slot was opened
     std::int32_t Fireworks = 0;                                        ///< that were collected on it
     std::int64_t CompetitionStartSeconds = 0;                          ///< of the competition for which they count
+    bool HasLadderFallen = false;                                      ///< it was tapped while the ladder of fame ran
 
-    using Members = Fields<Field<&StateEntity::IsSet, "is">, Field<&StateEntity::StateData, "sd">,
-                           Field<&StateEntity::HeldTileList, "htl">, Field<&StateEntity::SavedSprites, "sim">,
-                           Field<&StateEntity::PlayOnCounter, "pc">, Field<&StateEntity::LastMoveIndexes, "lmi">,
-                           Field<&StateEntity::HasExtraSlot, "es">, Field<&StateEntity::Fireworks, "fw">,
-                           Field<&StateEntity::CompetitionStartSeconds, "fcs">>;
+    using Members =
+        Fields<Field<&StateEntity::IsSet, "is">, Field<&StateEntity::StateData, "sd">,
+               Field<&StateEntity::HeldTileList, "htl">, Field<&StateEntity::SavedSprites, "sim">,
+               Field<&StateEntity::PlayOnCounter, "pc">, Field<&StateEntity::LastMoveIndexes, "lmi">,
+               Field<&StateEntity::HasExtraSlot, "es">, Field<&StateEntity::Fireworks, "fw">,
+               Field<&StateEntity::CompetitionStartSeconds, "fcs">, Field<&StateEntity::HasLadderFallen, "lf">>;
 
     /// Notes the board as it is. `lastMoves` begins with the newest.
     void SetLevelState(std::shared_ptr<LevelCreateData> stateData, const std::vector<HeldTile>& heldTiles,

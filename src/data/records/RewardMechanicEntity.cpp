@@ -8,6 +8,7 @@
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/records/Amount.h"
+#include "data/records/GameplayStateEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
 #include "events/MetaEvents.h"
@@ -49,9 +50,9 @@ void DailyGiftEntity::ProgressReward() {
 // The ladder of fame.
 
 /// None without a ladder.
-static RewardMechanicController* Ladder() {
+static const RewardMechanicController* Ladder() {
   const GameController* game = GameController::Instance();
-  RewardMechanicController* controller = game ? game->RewardMechanicController.Get() : nullptr;
+  const RewardMechanicController* controller = game ? game->RewardMechanicController.Get() : nullptr;
   return controller && controller->LadderOfFameData ? controller : nullptr;
 }
 
@@ -61,21 +62,20 @@ void LadderOfFameEntity::SetActive() {
   SaveManager::SaveRewardMechanicEntity();
 }
 
-void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs, WaitingClaims waitingClaims) {
-  RewardMechanicController* ladder = Ladder();
+void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
+  const RewardMechanicController* ladder = Ladder();
   if (!ladder || !UtilsVesk::IsLadderActive()) return;
   const LadderOfFameData& data = *ladder->LadderOfFameData;
   // Rewards of a climb before the last must not come to lie above the step that is shown with them.
   PreviousCurrentStep = std::max(CurrentLadderStep, UnclaimedCheckpoints.empty() ? 0 : PreviousCurrentStep);
   for (const LadderOfFameCheckpoint& checkpoint : data.Checkpoints) {
     const bool waits = checkpoint.Step <= CurrentLadderStep && !std::ranges::count(ClaimedCheckpoints, checkpoint.Step);
-    if (waits && waitingClaims == WaitingClaims::Kept)
-      UnclaimedCheckpoints.push_back(CopyCheckpoint<LadderOfFameCheckpointEntity>(checkpoint));
+    if (waits) UnclaimedCheckpoints.push_back(CopyCheckpoint<LadderOfFameCheckpointEntity>(checkpoint));
   }
   Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
            GameController::Instance()->UserEntity->Level >= data.UnlockLevel;
   CurrentStartDateMs = currentStartDateMs;
-  CurrentLadderStep = WinStreak = ladder->SavedLadderStep = ladder->SavedLadderStreak = 0;
+  CurrentLadderStep = WinStreak = HeldStep = HeldWinStreak = 0;
   WaitingWin = false;
   ClaimedCheckpoints.clear();
   SaveManager::SaveRewardMechanicEntity();
@@ -87,8 +87,8 @@ void LadderOfFameEntity::SetWin() {
   std::int32_t top = 0;
   for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints)
     top = std::max(top, checkpoint.Step);
-  CurrentLadderStep = ladder->SavedLadderStep;
-  WinStreak = ladder->SavedLadderStreak;
+  CurrentLadderStep = std::max(CurrentLadderStep, HeldStep);
+  WinStreak = std::max(WinStreak, HeldWinStreak);
   if (CurrentLadderStep >= top) return;
   WaitingWin = true;
   CurrentLadderStep++;
@@ -97,17 +97,19 @@ void LadderOfFameEntity::SetWin() {
 }
 
 void LadderOfFameEntity::SetPreLose() {
-  RewardMechanicController* ladder = Ladder();
+  const RewardMechanicController* ladder = Ladder();
   if (!ladder || !Active) return;
+  // Who comes back to a board that he has left falls no further.
+  GameplayStateEntity::StateEntity& board = GameController::Instance()->GameplayStateEntity->GameplayState;
+  if (std::exchange(board.HasLadderFallen, true) && board.IsSet) return;
   WaitingWin = false;
   std::int32_t last = 0;
   for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints) {
     if (checkpoint.Step > CurrentLadderStep) break;
     last = checkpoint.Step;
   }
-  // The fall is shown from here.
-  ladder->SavedLadderStreak = std::exchange(WinStreak, 0);
-  ladder->SavedLadderStep = std::exchange(CurrentLadderStep, last);
+  HeldWinStreak = std::exchange(WinStreak, 0);
+  HeldStep = std::exchange(CurrentLadderStep, last);
   SaveAndCheckNotification();
 }
 

@@ -33,20 +33,23 @@ struct LadderOfFameEntity {
   std::int32_t WinStreak = 0;
   std::int32_t PreviousCurrentStep = 0;
   std::vector<LadderOfFameCheckpointEntity> UnclaimedCheckpoints;
+  std::int32_t HeldStep = 0;  ///< held aside while a level is played, like the next
+  std::int32_t HeldWinStreak = 0;
 
   using Members =
       Fields<Field<&LadderOfFameEntity::Active, "a">, Field<&LadderOfFameEntity::CurrentStartDateMs, "csd">,
              Field<&LadderOfFameEntity::CurrentLadderStep, "cls">, Field<&LadderOfFameEntity::ClaimedCheckpoints, "cc">,
              Field<&LadderOfFameEntity::WaitingWin, "ww">, Field<&LadderOfFameEntity::WinStreak, "str">,
              Field<&LadderOfFameEntity::PreviousCurrentStep, "pcs">,
-             Field<&LadderOfFameEntity::UnclaimedCheckpoints, "uc">>;
+             Field<&LadderOfFameEntity::UnclaimedCheckpoints, "uc">, Field<&LadderOfFameEntity::HeldStep, "hs">,
+             Field<&LadderOfFameEntity::HeldWinStreak, "hws">>;
 
   void SetActive();
-  /// From the ground again. Rewards that were reached and not taken can be kept. Nothing while the ladder sleeps.
-  enum class WaitingClaims : bool { Dropped, Kept };
-  void StartNewClimb(std::int64_t currentStartDateMs, WaitingClaims waitingClaims);
+  /// From the ground again. Rewards that were reached and not taken are kept. Nothing while the ladder sleeps.
+  void StartNewClimb(std::int64_t currentStartDateMs);
   void SetWin();
-  /// Back to the last checkpoint.
+  /// With the first tap of a level, which may be lost: back to the last checkpoint. A win brings back what that has
+  /// cost, also on a board that was left, and after a restart.
   void SetPreLose();
   void ClaimCheckpoint(std::int32_t step);
 };

@@ -43,11 +43,9 @@ void SleepingEventsPopup::SetUpSample() {
 }
 
 void SleepingEventsPopup::WinFever(std::int32_t index) {
-  RewardMechanicController& lastLevel = *GameController::Instance()->RewardMechanicController;
-  lastLevel.SetLevelWon(true);
-  lastLevel.SavedGameplayScore = 36;
+  GameController::Instance()->RewardMechanicController->SetLevelWon(true);
   FeverPanelOuter& fever = *Fevers.at(std::size_t(index));
-  fever.Climb().Collect(lastLevel.SavedGameplayScore);
+  fever.Climb().Collect(36);
   fever.ShowWin();
 }
 

@@ -3,25 +3,45 @@
 #include <utility>
 
 #include "app/GameController.h"
-#include "framework/utils/RecurringWindow.h"
 
 namespace quillon {
 
 void ClimbIconOuter::OnCreated() {
   BaseHomeIconOuter::OnCreated();
-  BaseHomeIconOuter::Disable();
+  Disable();
 }
 
-void ClimbIconOuter::MoveOnToNextWindow(std::int64_t& startMs, std::int64_t durationSeconds,
-                                        std::int64_t intervalSeconds) {
-  const RecurringWindow windows{startMs, durationSeconds * 1000, intervalSeconds * 1000};
-  const std::int64_t next = windows.StartAt(GameController::CurrentTime(), RecurringWindow::End::Inside);
-  const bool movesOn = std::exchange(startMs, next) != next;
-  if (IsDisabled() || (ending_.TimeOut && !movesOn)) return;
-  CheckClaims();
+void ClimbIconOuter::FollowRounds(std::int64_t& startMs, const RecurringWindow& rounds, bool isAllowed) {
+  const double now = GameController::CurrentTime();
+  if (now > double(startMs + rounds.Duration)) {
+    if (IsRunning()) {
+      CheckClaims();
+      ending_.TimeOut = true;
+    }
+    startMs = rounds.StartAt(now, RecurringWindow::End::Inside);
+  }
   StartClimbIfNew();
-  ending_.TimeOut = true;
-  Disable();
+  const bool runs = isAllowed && now >= double(startMs) && now <= double(startMs + rounds.Duration);
+  if (runs) JoinClimb();
+  Show({HasRewardsLeft()  ? Stage::RewardsLeft
+        : runs            ? Stage::Running
+        : ending_.TimeOut ? Stage::Ended
+                          : Stage::Hidden,
+        startMs});
+}
+
+void ClimbIconOuter::Show(Shown shown) {
+  if (std::exchange(shown_, shown) == shown || shown.What == Stage::Ended) return;
+  ending_ = {};
+  if (shown.What == Stage::Hidden) return Disable();
+  ShowClimb();
+  Enable();
+  CheckClaims();
+}
+
+void ClimbIconOuter::ShowAnew() {
+  shown_ = {};
+  ending_ = {};
 }
 
 }  // namespace quillon

@@ -3,6 +3,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "framework/utils/RecurringWindow.h"
 #include "home/icons/TokenIcon.h"
 
 // What the icons of the events have in common.
@@ -32,8 +33,8 @@ struct ClimbEnding {
   const char* TextKey() const { return ClaimedAll ? "key_completed" : "key_finished_upper"; }
 };
 
-/// Shows an event in which the player climbs from checkpoint to checkpoint, anew in each window. When a climb comes to
-/// its end the icon stays, and says so.
+/// Shows an event in which the player climbs from checkpoint to checkpoint, anew in each round. The climb's record is
+/// always in the round that runs now or comes next, whatever the icon still shows of the one before.
 class ClimbIconOuter : public BaseHomeIconOuter,
                        public IEventReceiver<MetaEvents::CheckLadderNotification>,
                        public IEventReceiver<MetaEvents::LadderOfFameChestScreenDismissed>,
@@ -45,22 +46,42 @@ class ClimbIconOuter : public BaseHomeIconOuter,
   void OnCreated() override;
 
  protected:
+  /// In each frame, with the rounds from the one on that begins at `startMs`. That becomes the start of the round that
+  /// runs now or comes next.
+  void FollowRounds(std::int64_t& startMs, const RecurringWindow& rounds, bool isAllowed);
+  /// As when home is entered: an end that the player has seen goes.
+  void ShowAnew();
+  /// The player takes part, and sees how far he is.
+  bool IsRunning() const { return shown_.What == Stage::Running; }
+
+  /// Puts the record into the present round, if that isn't where it is.
+  virtual void StartClimbIfNew() = 0;
+  /// The round runs, and what the player wins counts.
+  virtual void JoinClimb() = 0;
+  /// Fills the icon in.
+  virtual void ShowClimb() = 0;
   /// Finds out whether all is claimed.
   virtual void CheckClaims() = 0;
-  virtual void AfterRewardScreen() { CheckClaims(); }
-  /// False if the record is in this window already.
-  virtual bool StartClimbIfNew() = 0;
-
-  /// The window that began at `startMs` is over; that becomes the start of the one that runs now or comes next.
-  void MoveOnToNextWindow(std::int64_t& startMs, std::int64_t durationSeconds, std::int64_t intervalSeconds);
+  /// Those of an earlier round come first.
+  virtual bool HasRewardsLeft() const { return false; }
 
   ClimbEnding ending_;
 
  private:
-  void OnEvent(MetaEvents::MetaPageEnabled) override {}
+  enum class Stage : std::uint8_t { Unknown, Hidden, RewardsLeft, Running, Ended };
+  struct Shown {
+    Stage What = Stage::Unknown;
+    std::int64_t StartMs = 0;
+    bool operator==(const Shown&) const = default;
+  };
+
+  void Show(Shown shown);
+  void OnEvent(MetaEvents::MetaPageEnabled) override { ShowAnew(); }
   void OnEvent(MetaEvents::CheckLadderNotification) override { CheckClaims(); }
-  void OnEvent(MetaEvents::LadderOfFameChestScreenDismissed) override { AfterRewardScreen(); }
-  void OnEvent(MetaEvents::LadderOfFameRewardScreenDismissed) override { AfterRewardScreen(); }
+  void OnEvent(MetaEvents::LadderOfFameChestScreenDismissed) override { CheckClaims(); }
+  void OnEvent(MetaEvents::LadderOfFameRewardScreenDismissed) override { CheckClaims(); }
+
+  Shown shown_;
 };
 
 }  // namespace quillon

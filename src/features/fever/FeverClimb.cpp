@@ -4,8 +4,8 @@
 #include "config/models/events/FeverData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/Amount.h"
+#include "data/records/TimedBoosterEntity.h"
 #include "features/checkpoints/Prize.h"
-#include "framework/utils/RecurringWindow.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
@@ -28,12 +28,10 @@ FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig
   if (!config) config = DesignedFever(type);
   const auto& records = GameController::Instance()->RewardMechanicEntity;
   FeverEntity& entity = (type == FeverType::Balloon ? records->FeverBalloon : records->Fever).value();
-  const RecurringWindow windows{config->StartTimeStampUnixSeconds * 1000, config->DurationSeconds * 1000,
-                                config->IntervalSeconds * 1000};
-  // A clock that was set back doesn't bring an old window again.
-  const std::int64_t start =
-      std::max(windows.StartAt(GameController::CurrentTime(), RecurringWindow::End::Inside), entity.CurrentStartDateMs);
-  return {type, std::move(config), {records, &entity}, start};
+  FeverClimb climb{type, config, {records, &entity}, config->StartTimeStampUnixSeconds * 1000};
+  const std::int64_t start = climb.Rounds().StartAt(GameController::CurrentTime(), RecurringWindow::End::Inside);
+  climb.StartMs = std::max(start, entity.CurrentStartDateMs);  // a clock that was set back brings no old round again
+  return climb;
 }
 
 std::optional<FeverClimb::Goal> FeverClimb::CurrentGoal() const {
@@ -59,8 +57,18 @@ bool FeverClimb::IsAllClaimed() const {
          std::ranges::all_of(Config->Checkpoints, [&](const FeverCheckpoint& one) { return IsClaimed(one.Step); });
 }
 
+/// The token at home shows them. A doubler that they win is none that has doubled them.
+static void NoteForToken(std::int32_t points) {
+  const GameController& game = *GameController::Instance();
+  const auto* doubler = game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2);
+  game.RewardMechanicController->SavedGameplayScore = points;
+  game.RewardMechanicController->FeverX2NotActive = !doubler || !doubler->Active;
+}
+
 void FeverClimb::Collect(std::int32_t points) const {
-  if (!Entity->Active || points <= 0 || Config->Checkpoints.empty()) return;
+  const bool counts = Entity->Active && points > 0 && !Config->Checkpoints.empty();
+  NoteForToken(counts ? points : 0);
+  if (!counts) return;
   Entity->CollectedPoints = ChangedAmount(Entity->CollectedPoints, points);
   Entity->CurrentFeverStep = GoalAt(Entity->CollectedPoints).Checkpoint.Step;
   std::int64_t needed = 0;

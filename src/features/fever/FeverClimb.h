@@ -8,6 +8,7 @@
 #include "config/models/events/VeskFeverConfig.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "events/kinds/FeverType.h"
+#include "framework/utils/RecurringWindow.h"
 
 namespace quillon {
 
@@ -20,6 +21,9 @@ struct FeverClimb {
 
   /// The player's record in the window that runs now, or comes next. Without a configuration, by the designers' data.
   static FeverClimb Now(quillon::FeverType type, std::shared_ptr<const VeskFeverConfig> config = nullptr);
+
+  /// From this one on.
+  RecurringWindow Rounds() const { return {StartMs, Config->DurationSeconds * 1000, Config->IntervalSeconds * 1000}; }
 
   /// How far it is to a checkpoint.
   struct Goal {
@@ -38,7 +42,8 @@ struct FeverClimb {
   /// And nothing waits to be shown.
   bool IsAllClaimed() const;
 
-  /// What a level has brought. Each checkpoint that is reached pays at once, and waits in the record to be shown.
+  /// What a won level has brought, doubled if it was. Each checkpoint that is reached pays at once, and waits in the
+  /// record to be shown.
   void Collect(std::int32_t points) const;
 };
 

@@ -43,7 +43,7 @@ bool FeverPanelInner::GetGoalAndProgress() {
 
 void FeverPanelInner::Initialize(const FeverClimb& climb) {
   climb_ = climb;
-  ending_.ClaimedAll = false;
+  ending_ = {};
   if (!GetGoalAndProgress()) return;
 
   // Only the win that reached them presents them; they are paid all the same.
@@ -80,7 +80,7 @@ void FeverPanelInner::SetCountdown(std::int64_t seconds, ClimbEnding ending) {
 Task<> FeverPanelInner::AnimateToken(std::function<void()> startCallback) {
   const GameController& game = *GameController::Instance();
   const UserEntity& user = *game.UserEntity;
-  if (climb_.Config->UnlockLevel == user.Level) co_return;
+  if (climb_.Config->UnlockLevel == user.Level || LastLevel().SavedGameplayScore == 0) co_return;
   const auto* doubler = game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2);
   const bool isDoubled = !LastLevel().FeverX2NotActive && doubler && doubler->Active;
 
@@ -185,6 +185,11 @@ void FeverPanelInner::DisplayReward(bool initialLoad) {
   } else {
     RewardController->DisplayReward(earned[0], initialLoad, FeverBarReward);
   }
+}
+
+bool FeverPanelInner::IsPresenting() const {
+  return TokenBackground->Owner().IsActive() || ChestController->Owner().IsActive() ||
+         RewardController->Owner().IsActive();
 }
 
 // Taps.

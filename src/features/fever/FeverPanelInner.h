@@ -52,12 +52,16 @@ class FeverPanelInner : public BaseHomeIconInner {
 
   // After a win.
 
-  /// Ends when it has landed. There is none on the level at which the fever begins.
+  /// Ends when it has landed. There is none without points, nor on the level at which the fever begins.
   Task<> AnimateToken(std::function<void()> startCallback = {});
   /// If checkpoints were reached, the bar runs through them and their screen opens.
   bool IsFeverRewardPopupShown(bool initialLoad);
   enum class From : bool { LastLevel, Zero };  ///< from zero comes with a new reward
   void FillProgressBar(From from);
+  /// Something was reached, and waits for its screen.
+  bool HasRewardsToShow() const { return !earnedCheckpointList_.empty(); }
+  /// A token or a reward is in front.
+  bool IsPresenting() const;
 
   void ClickActionIcon() override {}
   void ClickActionSteps();

@@ -3,7 +3,6 @@
 #include "app/GameController.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "features/checkpoints/Prize.h"
-#include "framework/utils/RecurringWindow.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
@@ -14,11 +13,11 @@ LadderClimb LadderClimb::Now() {
   const auto data = mechanics.LadderOfFameData.Shared();
   const double now = GameController::CurrentTime();
   const std::int64_t zone = Time::Device().ZoneMinutes(std::int64_t(now)) * std::int64_t(60);
-  const RecurringWindow windows{(data->StartTimeStampUnixSeconds - zone) * 1000, data->DurationSeconds * 1000,
-                                data->IntervalSeconds * 1000};
-  return {data,
-          {game.RewardMechanicEntity, &game.RewardMechanicEntity->LadderOfFame},
-          windows.StartAt(now, RecurringWindow::End::Inside)};
+  LadderClimb climb{data,
+                    {game.RewardMechanicEntity, &game.RewardMechanicEntity->LadderOfFame},
+                    (data->StartTimeStampUnixSeconds - zone) * 1000};
+  climb.StartMs = climb.Rounds().StartAt(now, RecurringWindow::End::Inside);
+  return climb;
 }
 
 bool LadderClimb::IsAllClaimed() const {
@@ -33,9 +32,7 @@ std::vector<std::int32_t> LadderClimb::ClaimableSteps() const {
   return steps;
 }
 
-bool LadderClimb::IsOver() const {
-  return GameController::CurrentTime() > double(StartMs + Data->DurationSeconds * 1000);
-}
+bool LadderClimb::IsOver() const { return GameController::CurrentTime() > double(StartMs + Rounds().Duration); }
 
 LadderClimb::Stretch LadderClimb::StretchOf(std::int32_t step) const {
   Stretch stretch;

@@ -6,6 +6,7 @@
 
 #include "config/models/events/FeverData.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "framework/utils/RecurringWindow.h"
 
 namespace quillon {
 
@@ -22,6 +23,8 @@ struct LadderClimb {
   bool IsAllClaimed() const;
   /// The steps of the checkpoints that are reached and not taken.
   std::vector<std::int32_t> ClaimableSteps() const;
+  /// From this one on.
+  RecurringWindow Rounds() const { return {StartMs, Data->DurationSeconds * 1000, Data->IntervalSeconds * 1000}; }
   bool IsOver() const;
 
   /// The two checkpoints between which a step lies; the ground counts as one, and the top as the end of the last way.

@@ -32,8 +32,10 @@ static bool WasLevelJustWon() {
 
 void LadderOfFameIconInner::Initialize(const LadderClimb& climb) {
   climb_ = climb;
-  ending_.ClaimedAll = unclaimedRewards_ = false;
-  SetRing(std::max(0, climb_.Entity->CurrentLadderStep - (WasLevelJustWon() ? 1 : 0)));
+  ending_ = {};
+  unclaimedRewards_ = false;
+  const bool isNews = climb_.Entity->WaitingWin && WasLevelJustWon();
+  SetRing(std::max(0, climb_.Entity->CurrentLadderStep - isNews));
 }
 
 void LadderOfFameIconInner::SetRing(std::int32_t step) {
@@ -48,12 +50,11 @@ void LadderOfFameIconInner::SetClaimText() {
 }
 
 void LadderOfFameIconInner::SetCountdown(std::int64_t seconds, ClimbEnding ending) {
-  if (IsOver()) return;
-  unclaimedRewards_ = false;
+  if (ending_ || unclaimedRewards_) return;
   ending_ = ending;
-  Owner().Get<MorvelButton>()->SetClickableStatus(!IsOver());
-  if (!IsOver() && !claimable_) return CountdownText->SetContent(CountdownWords(seconds));
-  CountdownText->SetContent(Localizer::GetLocalizedString(IsOver() ? ending.TextKey() : "key_claim_upper"));
+  Owner().Get<MorvelButton>()->SetClickableStatus(!ending);
+  if (!ending && !claimable_) return CountdownText->SetContent(CountdownWords(seconds));
+  CountdownText->SetContent(Localizer::GetLocalizedString(ending ? ending.TextKey() : "key_claim_upper"));
 }
 
 void LadderOfFameIconInner::SetClaimable(bool claimable) {
@@ -76,7 +77,7 @@ void LadderOfFameIconInner::FillProgressBar() {
 }
 
 void LadderOfFameIconInner::ClickActionIcon() {
-  if (!IsOver()) MetaPopupManager::ShowLadderOfFamePopup(climb_, unclaimedRewards_);
+  if (!ending_) MetaPopupManager::ShowLadderOfFamePopup(climb_, unclaimedRewards_);
 }
 
 // The outer part.
@@ -88,74 +89,42 @@ void LadderOfFameIconOuter::OnCreated() {
   if (game && game->MetaData) FindWindow();
 }
 
-bool LadderOfFameIconOuter::IsUnlocked() const {
-  const UserEntity& user = *GameController::Instance()->UserEntity;
-  return user.Level >= climb_.Data->UnlockLevel;
-}
-
-bool LadderOfFameIconOuter::StartClimbIfNew() {
-  if (climb_.StartMs <= climb_.Entity->CurrentStartDateMs) return false;
-  climb_.Entity->StartNewClimb(climb_.StartMs, LadderOfFameEntity::WaitingClaims::Kept);
-  return true;
-}
-
 void LadderOfFameIconOuter::FindWindow() {
   const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity || !game->RewardMechanicEntity) return;
+  if (!UtilsVesk::IsLadderActive() || !game || !game->UserEntity || !game->RewardMechanicEntity) return;
   climb_ = LadderClimb::Now();
-  if (!IsUnlocked()) return Disable();
-  climb_.StartMs = std::max(climb_.StartMs, climb_.Entity->CurrentStartDateMs);
-  StartClimbIfNew();
-  if (GameController::CurrentTime() < double(climb_.StartMs)) return Disable();
-
-  if (climb_.IsAllClaimed()) {
-    climb_.StartMs += (climb_.Data->DurationSeconds + climb_.Data->IntervalSeconds) * 1000;
-    climb_.Entity->StartNewClimb(climb_.StartMs, LadderOfFameEntity::WaitingClaims::Dropped);
-    return Disable();
-  }
-  Inner().Initialize(climb_);
-  Enable();
+  const std::int64_t climbed = climb_.Entity->CurrentStartDateMs;
+  climb_.StartMs = std::max(climb_.StartMs, climbed);
+  // Nothing is left to see of a ladder that was climbed to its top before.
+  if (climb_.StartMs == climbed && climb_.IsAllClaimed()) climb_.StartMs = climb_.Rounds().StartOf(1);
+  ShowAnew();
+  OnStep();
 }
 
 void LadderOfFameIconOuter::OnStep() {
-  if (!UtilsVesk::IsLadderActive() || !climb_.Data || unclaimedRewards_ || climb_.StartMs == 0) return;
-  const bool hasBegun = GameController::CurrentTime() >= double(climb_.StartMs);
-  if (climb_.IsOver())
-    return MoveOnToNextWindow(climb_.StartMs, climb_.Data->DurationSeconds, climb_.Data->IntervalSeconds);
-  if (!IsDisabled() && !ending_ && !hasBegun) return Disable();
-
-  const bool opens = IsDisabled() && hasBegun && IsUnlocked();
-  if (opens) ending_.ClaimedAll = false;  // that was of the climb before
-  if (StartClimbIfNew() || opens) Inner().Initialize(climb_);
-  if (opens) Enable();
+  if (!UtilsVesk::IsLadderActive() || !climb_.Data) return;
+  const UserEntity& user = *GameController::Instance()->UserEntity;
+  FollowRounds(climb_.StartMs, climb_.Rounds(), user.Level >= climb_.Data->UnlockLevel);
   Inner().SetCountdown(SecondsLeft(climb_.StartMs, climb_.Data->DurationSeconds), ending_);
 }
 
-void LadderOfFameIconOuter::Enable() {
-  if (!UtilsVesk::IsLadderActive()) return Disable();
-  BaseHomeIconOuter::Enable();
-  if (!unclaimedRewards_ && !ending_ && climb_.Entity) climb_.Entity->SetActive();
-  CheckNotification();
+void LadderOfFameIconOuter::StartClimbIfNew() {
+  if (climb_.StartMs > climb_.Entity->CurrentStartDateMs) climb_.Entity->StartNewClimb(climb_.StartMs);
 }
 
-void LadderOfFameIconOuter::Disable() {
-  if (!UtilsVesk::IsLadderActive() || !climb_.Entity) return BaseHomeIconOuter::Disable();
-  if (!climb_.Entity->UnclaimedCheckpoints.empty()) {
-    Inner().Initialize(climb_);
-    unclaimedRewards_ = true;
-    Inner().SetClaimText();
-  } else if (ending_) {
-    Inner().SetCountdown(0, ending_);
-  } else {
-    return BaseHomeIconOuter::Disable();
-  }
-  Enable();
+void LadderOfFameIconOuter::JoinClimb() {
+  if (!climb_.Entity->Active) climb_.Entity->SetActive();
+}
+
+void LadderOfFameIconOuter::ShowClimb() {
+  Inner().Initialize(climb_);
+  if (HasRewardsLeft()) Inner().SetClaimText();
 }
 
 void LadderOfFameIconOuter::CheckNotification() {
   if (!climb_.Data || IsDisabled()) return NotificationBadge->StopNotification();
   std::size_t count = climb_.Entity->UnclaimedCheckpoints.size();
-  if (!unclaimedRewards_) {
+  if (count == 0 && IsRunning()) {
     const std::vector<std::int32_t> steps = climb_.ClaimableSteps();
     // The step that was just won is the popup's to show.
     const bool isNews = WasLevelJustWon() && steps == std::vector{climb_.Entity->CurrentLadderStep};
@@ -167,22 +136,11 @@ void LadderOfFameIconOuter::CheckNotification() {
 
 void LadderOfFameIconOuter::CheckClaims() {
   CheckNotification();
-  if (ending_.ClaimedAll || !climb_.Data) return;
-  const LadderOfFameEntity& entity = *climb_.Entity;
-  const bool isPast = unclaimedRewards_ || (!entity.Active && entity.PreviousCurrentStep > 0);
-  ending_.ClaimedAll = isPast ? entity.UnclaimedCheckpoints.empty() : climb_.IsAllClaimed();
-}
-
-void LadderOfFameIconOuter::AfterRewardScreen() {
-  CheckClaims();
-  if (!unclaimedRewards_ || !climb_.Entity->UnclaimedCheckpoints.empty()) return;
-  // Those were of an old climb: the icon goes, and is free for the next.
-  unclaimedRewards_ = ending_.ClaimedAll = false;
-  Disable();
+  if (IsRunning() && !ending_) ending_.ClaimedAll = climb_.IsAllClaimed();
 }
 
 Task<> LadderOfFameIconOuter::ShowWin() {
-  if (IsDisabled() || unclaimedRewards_ || ending_) co_return;
+  if (!IsRunning() || ending_ || !climb_.Entity->WaitingWin) co_return;
   InputBlock block;
   Inner().Initialize(climb_);
   co_await Inner().AnimateToken();

@@ -40,8 +40,6 @@ class LadderOfFameIconInner : public EventIconInner {
   void ClickActionIcon() override;
 
  private:
-  /// Nothing is left to see on the ladder.
-  bool IsOver() const { return ending_.ClaimedAll || (ending_.TimeOut && !claimable_); }
   void SetRing(std::int32_t step);
 
   LadderClimb climb_;
@@ -50,9 +48,9 @@ class LadderOfFameIconInner : public EventIconInner {
   bool claimable_ = false;
 };
 
-/// Decides whether home shows the ladder of fame, and begins a new climb with each window. Rewards that were left when
-/// a window ended keep it there until they are taken. It stays hidden while the ladder's switch is off, as it is in the
-/// game.
+/// Decides whether home shows the ladder of fame, and begins a new climb with each round. Rewards that were left when a
+/// round ended come first; wins count for the next one meanwhile. It stays hidden while the ladder's switch is off, as
+/// it is in the game.
 class LadderOfFameIconOuter : public ClimbIconOuter,
                               public IEventReceiver<MetaEvents::MetaDataInitialized>,
                               public IEventReceiver<CommonEvents::TutorialCompleted> {
@@ -68,10 +66,6 @@ class LadderOfFameIconOuter : public ClimbIconOuter,
   /// Holds input while the tokens of other icons land, and then lets new boosters introduce themselves.
   static Task<> SendCheckBoosterUnlocksEventDelayed(bool otherTokensAnimated);
 
-  void Enable() override;
-  /// One that has come to its end, or has rewards left, stays and says so.
-  void Disable() override;
-
   void OnCreated() override;
   void OnStep() override;
 
@@ -80,13 +74,13 @@ class LadderOfFameIconOuter : public ClimbIconOuter,
   void OnEvent(CommonEvents::TutorialCompleted e) override;
 
   LadderOfFameIconInner& Inner() const { return dynamic_cast<LadderOfFameIconInner&>(*InnerParent); }
-  bool IsUnlocked() const;
-  bool StartClimbIfNew() override;
+  void StartClimbIfNew() override;
+  void JoinClimb() override;
+  void ShowClimb() override;
   void CheckClaims() override;
-  void AfterRewardScreen() override;
+  bool HasRewardsLeft() const override { return !climb_.Entity->UnclaimedCheckpoints.empty(); }
 
   LadderClimb climb_;
-  bool unclaimedRewards_ = false;
 };
 
 }  // namespace quillon

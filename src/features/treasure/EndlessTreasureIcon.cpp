@@ -33,7 +33,6 @@ void EndlessTreasureIconInner::OnEnabled() {
 void EndlessTreasureIconInner::CheckBadge() {
   if (endlessOfferDataList_.empty() || !EndlessOffers::IsFree(EndlessOffers::At(endlessOfferDataList_, 0)))
     return NotificationBadge->StopNotification();
-  NotificationBadge->Place().SetAnchoredPosition({-62, vertical_ ? 27.f : 62.f});
   NotificationBadge->StartNotification();
 }
 

@@ -57,7 +57,8 @@ const Form forms[] = {
     {R"({"lps":true,"iap":[{"pid":"coins_1","lop":"4,99 €"}],"ios":["no_ads"],"gtx":["t1","t2"]})",
      ReadAndWrite<IapPackageEntity>},
     {R"({"dr":{"cst":1,"ct":2,"tp":3},"lfe":{"a":true,"csd":4,"cls":5,"cc":[5],"ww":true,"str":6,"pcs":7,"uc":[{"s":5,)"
-     R"("rt":1,"ci":2,"cr":[{"t":4,"q":8}],"gb":[{"t":2,"q":1}],"pb":[{"t":0,"q":3}],"tb":[{"t":3,"d":60}]}]},)"
+     R"("rt":1,"ci":2,"cr":[{"t":4,"q":8}],"gb":[{"t":2,"q":1}],"pb":[{"t":0,"q":3}],"tb":[{"t":3,"d":60}]}],)"
+     R"("hs":8,"hws":2},)"
      R"("fe":{"lfa":true,"fww":false,"lfs":9,"lcs":2,"lcc":[1],"lcp":40,"sfc":[2]},"feb":null,"clg":[10,20],)"
      R"("pb":{"lmp":true,"lap":1.5,"lri":2,"pb":true,"cpp":70,"lpp":60},"ss":true})",
      ReadAndWrite<RewardMechanicEntity>},
@@ -65,7 +66,8 @@ const Form forms[] = {
      R"("uvs":"LDS001_001","lct":1735689600},"htl":[{"TileItemData":{"grd":{"x":4,"y":6},"la":1,"ph":1,"id":3,)"
      R"("std":null,"tt":0,"ti":[],"fi":0,"ic":false},"InitialPosition":{"x":0.5,"y":-1.25,"z":0.0}}],)"
      R"("sim":[{"TileSetId":1,"SpriteIndex":2,"AssignedId":3}],"pc":1,"lmi":[{"Index":0,"Sorting":667}],"es":true,)"
-     R"("fw":5,"fcs":1799310600},"dse":{"is":false,"sd":null,"htl":null,"sim":null,"pc":0,"lmi":null,"es":false,"fw":0,"fcs":0}})",
+     R"("fw":5,"fcs":1799310600,"lf":true},"dse":{"is":false,"sd":null,"htl":null,"sim":null,"pc":0,"lmi":null,"es":false,)"
+     R"("fw":0,"fcs":0,"lf":false}})",
      ReadAndWrite<GameplayStateEntity>},
     {R"({"ie":{"did":"d","aft":"a","aid":"i","ift":""},"fps":{"fmx":60.0,"fmn":30.5,"fme":58.0,"f40":3,"f30":1,"f20":0},)"
      R"("fss":1,"it":true,"ss":2,"sc":3,"pd":4,"bmu":5,"sii":6,"sri":7,"ifs":true,"rdl":[1,7],"fov":"1.0.0","ari":8,)"

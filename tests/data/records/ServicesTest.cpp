@@ -186,9 +186,19 @@ TEST_F(ServicesTest, ALossLeadsDownTheLadderToTheLastCheckpoint) {
   climb.SetPreLose();
   EXPECT_EQ(climb.CurrentLadderStep, 10);
   EXPECT_EQ(climb.WinStreak, 0);
+  GameplayStateEntity::StateEntity& board = Controller->GameplayStateEntity->GameplayState;
+  board.IsSet = true;  // it was left
+  climb = *FromJson<LadderOfFameEntity>(ToJson(climb));
+  climb.SetPreLose();
   climb.SetWin();
   EXPECT_EQ(climb.CurrentLadderStep, 13);
   EXPECT_EQ(climb.WinStreak, 5);
+  for (int level = 0; level < 2; level++) {  // of which the first is lost
+    board.ClearState();
+    climb.SetPreLose();
+  }
+  climb.SetWin();
+  EXPECT_EQ(climb.CurrentLadderStep, 11);
   for (std::int32_t step : {10, 5, 10}) climb.ClaimCheckpoint(step);
   EXPECT_EQ(climb.ClaimedCheckpoints, (std::vector<std::int32_t>{5, 10}));
 }

@@ -133,13 +133,15 @@ void GameController::DelayTimedBoosters(double milliseconds) {
 
 void GameController::CheckTimedBoosterUpdate() {
   if (UnlimitedCountdownPaused) return DelayTimedBoosters(Time::FixedDelta * 1000);
-  bool hasStopped = false;
+  const double now = CurrentTime();
+  bool hasChanged = false;
   for (TimedBoosterEntity::TimedBoosterData& booster : TimedBoosterEntity->TimedBoosterList) {
-    if (!booster.Active || CurrentTime() <= double(booster.EndTimeStampMs)) continue;
-    booster.Reset();
-    hasStopped = true;
+    // One that was stopped by a clock that was ahead goes on when the clock is back.
+    const bool runs =
+        now <= double(booster.EndTimeStampMs) && (booster.Active || now >= double(booster.StartTimeStampMs));
+    hasChanged |= std::exchange(booster.Active, runs) != runs;
   }
-  if (hasStopped) SaveManager::SaveTimedBoosterEntity();
+  if (hasChanged) SaveManager::SaveTimedBoosterEntity();
 }
 
 // Pauses. The device may tell of one twice.

@@ -11,6 +11,7 @@
 #include "config/models/events/VeskStreakConfig.h"
 #include "config/vesk/collect/TimeCorrectionService.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "engine/core/Log.h"
@@ -63,6 +64,7 @@ void TakePartInEverything(Player& player) {
   FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->AddPoints(3, FeatureHandler::AddWaiting::No);
   FireworkRainController::JoinCompetition();
   FireworkRainController::AddPoints(30);
+  player.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedJoker, 5 * 3'600'000, "test");
   player.Wait(2);
 }
 
@@ -129,6 +131,7 @@ TEST_P(Mishaps, CostNothing) {
   Settle(player);
   ASSERT_LT(player.SecondsPlayed() - start, 50 * Player::Minute) << "the hour of fireworks runs on";
   ExpectNoLessThan(before, player);
+  EXPECT_TRUE(player.Game().TimedBoosterEntity->GetTimedBoosterEntity(PreBoosterType::Joker)->Active);
   EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "3");
 }
 

@@ -255,7 +255,11 @@ void LeaderboardEntity::SetWeeklyLeaderboardProfile(const ApiModels::Competition
     EventBus<FirebaseEvents::WeeklyLeaderboardEnter>::Raise({.Group = WeeklyId});
   }
   if (updateList) weekly_leaderboard_items = response.items;
+  const bool isOtherGroup = WeeklyScoreId != WeeklyId;
   SetCurrentWeekScore();
+  // By a wrong clock he may have left this group, and be back.
+  const auto own = std::ranges::find_if(response.items, [this](const auto& row) { return IsMyRecord(row.GetId()); });
+  if (isOtherGroup && own != response.items.end()) UpdateWeeklyScore(own->score);
   SetWeeklyCompetitionStatus(response.IsCurrent(), !weekly_leaderboard_items.empty());
 }
 

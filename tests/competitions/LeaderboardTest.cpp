@@ -223,6 +223,29 @@ TEST(Leaderboard, TheIconTellsOfEachFinishedWeekOfALongRunAlsoAfterALevel) {
   }
 }
 
+TEST(Leaderboard, AWeekThatWasJoinedByAWrongClockLeavesRoomForTodays) {
+  Player player(RankedStart());
+  Join(player);
+  EarnLikes(player, 300);
+  const std::string joined = AccountOf(player).WeeklyId;
+  const auto enterRunningWeek = [&] {
+    OpenRanks(player);
+    if (AccountOf(player).IsWeek(WeekState::GiveReward)) player.Tap("Shelf/Go");
+    ASSERT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::Active); }));
+    EXPECT_LE(AccountOf(player).end_date - LeaderboardServerTime().value(), 7 * 86'400'000);
+  };
+  for (const double off : {-30 * Player::Day, 13 * 365 * Player::Day}) {
+    SCOPED_TRACE(off);
+    player.Restart(off);
+    enterRunningWeek();
+    EXPECT_NE(AccountOf(player).WeeklyId, joined);
+    player.Restart(-off);
+    enterRunningWeek();
+    EXPECT_EQ(AccountOf(player).WeeklyId, joined);
+    if (off < 0) EXPECT_EQ(AccountOf(player).WeeklyScore, 300) << "its prize is still to be won";
+  }
+}
+
 TEST(Leaderboard, AGoldPassIsToldToTheBackendAndGildsTheOwnRow) {
   PlayerStart start = RankedStart();
   start.Level = 40;

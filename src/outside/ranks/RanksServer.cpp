@@ -13,6 +13,7 @@
 #include "engine/system/Files.h"
 #include "framework/encoding/UtilsEncoding.h"
 #include "framework/utils/StableSort.h"
+#include "framework/utils/UtilsDate.h"
 #include "outside/LocalService.h"
 #include "outside/ranks/SimulatedPlayers.h"
 
@@ -43,10 +44,12 @@ struct ServedAccount {
   bool IsTester = false;
   std::int32_t Level = 0, Likes = 0, Picture = 0, LastPass = 0;
   std::optional<WeeklyGroup> Group;
+  std::optional<WeeklyGroup> LaterGroup;  ///< joined by a clock that was ahead of today's
 
   using Members = Fields<Field<&ServedAccount::Id>, Field<&ServedAccount::Salt>, Field<&ServedAccount::Name>,
                          Field<&ServedAccount::IsTester>, Field<&ServedAccount::Level>, Field<&ServedAccount::Likes>,
-                         Field<&ServedAccount::Picture>, Field<&ServedAccount::LastPass>, Field<&ServedAccount::Group>>;
+                         Field<&ServedAccount::Picture>, Field<&ServedAccount::LastPass>, Field<&ServedAccount::Group>,
+                         Field<&ServedAccount::LaterGroup>>;
 };
 
 /// Ends a request early.
@@ -179,6 +182,7 @@ class RanksServer::Routes {
     ServedAccount& account = Sender(request, body);
     CheckScore(body);
     if (account.Group && IsOver(*account.Group) && account.Group->Id == body.rewarded_group) account.Group.reset();
+    FollowClock(account);
     if (!account.Group && body.is_user_request) account.Group = NewGroup(account);
     const auto week = account.Group ? StandingOf(account) : ApiModels::CompetitionResponse{};
     return IsNewGeneration(request) ? ToJson(InNewForm(week)) : ToJson(week);
@@ -309,6 +313,16 @@ class RanksServer::Routes {
   bool IsOver(const WeeklyGroup& group) const { return Now() >= group.End - ClosingEarly; }
   std::int64_t WeekStart() const {
     return FirstMonday + (Now() + ClosingEarly - FirstMonday) / weekLength_ * weekLength_;
+  }
+
+  /// A week that is far ahead waits for its time, and leaves room for today's.
+  void FollowClock(ServedAccount& account) const {
+    const auto isFarAhead = [this](const WeeklyGroup& group) {
+      return group.Start - Now() > UtilsDate::MostClockSlipSeconds * 1000;
+    };
+    if (account.Group && isFarAhead(*account.Group)) account.LaterGroup = std::exchange(account.Group, {});
+    if (!account.Group && account.LaterGroup && !isFarAhead(*account.LaterGroup))
+      account.Group = std::exchange(account.LaterGroup, {});
   }
 
   WeeklyGroup NewGroup(const ServedAccount& account) const {

@@ -265,5 +265,17 @@ TEST(Reviews, TheStoreAsksNobodyWhoIsOnHisWayIntoALevel) {
   EXPECT_EQ(Reviews().ReviewRequestCount, 0);
 }
 
+TEST(Reviews, TheStoresWindowDoesNotCoverATooltip) {
+  Player player({.Level = 41, .Date = "2027-01-24T10:00:00Z"});
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.Sees("Spend your stars"); }));
+  player.Wait(3);
+  EXPECT_EQ(player.Screen(), "home");
+  player.Tap("Popups/Dim");
+  EXPECT_TRUE(player.Await([&] { return player.Screen() == "outside"; }));
+  EXPECT_FALSE(player.Sees("Spend your stars"));
+}
+
 }  // namespace
 }  // namespace quillon

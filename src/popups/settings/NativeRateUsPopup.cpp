@@ -4,6 +4,7 @@
 #include "app/GameController.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
+#include "home/HomeAtRest.h"
 #include "outside/OutsideServices.h"
 #include "outside/StoreReview.h"
 #include "popups/settings/RateUsRule.h"
@@ -41,7 +42,11 @@ Task<bool> NativeRateUsPopup::InitAndroidReviewFlow(bool isInit) {
 }
 
 Task<> NativeRateUsPopup::StartAndroidReviewFlow(float delay) {
-  if (delay > 0) co_await Seconds(delay);
+  if (delay > 0) {
+    co_await Seconds(delay);
+    // Who hasn't asked for it reads first what else has come, like a tooltip.
+    co_await Until([] { return IsHomeAtRest() || CombinedSceneController::IsLevelOnScreen(); });
+  }
   if (CombinedSceneController::IsLevelOnScreen()) co_return;  // the player hasn't waited for the store
   if (!std::exchange(hasReviewInfo_, false) || !PlayerReviews()) co_return;
   const Completion<std::string> answer;

@@ -288,6 +288,29 @@ TEST(Clocks, TheChallengeIsTodaysWithoutTheServers) {
   EXPECT_GT(asked(player), before) << "the network is back";
 }
 
+TEST(Clocks, AGoldPassThatWasPaidByAClockAheadServesTodayAndOnlyOnce) {
+  PlayerStart start = AtQuietHome(24);
+  start.Date = "2028-01-08T10:00:00Z";
+  Player player(start);
+  const auto season = [&]() -> SeasonPassItemEntity& { return *player.Game().ActiveSeason->SeasonPassItemEntity; };
+  const auto claim = [&] {
+    season().Point = 7;
+    season().ClaimedRegularPhases = season().ClaimedPaidPhases = {0, 1, 2};
+    SaveManager::SaveSeasonPassEntity();
+  };
+  Settle(player);
+  season().ArrangePayStatus(true);
+  for (const double turn : {-Year, Year, -Year}) {
+    claim();
+    player.Restart(turn);
+    Settle(player);
+    EXPECT_TRUE(season().IsPaid) << turn;
+  }
+  player.Restart(-56 * Player::Day);
+  Settle(player);
+  EXPECT_FALSE(season().IsPaid);
+}
+
 TEST(Clocks, TheSeasonOutlastsTheYear2038) {
   PlayerStart start = AtQuietHome(24);
   start.Date = "2038-03-01T10:00:00Z";

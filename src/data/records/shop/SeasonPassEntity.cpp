@@ -174,8 +174,12 @@ void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
   const bool isFarAhead = HasProgress() && StartSeconds - now > UtilsDate::MostClockSlipSeconds;
   if (!other && !isFarAhead) return;
   if (other && IsPaid && !HasProgress()) other->IsPaid = other->IsPaidAnimationWaiting = true;
+  Self next = other.value_or(Self{.ID = ID, .IsOpenedBefore = IsOpenedBefore});
+  // Who has paid while the clock was ahead has a gold pass today too, but not in every round until then.
+  if (isFarAhead && IsPaid && !next.IsPaid && !std::exchange(IsPassLent, true))
+    next.IsPaid = next.IsPaidAnimationWaiting = next.IsPassLent = true;
   seasons->LeaveRound(*this);
-  *this = other.value_or(Self{.ID = ID, .IsOpenedBefore = IsOpenedBefore});
+  *this = std::move(next);
   SaveManager::SaveSeasonPassEntity();
 }
 
@@ -211,7 +215,7 @@ bool SeasonPassItemEntity::ResetSeason() {
   const auto dropped = game->SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
   const bool isPassUnused = IsPaid && ClaimedPaidPhases.empty();
   const bool wasPaid = std::exchange(IsPaid, false);
-  IsFinished = Removed = IsPaidAnimationWaiting = false;
+  IsFinished = Removed = IsPaidAnimationWaiting = IsPassLent = false;
   Point = Phase = WaitingPoint = WaitingPopupPoint = WaitingTokenPoint = 0;
   ClaimedRegularPhases.clear();
   ClaimedPaidPhases.clear();

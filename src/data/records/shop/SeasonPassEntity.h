@@ -40,6 +40,7 @@ struct SeasonPassItemEntity {
   std::int64_t StartSeconds = 0;        ///< since 1970, like the next two
   std::int64_t EndSeconds = 0;
   std::int64_t LastSeasonStartTime = 0;  ///< the start, when it was last made the active season
+  bool IsPassLent = false;               ///< from a round that is still to come to the one of today; true in both
 
   using Self = SeasonPassItemEntity;
   using Members =
@@ -48,7 +49,7 @@ struct SeasonPassItemEntity {
              CountField<&Self::WaitingTokenPoint>, Field<&Self::ClaimedRegularPhases>, Field<&Self::ClaimedPaidPhases>,
              Field<&Self::IsPaid>, Field<&Self::IsOpenedBefore>, Field<&Self::IsPaidAnimationWaiting>,
              Field<&Self::ShowEligible>, MomentField<&Self::StartSeconds>, MomentField<&Self::EndSeconds>,
-             MomentField<&Self::LastSeasonStartTime>>;
+             MomentField<&Self::LastSeasonStartTime>, Field<&Self::IsPassLent>>;
 
   // Points.
   /// Saves.

@@ -2,6 +2,7 @@
 #include <SDL2/SDL_syswm.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 
@@ -15,16 +16,18 @@ namespace {
 class WindowTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
-    // The server tells its number once it is ready, and ends with its last window.
-    server_ = popen("exec Xvfb -displayfd 1 -screen 0 3840x2160x24 -nolisten tcp -terminate 2>/dev/null", "r");
+    // It tells its process, and once it is ready its number.
+    server_ = popen("echo $$; exec Xvfb -displayfd 1 -screen 0 3840x2160x24 -nolisten tcp 2>/dev/null", "r");
     int number = -1;
-    ASSERT_EQ(std::fscanf(server_, "%d", &number), 1);
+    ASSERT_EQ(std::fscanf(server_, "%d %d", &process_, &number), 2);
+    setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);  // or a desktop's services start, and stay
     setenv("DISPLAY", (":" + std::to_string(number)).c_str(), 1);
     setenv("SDL_VIDEODRIVER", "x11", 1);
     window_ = new Window("Test");
   }
   static void TearDownTestSuite() {
     delete window_;
+    if (process_ > 0) kill(process_, SIGTERM);
     pclose(server_);
   }
   ~WindowTest() override { Input::Reset(); }
@@ -46,6 +49,7 @@ class WindowTest : public testing::Test {
   }
 
   static inline FILE* server_ = nullptr;
+  static inline int process_ = 0;
   static inline Window* window_ = nullptr;
 };
 

@@ -533,7 +533,9 @@ class AwakeEvents : public SleepingEvents, public testing::WithParamInterface<Wa
       panel->ShowWin();
       player.Idle();
     }
-    for (; RewardScreen::InFront(); player.Idle()) player.Back();
+    if (RewardScreen::InFront()) player.Back();
+    player.Idle();
+    EXPECT_FALSE(RewardScreen::InFront());
     Ladder().ShowWin();
     player.Idle();
     EXPECT_EQ(player.Popups(), Lines());

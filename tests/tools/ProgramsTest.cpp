@@ -50,6 +50,20 @@ TEST_F(ProgramsTest, PlaytestAnswersEachLineWithOne) {
   EXPECT_TRUE(std::filesystem::exists(folder / "a.png"));
 }
 
+TEST_F(ProgramsTest, PlaytestShowsTheBoardAndTakesTheTileAtAPlace) {
+  const std::string options = "playtest --level 12 --seed 3 ";
+  ASSERT_EQ(Shell("printf 'play\nboard\n' | " + options), 0) << err;
+  const JsonValue before = FromJson<JsonValue>(out.substr(out.find('\n') + 1)).value();
+  ASSERT_GT(before["free"].Items().size(), 3u) << out;
+  EXPECT_NE(before["covered"].Items().at(0).Text().find(" under "), std::string::npos);
+
+  const std::string tile(before["free"].Items()[0].Text()), place = tile.substr(tile.find(' '));
+  ASSERT_EQ(Shell("printf 'play\nat" + place + "\nat 1\nwait 1\nboard\n' | " + options + "| tail -3"), 0) << err;
+  EXPECT_TRUE(out.starts_with("{\"ok\":false")) << out;
+  const JsonValue after = FromJson<JsonValue>(out.substr(out.rfind("{\"tray\""))).value();
+  EXPECT_EQ(after["tray"], JsonValue::List({tile.substr(0, tile.find(' '))}));
+}
+
 TEST_F(ProgramsTest, TheGameChattersForDevelopersOnly) {
   EXPECT_EQ(Shell("quillon --headless --data data --until playable"), 0);
   EXPECT_EQ(err, "");

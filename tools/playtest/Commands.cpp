@@ -7,7 +7,9 @@
 #include "engine/core/Text.h"
 #include "engine/core/json/Json.h"
 #include "engine/core/json/JsonValue.h"
+#include "engine/draw/View.h"
 #include "playtest/Player.h"
+#include "playtest/Sight.h"
 
 namespace quillon {
 namespace {
@@ -32,24 +34,36 @@ Vec2 ReadSize(std::string_view text) {
   }
 }
 
+/// The last word, which it leaves out from then on.
+std::string_view TakeLastWord(std::string_view& words) {
+  const std::size_t blank = words.find_last_of(" \t");
+  const std::string_view last = words.substr(blank + 1);
+  words = Trimmed(words.substr(0, blank == words.npos ? 0 : blank));
+  return last;
+}
+
+/// "X Y", as in the pictures that `shot` writes.
+void TapPixel(Player& player, std::string_view words) {
+  const Vec2 screen = View::ScreenSize();
+  const double down = ReadAmount(TakeLastWord(words), 0, screen.y), across = ReadAmount(words, 0, screen.x);
+  player.TapAt({float(across), screen.y - float(down)});
+}
+
 /// "PATH DX DY"; a path may have blanks in it.
 void Drag(Player& player, std::string_view words) {
   auto takeLast = [&words] {
     constexpr double furthest = 100'000;
-    const std::size_t blank = words.rfind(' ');
-    if (blank == words.npos) throw CannotBeDone("drag takes a path and two numbers");
-    const double number = ReadAmount(words.substr(blank + 1), -furthest, furthest);
-    words = Trimmed(words.substr(0, blank));
-    return float(number);
+    return float(ReadAmount(TakeLastWord(words), -furthest, furthest));
   };
   const float up = takeLast(), across = takeLast();
+  if (words.empty()) throw CannotBeDone("drag takes a path and two numbers");
   player.Drag(words, {across, up});
 }
 
 void CarryOut(Player& player, std::string_view command, std::string_view rest) {
   constexpr double longestAbsence = 36'500 * Player::Day;
   if (rest.empty()) {
-    if (command == "look") return;
+    if (command == "look" || command == "board") return;
     if (command == "idle") return player.Idle();
     if (command == "back") return player.Back();
     if (command == "close") return player.ClosePopups();
@@ -60,6 +74,7 @@ void CarryOut(Player& player, std::string_view command, std::string_view rest) {
   } else {
     if (command == "wait") return player.Wait(ReadAmount(rest, 0, Player::Day));
     if (command == "tap") return player.TapNow(rest);
+    if (command == "at") return TapPixel(player, rest);
     if (command == "drag") return Drag(player, rest);
     if (command == "type") return player.Type(rest);
     if (command == "away") return player.Away(ReadAmount(rest, -longestAbsence, longestAbsence));
@@ -79,6 +94,21 @@ JsonValue ListOf(const std::vector<std::string>& texts) {
   return list;
 }
 
+std::string PixelOf(Vec2 point) {
+  return JoinText(std::lround(point.x), ' ', std::lround(View::ScreenSize().y - point.y));
+}
+
+/// What there is to see of the level in play. Behind each face stands where to tap, and what lies on it.
+JsonValue BoardSeen() {
+  std::vector<std::string> free, covered;
+  for (const Sight::Tile& tile : Sight::Tiles()) {
+    std::string text = JoinText(tile.Face, ' ', PixelOf(tile.Point));
+    for (const Vec2& upper : tile.Under) text += JoinText(&upper == &tile.Under[0] ? " under " : ", ", PixelOf(upper));
+    (tile.Under.empty() ? free : covered).push_back(text);
+  }
+  return JsonValue::Object({{"tray", ListOf(Sight::Tray())}, {"free", ListOf(free)}, {"covered", ListOf(covered)}});
+}
+
 }  // namespace
 
 std::string Obey(Player& player, std::string_view line) {
@@ -91,6 +121,7 @@ std::string Obey(Player& player, std::string_view line) {
     why = ToValidUtf8(failure.what());
     why = why.substr(0, why.find('\n'));  // the answer itself tells what is on the screen
   }
+  if (why.empty() && command == "board") return ToJson(BoardSeen());
   return ToJson(JsonValue::Object({{"ok", why.empty()},
                                    {"why", why},
                                    {"screen", player.Screen()},

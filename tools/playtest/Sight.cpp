@@ -13,6 +13,8 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Button.h"
 #include "framework/widgets/MorvelButton.h"
+#include "gameplay/board/TilePicture.h"
+#include "gameplay/scene/GameplayScene.h"
 
 namespace quillon::Sight {
 namespace {
@@ -110,6 +112,28 @@ bool IsCut(Text& text, std::string_view words) {
          (room.height > 0 && text.Letters().LineCount() > 1 && taken.height > room.height + slack);
 }
 
+// Tiles.
+
+std::string FaceOf(const TileItem& tile) {
+  const SpriteRef face = tile.TileImageNew->Face;
+  return face ? face->Name.substr(face->Name.rfind('/') + 1) : "";
+}
+
+Vec2 MiddleOf(const TileItem& tile) { return View::ToScreen(tile.Place().Position().Flat()); }
+
+/// Whether one of its four cells lies under no other tile.
+bool Shows(const TileItem& tile) {
+  const GridData& own = tile.TileItemData->GridData;
+  for (int cell = 0; cell < 4; cell++) {
+    auto hidesIt = [x = own.X + cell % 2, y = own.Y + cell / 2](const Ref<TileItem>& upper) {
+      const GridData& place = upper->TileItemData->GridData;
+      return (x == place.X || x == place.X + 1) && (y == place.Y || y == place.Y + 1);
+    };
+    if (std::ranges::none_of(tile.ParentTiles, hidesIt)) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 std::vector<Target> Targets() {
@@ -151,6 +175,27 @@ std::vector<Writing> Writings() {
     writings.push_back({PathOf(text->Owner()), words, IsCut(*text, words)});
   }
   return writings;
+}
+
+std::vector<Tile> Tiles() {
+  std::vector<Tile> tiles;
+  const GameplayScene* scene = GameplayScene::Instance();
+  for (const Ref<TileItem>& tile : scene ? scene->TilesInPlay() : TileList()) {
+    if (!Shows(*tile)) continue;
+    Tile& seen = tiles.emplace_back(FaceOf(*tile), MiddleOf(*tile));
+    for (const Ref<TileItem>& upper : tile->ParentTiles) seen.Under.push_back(MiddleOf(*upper));
+  }
+  std::ranges::sort(tiles, {}, &Tile::Face);
+  return tiles;
+}
+
+std::vector<std::string> Tray() {
+  std::vector<std::string> faces;
+  const GameplayScene* scene = GameplayScene::Instance();
+  for (const Ref<TileItem>& tile : scene ? scene->HeldTiles() : TileList()) {
+    if (!tile->PreMatching && !tile->Matching) faces.push_back(FaceOf(*tile));
+  }
+  return faces;
 }
 
 }  // namespace quillon::Sight

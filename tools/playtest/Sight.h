@@ -24,6 +24,17 @@ struct Writing {
 /// All texts that can be seen, from the back to the front.
 std::vector<Writing> Writings();
 
+/// A tile of the level in play that shows, if only by a corner.
+struct Tile {
+  std::string Face;
+  Vec2 Point;               ///< its middle, in pixels from the bottom left
+  std::vector<Vec2> Under;  ///< the middles of those that lie on it; a free one has none
+};
+/// Those on the board, by their faces.
+std::vector<Tile> Tiles();
+/// The faces in the tray, from left to right.
+std::vector<std::string> Tray();
+
 /// Those that a path means: the one that has it, else those that end in its whole names, else in its letters.
 template <class Thing>
 std::vector<Thing> Named(const std::vector<Thing>& things, std::string_view path) {

@@ -29,6 +29,9 @@ A command a line; each is answered with a line of JSON. The log goes to standard
   idle                  plays on until input has been free for a second, at most for a minute
   wait SECONDS
   tap PATH              one of "buttons", or an ending that only one of them has
+  board                 answers with the tiles that show: those in the tray, the free and the covered ones, each face
+                        with its place, and behind "under" the places of what lies on it
+  at X Y                taps there: a pixel of the pictures that "shot" writes, from their top left
   drag PATH DX DY       in pixels to the right and up
   back                  the back key
   close                 closes all popups, also those that follow by themselves

@@ -11,12 +11,14 @@
 
 namespace quillon {
 
-bool IsHomeAtRest() {
+bool IsHomeAtRest() { return IsAnyPageAtRest() && HomeTabs::IsMainPageInFront(); }
+
+bool IsAnyPageAtRest() {
   const GameScreenType screen = *CombinedSceneController::CurrentScreen;
   const bool isMainScreen = screen == GameScreenType::Main || screen == GameScreenType::LevelWin;
   const bool isCovered = PopupManager::IsAnyPopupActive() || PopupManager::IsTutorialActive() || OutsideWindow::Front();
   return MorvelBase::IsMeta() && isMainScreen && !isCovered && *MetaScene::CurrentState == MetaState::Pending &&
-         MorvelBase::IsInputActive() && HomeTabs::IsMainPageAtRest() &&
+         MorvelBase::IsInputActive() && HomeTabs::ArePagesAtRest() &&
          !GameController::Instance()->RewardAnimationController->IsAnimating();
 }
 

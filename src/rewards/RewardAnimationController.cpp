@@ -75,7 +75,7 @@ void RewardAnimationController::Wait(const AnimatedRewardParameters& reward) {
 
 Task<> RewardAnimationController::FlyWhenHomeIsFree() {
   constexpr int patience = 10;  // between two popups, too, home rests for a moment
-  for (int free = 0; free < patience; free = IsHomeAtRest() ? free + 1 : 0) {
+  for (int free = 0; free < patience; free = IsAnyPageAtRest() ? free + 1 : 0) {
     co_await Seconds(0.1).Under(LifeToken());
     if (waiting_.IsEmpty()) co_return;
   }

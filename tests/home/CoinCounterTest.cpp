@@ -60,7 +60,9 @@ TEST_P(CoinCounter, GetsTheCoinsForANameWhereverItIsChosen) {
 INSTANTIATE_TEST_SUITE_P(Ways, CoinCounter,
                          testing::Values(std::vector<std::string>{"FireworkRainIcon/Inner", "Start"},
                                          std::vector<std::string>{"Profile/Avatar"},
-                                         std::vector<std::string>{"LeaderboardIcon/Inner"}));
+                                         std::vector<std::string>{"LeaderboardIcon/Inner"},
+                                         std::vector<std::string>{"ShopTab", "Settings/Button", "Player/Profile"},
+                                         std::vector<std::string>{"VisitTab", "Settings/Button", "Player/Profile"}));
 
 TEST(CoinCounterInALevel, HasSeenTheCoinsOfADealThatWasBoughtThere) {
   PlayerStart start = Shopper();

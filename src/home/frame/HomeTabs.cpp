@@ -13,9 +13,14 @@ void HomeTabs::OnCreated() {
   *instance_ = this;
 }
 
-bool HomeTabs::IsMainPageAtRest() {
+bool HomeTabs::IsMainPageInFront() {
   const Ref<FAScrollSnapBehaviour> pager = *instance_ ? (*instance_)->Pager : nullptr;
-  return pager && pager->GetCurrentPage() == pager->startingPage && pager->IsAtRest();
+  return pager && pager->GetCurrentPage() == pager->startingPage;
+}
+
+bool HomeTabs::ArePagesAtRest() {
+  const Ref<FAScrollSnapBehaviour> pager = *instance_ ? (*instance_)->Pager : nullptr;
+  return pager && pager->IsAtRest();
 }
 
 /// The chosen tab stands out above the bar.

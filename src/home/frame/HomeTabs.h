@@ -15,8 +15,10 @@ class HomeTabs : public MorvelSubscriber,
                  public IEventReceiver<MetaEvents::GoToHomePage>,
                  public IEventReceiver<MetaEvents::TabScrollEnd> {
  public:
-  /// That is, the middle one, and nobody pulls at it.
-  static bool IsMainPageAtRest();
+  /// That is, the middle one.
+  static bool IsMainPageInFront();
+  /// Nobody pulls at them.
+  static bool ArePagesAtRest();
 
   Ref<FAScrollSnapBehaviour> Pager;
 

@@ -1,5 +1,6 @@
 #include "devtools/DevtoolsComponents.h"
 
+#include "devtools/MarksOnClick.h"
 #include "devtools/TabOrder.h"
 #include "devtools/debug/DebugOptionsController.h"
 #include "devtools/debug/DebugPanel.h"
@@ -8,6 +9,7 @@
 #include "devtools/editor/LevelCreatorScene.h"
 #include "devtools/editor/LevelCreatorSpriteManager.h"
 #include "devtools/editor/StatusLine.h"
+#include "devtools/editor/TestSign.h"
 #include "devtools/editor/popups/ItemTypePopup.h"
 #include "devtools/editor/popups/LevelCreatorPopups.h"
 #include "devtools/editor/views/BoardCursor.h"
@@ -26,8 +28,8 @@ namespace quillon {
 void RegisterDevtoolsComponents() {
   ComponentType::Register<EffectsPage, GalleryPage, GalleryPopups, ObstaclePage, RewardSamplesPopup,
                           SleepingEventsPopup>();
-  ComponentType::Register<DebugOptionsController, DebugPanel, TabOrder, VeskSDKDemo>();
-  ComponentType::Register<ClickablePoint, LevelCreatorScene, LevelCreatorSpriteManager, StatusLine>();
+  ComponentType::Register<DebugOptionsController, DebugPanel, MarksOnClick, TabOrder, VeskSDKDemo>();
+  ComponentType::Register<ClickablePoint, LevelCreatorScene, LevelCreatorSpriteManager, StatusLine, TestSign>();
   ComponentType::Register<BoardCursor, DeskCamera, LevelCreatorBottomTabView, LevelCreatorBottomView,
                           LevelCreatorGameView, LevelCreatorMiddleView, LevelCreatorTopView, PhaseGlance,
                           TileIdSelection, TileTypeSelection>();

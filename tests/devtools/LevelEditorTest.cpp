@@ -84,6 +84,14 @@ class LevelEditor : public testing::Test {
     designer.TapAt(View::ToScreen((*found)->Place().Position().Flat()));
   }
 
+  /// The first time he is only asked whether he means it.
+  void TapTwice(std::string_view button) {
+    designer.Tap(button);
+    EXPECT_TRUE(Status().starts_with("Click again to ")) << Status();
+    designer.Wait(0.5);
+    designer.Tap(button);
+  }
+
   void Arrow(Key key) {
     PressKey(designer, key);
     designer.Wait(0.3);
@@ -154,7 +162,7 @@ TEST_F(LevelEditor, ALevelIsBuiltSavedLoadedAgainAndWonByAPlayer) {
   EXPECT_EQ(Tiles()[6] + " " + Tiles()[7] + " " + Tiles()[8], "2:9,13 2:11,13 2:13,13") << "the group has moved";
   EXPECT_EQ(designer.CutTexts(), Lines());
 
-  designer.Tap("Cancel");
+  TapTwice("Cancel");
   designer.Tap("Meta");
   designer.EnterLevel();
   EXPECT_EQ(Tiles(), built);
@@ -211,7 +219,7 @@ TEST_F(LevelEditor, SlipsAreUndoneWithTheirGroups) {
   designer.Tap("RenameGroup");
   designer.Type("Group 1");
   PressKey(designer, Key::Enter);
-  designer.Tap("Clear");
+  TapTwice("Clear");
   designer.Tap("Load");
   designer.Idle();
   const Lines loaded = Tiles();
@@ -314,6 +322,7 @@ TEST_F(LevelEditor, ATestPlayLeadsHomeAndBackAndFindsAllOfBoth) {
     Save(isWon ? "2" : "1", "SaveAndPlay");
     ASSERT_TRUE(designer.Await([&] { return designer.Screen() == "level" && !designer.IsBlocked(); }));
     EXPECT_EQ(Tiles(), drawn);
+    EXPECT_TRUE(designer.Sees("F5: back to the editor"));
 
     if (isWon) {
       designer.Win();
@@ -384,11 +393,14 @@ TEST_F(LevelEditor, ThereIsOneSelectionAndItIsSeen) {
 }
 
 TEST_F(LevelEditor, NonsenseGetsAMessage) {
-  const char* cases[][4] = {{"0", "1", "1", "wrong inputs level"},
-                            {"5", "2", "3", "wrong inputs layers"},
-                            {"5", "2", "3,0", "wrong inputs layers"},
-                            {"5", "1", "2000000000", "wrong inputs layers"},
-                            {"five", "1", "1", "wrong inputs \"five\" is no whole number."}};
+  const char* cases[][4] = {
+      {"0", "1", "1", "wrong inputs level: a whole number from 1 on, not \"0\"."},
+      {"five", "1", "1", "wrong inputs level: a whole number from 1 on, not \"five\"."},
+      {"", "1", "1", "wrong inputs level: a whole number from 1 on."},
+      {"5", "0", "3", "wrong inputs phase: a whole number from 1 on, not \"0\"."},
+      {"5", "2", "3", "wrong inputs layers: one number for each phase, like 3,2 for two."},
+      {"5", "2", "3,0", "wrong inputs layers: a whole number from 1 to 100, not \"0\"."},
+      {"5", "1", "2000000000", "wrong inputs layers: a whole number from 1 to 100, not \"2000000000\"."}};
   for (const auto& [level, phases, layers, message] : cases) {
     Open(level, phases, layers);
     EXPECT_EQ(Status(), message);
@@ -410,7 +422,7 @@ TEST_F(LevelEditor, NonsenseGetsAMessage) {
   Click(0, 4);
   EXPECT_EQ(Tiles().size(), 7u) << "the rectangle has waited for a point with room";
   Save("3,3");
-  EXPECT_EQ(Status(), "Item count list size does not match phase number.");
+  EXPECT_EQ(Status(), "Item count list size does not match phase number. Faces: one number for each phase, 1 in all.");
   FillIn(designer, "Content/Faces", "3");
   designer.Tap("SaveOnly");
   designer.AwaitPopup("level_creator_error");
@@ -438,6 +450,109 @@ TEST_F(LevelEditor, WorkIsNeverLost) {
   Save("1");
   EXPECT_EQ(ReadWholeFile(Bundle(1)), head + ToJson(Saved(1, 1)) + after);
   EXPECT_EQ(Saved(1, 1).GetTotalTileDataCount(), 3);
+}
+
+TEST_F(LevelEditor, NothingThatIsDrawnGoesByOneClick) {
+  Open("8", "2", "3,2");
+  for (int x : {2, 4, 6}) Click(x, 4);
+  const Lines drawn = Tiles();
+  for (const char* button : {"ClearLayer", "Clear", "Cancel", "Load"}) {
+    designer.TapNow(button);
+    designer.TapNow(button);  // a double click
+    EXPECT_TRUE(Status().starts_with("Click again to ")) << Status();
+    EXPECT_EQ(Tiles(), drawn) << button;
+    designer.Wait(10);
+    designer.Tap(button);  // after he has thought of something else
+    EXPECT_EQ(Tiles(), drawn) << button;
+  }
+  TapTwice("Clear");
+  EXPECT_TRUE(Tiles().empty());
+  designer.Tap("Undo");
+  EXPECT_EQ(Tiles(), drawn);
+  TapTwice("Cancel");
+  EXPECT_TRUE(designer.CanTap("Begin"));
+}
+
+TEST_F(LevelEditor, WhatIsOnTheDeskOutlivesTheGame) {
+  const auto comeBack = [&] {
+    designer.ClosePopups();
+    OpenDebugPanel(designer, "03-LD");
+    designer.Tap("OpenLevelCreator");
+    designer.Idle();
+  };
+  Open("8", "2", "3,2");
+  designer.Tap("NextPhase");
+  designer.Tap("NextLayer");
+  for (int x : {2, 4, 6}) Click(x, 4);
+  designer.Tap("GroupsTab");
+  designer.Tap("NewGroup");
+  Click(4, 4);
+  designer.Tap("StoreGroup");
+  designer.Tap("TopView/Save");
+  FillIn(designer, "Coins", "55");
+  FillIn(designer, "Content/Faces", "1,1");
+  designer.Tap("ItemTypePopup/Close");
+  designer.Idle();
+  const Lines drawn = Tiles();
+  designer.Restart();
+  comeBack();
+  EXPECT_EQ(Tiles(), drawn);
+  EXPECT_EQ(designer.TextAt("PhaseText") + ", " + designer.TextAt("LayerText"), "Phase: 2/2, Layer: 2/2");
+  EXPECT_EQ((*GameSceneController::CurrentLevelData)->LevelData->LevelCoin, 55);
+  designer.Tap("GroupsTab");
+  Choose("GroupChoice", "Group 1");
+  PressKey(designer, Key::Delete);
+  EXPECT_EQ(Tiles().size(), 2u);
+
+  TapTwice("Cancel");
+  designer.Restart();
+  comeBack();
+  EXPECT_TRUE(designer.CanTap("Begin")) << "closed on purpose, it stays so";
+
+  const std::filesystem::path file = designer.DataFolder() / "LevelCreatorDraft.json";
+  std::filesystem::remove(file);
+  std::filesystem::create_directories(file / "in its place");
+  Open("8", "1", "1");
+  Click(4, 2);
+  designer.Idle();
+  EXPECT_TRUE(Status().starts_with("What you draw can't be kept")) << Status();
+}
+
+TEST_F(LevelEditor, TellsWhyNothingHappens) {
+  Open("8", "1", "3");
+  designer.Tap("SaveElsewhere");
+  EXPECT_EQ(Status(), "A level is saved from its last layer: turn the wheel up to layer 3.");
+  Click(2, 4);
+  designer.Tap("NextLayer");
+  Click(2, 4, MouseButton::Right);
+  EXPECT_EQ(Status(), "That tile lies on layer 1, and you are on 2. Turn the wheel to get there.");
+  Click(2, 4);
+  EXPECT_EQ(Tiles().size(), 2u);
+  Click(2, 4, MouseButton::Right);
+  EXPECT_FALSE(designer.Sees("That tile lies on")) << "this time there was one for it";
+  EXPECT_EQ(Tiles().size(), 1u);
+
+  designer.Tap("GridX");  // it holds a 3
+  designer.Type("2");
+  EXPECT_EQ(designer.TextAt("GridX/Window/Typed"), "2");
+}
+
+TEST_F(LevelEditor, TilesInOnePlaceAreNamedWhenSaving) {
+  LevelCreateData level = LevelCreateData::Instantiate(1, 1, std::vector{2});
+  for (const std::int32_t x : {2, 2, 6}) {
+    level.AddTileItem(
+        std::make_shared<TileItemData>(TileItemData{.GridData = {.X = x, .Y = 4}, .Layer = 2, .Phase = 1}));
+  }
+  level.TotalItemCounts = {1};
+  level.CreationTimeStamp = 1;
+  std::filesystem::create_directories(assets.Path / "designed");
+  WriteWholeFile(Bundle(1), JoinText(R"({"bl":[)", ToJson(level), "]}"));
+  Open("1", "1", "2");
+  designer.Tap("Load");
+  designer.Idle();
+  designer.Tap("NextLayer");
+  Save("1");
+  EXPECT_EQ(Status(), "Level 1 is saved, but phase 1, layer 1 has no tile; phase 1, layer 2, tile 2 overlaps tile 1.");
 }
 
 TEST_F(LevelEditor, WhatADesignerHasSavedOrTypedOutlivesHisSlips) {
@@ -522,14 +637,14 @@ TEST_F(LevelEditor, StagesAreMovedAndSwapped) {
   EXPECT_TRUE(carry("Content/Move", {"1", "4", "2", "1"}).starts_with("Enter positive decimal numbers"));
   EXPECT_TRUE(carry("Content/Move", {"1", "1", "2", "3"}).starts_with("Cannot move stage."));
 
-  EXPECT_EQ(carry("Content/Move", {"1", "1", "20", "2"}), "The stage is moved.");
+  EXPECT_EQ(carry("Content/Move", {"1", "1", "20", "2"}), "The phase is moved.");
   const std::size_t heart = count(1, 0, 1), pile = count(1, 19, 1);
   ASSERT_NE(heart, pile);
   EXPECT_EQ(count(1, 19, 2), heart);
   carry("Content/Move", {"20", "1", "20", "2"});
   EXPECT_EQ(count(1, 19, 2), pile);
   EXPECT_EQ(Saved(1, 19).TotalItemCounts[0], 3);
-  EXPECT_EQ(carry("Swap", {"20", "2", "51", "1"}), "The stages are swapped.");
+  EXPECT_EQ(carry("Swap", {"20", "2", "51", "1"}), "The phases are swapped.");
   EXPECT_EQ(count(2, 0, 1), pile);
 
   // The second level of this swap gets more tiles than a level may have, when the first is saved already.

@@ -4,17 +4,15 @@
 
 namespace quillon {
 
-static std::string TextOfDraft(const LevelCreateData& level, const TileGroups::Keys& groups) {
-  std::string text = ToJson(level.LevelData->PhaseList);
-  for (const auto& [name, keys] : groups) text += name + ToJson(keys);
-  return text;
+static std::string TextOfDraft(const Draft& draft) {
+  return ToJson(draft.Level.LevelData->PhaseList) + ToJson(draft.Groups);
 }
 
-void EditHistory::Notice(const LevelCreateData& level, TileGroups::Keys groups) {
-  std::string text = TextOfDraft(level, groups);
+void EditHistory::Notice(const Draft& draft) {
+  std::string text = TextOfDraft(draft);
   if (text == presentText_) return;
   if (!drafts_.empty()) drafts_.resize(++present_);
-  drafts_.push_back({level, std::move(groups)});
+  drafts_.push_back(draft);
   presentText_ = std::move(text);
 }
 
@@ -25,14 +23,14 @@ std::optional<Draft> EditHistory::Undo() {
   draft.Level.SetCurrentPhase(undone.CurrentPhase);
   draft.Level.SetCurrentLayer(1);  // it may not have the other
   draft.Level.SetCurrentLayer(undone.CurrentLayer);
-  presentText_ = TextOfDraft(draft.Level, draft.Groups);
+  presentText_ = TextOfDraft(draft);
   return draft;
 }
 
 std::optional<Draft> EditHistory::Redo() {
   if (present_ + 1 >= drafts_.size()) return {};
   const Draft& draft = drafts_[++present_];
-  presentText_ = TextOfDraft(draft.Level, draft.Groups);
+  presentText_ = TextOfDraft(draft);
   return draft;
 }
 

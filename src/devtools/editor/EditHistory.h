@@ -2,16 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "data/levels/LevelCreateData.h"
-#include "devtools/editor/TileGroups.h"
+#include "devtools/editor/OpenDraft.h"
 
 namespace quillon {
-
-/// A level with its groups, as it was at one moment.
-struct Draft {
-  LevelCreateData Level;
-  TileGroups::Keys Groups;
-};
 
 /// The drafts that the open level has gone through, so that the designer can go back and forth. It knows no single kind
 /// of change: it is shown the level, and sees for itself whether anything is new. What is typed beside the tiles is no
@@ -19,8 +12,10 @@ struct Draft {
 class EditHistory {
  public:
   /// A change forgets the drafts that were undone.
-  void Notice(const LevelCreateData& level, TileGroups::Keys groups);
+  void Notice(const Draft& draft);
   void Clear() { *this = {}; }
+  /// Whether there is a way back.
+  bool HasPast() const { return present_ > 0; }
 
   // The draft to lay out, on the layer where it differs from the present one; none at the end of the way.
   std::optional<Draft> Undo();

@@ -1,5 +1,7 @@
 #include "devtools/editor/LevelCreatorScene.h"
 
+#include <ranges>
+
 #include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "app/program/DebugEntry.h"
@@ -46,25 +48,33 @@ void LevelCreatorScene::OnStarted() {
 // The level.
 
 bool LevelCreatorScene::HasOpenLevel() {
-  return underTest_->has_value() || (MorvelBase::IsScene(SceneName::LevelCreatorScene) && Level());
+  return IsTesting() || (MorvelBase::IsScene(SceneName::LevelCreatorScene) && Level());
+}
+
+static std::vector<std::int32_t> LayersOfPhases(const LevelCreateData& level) {
+  std::vector<std::int32_t> layers;
+  for (std::int32_t phase = 1; phase <= level.GetTotalPhaseCount(); phase++)
+    layers.push_back(level.GetTotalLayerCount(phase));
+  return layers;
 }
 
 void LevelCreatorScene::ReturnFromTest() {
-  if (*underTest_) MorvelBase::Instance()->LoadScene(SceneName::LevelCreatorScene);
+  if (IsTesting()) MorvelBase::Instance()->LoadScene(SceneName::LevelCreatorScene);
 }
 
-/// As it was saved for its test: on the last layer, from where it can be saved again.
+/// What was open when the designer left, to be tested or for any other reason.
 Task<> LevelCreatorScene::Reopen() {
-  const std::optional<Tested> tested = std::exchange(*underTest_, std::nullopt);
-  if (!tested) co_return;
+  *isTesting_ = false;
   co_await NextFrame().Under(LifeToken());  // the desk's camera tells how large tiles are
-  const std::vector<std::int32_t>& layers = tested->LayersOfPhases;
-  EventBus<Events::ClickActionInitialize>::Raise({tested->Level, std::int32_t(layers.size()), AsEventList(layers)});
-  Level()->SetCurrentPhase(std::int32_t(layers.size()));
-  Level()->SetCurrentLayer(layers.back());
-  isReopening_ = true;
-  co_await Load();
-  isReopening_ = false;  // also if it can't be loaded
+  std::optional<Draft> draft = OpenDraft::Find();
+  if (!draft) co_return;
+  const std::vector<std::int32_t> layers = LayersOfPhases(draft->Level);
+  const std::int32_t number = draft->Level.LevelData->Level;
+  EventBus<Events::ClickActionInitialize>::Raise({number, std::int32_t(layers.size()), AsEventList(layers)});
+  co_await LayOut(std::move(*draft));
+  if (!IsObjectDestroyed()) {
+    StatusLine::Tell(JoinText("Level ", number, " is as you left it, on layer ", Level()->CurrentLayer, "."));
+  }
 }
 
 void LevelCreatorScene::OnEvent(Events::ClickActionInitialize e) {
@@ -89,8 +99,15 @@ void LevelCreatorScene::ClickActionDetails() {
   if (Level()) EventBus<Events::ClickActionDetails>::Raise({*CurrentLevelData});
 }
 
+void LevelCreatorScene::OnEvent(Events::LoadCreator) {
+  if (!Level()) return;
+  const std::int32_t tiles = Level()->GetTotalTileDataCount();
+  if (tiles == 0 || StatusLine::Confirm(JoinText("Click again to load over the ", tiles, " tiles that lie here."))) {
+    Load();
+  }
+}
+
 Task<> LevelCreatorScene::Load() {
-  if (!Level()) co_return;
   const std::int32_t number = Level()->LevelData->Level;
   try {
     const std::int32_t dropped = co_await SaveManager::LoadWithCreatorPreData(*CurrentLevelData);
@@ -104,7 +121,7 @@ Task<> LevelCreatorScene::Load() {
 
 Task<> LevelCreatorScene::ShowLoaded(std::shared_ptr<LevelCreateData> level) {
   InputBlock block;
-  if (!std::exchange(isReopening_, false)) level->CurrentPhase = level->CurrentLayer = 1;
+  level->CurrentPhase = level->CurrentLayer = 1;
   co_await LayOut(level);
   if (IsObjectDestroyed()) co_return;
   LoadGroups(AllTiles());
@@ -114,17 +131,21 @@ Task<> LevelCreatorScene::ShowLoaded(std::shared_ptr<LevelCreateData> level) {
 
 Task<> LevelCreatorScene::GoTo(std::optional<Draft> draft, std::string complaint) {
   if (!draft) co_return StatusLine::Tell(complaint);
+  LevelCreateData level = *Level();  // what was typed beside the tiles stays
+  level.LevelData->PhaseList = std::move(draft->Level.LevelData->PhaseList);
+  level.CurrentPhase = draft->Level.CurrentPhase;
+  level.CurrentLayer = draft->Level.CurrentLayer;
+  level.CreationTimeStamp = draft->Level.CreationTimeStamp;
+  co_await LayOut({std::move(level), std::move(draft->Groups)});
+  if (!IsObjectDestroyed()) StatusLine::Clear();
+}
+
+Task<> LevelCreatorScene::LayOut(Draft draft) {
   InputBlock block;
-  const auto level = std::make_shared<LevelCreateData>(*Level());  // what was typed beside the tiles stays
-  level->LevelData->PhaseList = std::move(draft->Level.LevelData->PhaseList);
-  level->CurrentPhase = draft->Level.CurrentPhase;
-  level->CurrentLayer = draft->Level.CurrentLayer;
-  level->CreationTimeStamp = draft->Level.CreationTimeStamp;
-  co_await LayOut(level);
+  co_await LayOut(std::make_shared<LevelCreateData>(std::move(draft.Level)));
   if (IsObjectDestroyed()) co_return;
-  groups_.AddFromKeys(draft->Groups, AllTiles());
+  groups_.AddFromKeys(draft.Groups, AllTiles());
   EventBus<Events::GroupsUpdated>::Raise({AsEventList(groups_.Names())});
-  StatusLine::Clear();
   block.Release();
 }
 
@@ -144,21 +165,18 @@ TileList LevelCreatorScene::AllTiles() const {
   return tiles;
 }
 
-/// With the first thing that `levels check` would find in it.
+/// With the first things that `levels check` would find in it.
 static void TellOfSaving(const LevelCreateData& level, const std::string& keptIn) {
   const std::string kept = keptIn.empty() ? "" : JoinText(" The one that it has replaced is kept in ", keptIn, ".");
   const std::vector<LevelProblem> flaws = FindLevelProblems(level);
   if (flaws.empty()) return StatusLine::Tell(JoinText("Level ", level.LevelData->Level, " is saved.", kept));
-  const std::string place = flaws.front().Place.empty() ? "it" : flaws.front().Place;
-  StatusLine::Warn(
-      JoinText("Level ", level.LevelData->Level, " is saved, but ", place, " ", flaws.front().Text, ".", kept));
-}
-
-static std::vector<std::int32_t> LayersOfPhases(const LevelCreateData& level) {
-  std::vector<std::int32_t> layers;
-  for (std::int32_t phase = 1; phase <= level.GetTotalPhaseCount(); phase++)
-    layers.push_back(level.GetTotalLayerCount(phase));
-  return layers;
+  constexpr std::size_t mostNamed = 3;
+  std::string findings;
+  for (const LevelProblem& flaw : flaws | std::views::take(mostNamed)) {
+    findings += JoinText(findings.empty() ? "" : "; ", flaw.Place.empty() ? "it" : flaw.Place, " ", flaw.Text);
+  }
+  if (flaws.size() > mostNamed) findings += JoinText("; and ", flaws.size() - mostNamed, " more");
+  StatusLine::Warn(JoinText("Level ", level.LevelData->Level, " is saved, but ", findings, ".", kept));
 }
 
 Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
@@ -166,7 +184,7 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
   if (!level) co_return;
   if (settings.UseCustomItemIds ? settings.GuaranteedItemSets->empty()
                                 : std::ssize(*settings.TotalItemCounts) < level->GetTotalPhaseCount()) {
-    co_return StatusLine::Warn("Not saved: it needs faces for each stage, or guaranteed sets with custom ids.");
+    co_return StatusLine::Warn("Not saved: it needs faces for each phase, or guaranteed sets with custom ids.");
   }
   const std::int32_t number = level->LevelData->Level;
   WriteSettings(*level, settings);
@@ -186,11 +204,16 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
     co_return StatusLine::Warn(JoinText("Saving level ", number, " failed: ", error.what()));
   }
 
+  OpenDraft::Forget();
+  if (settings.PlayMode) {
+    level->CreationTimeStamp = saved->CreationTimeStamp;  // the next save replaces this one
+    OpenDraft::Keep({*level, groups_.ToKeys(*level)});
+  }
   gameView_->ShowStartControls();
   CloseLevel();
   TellOfSaving(*saved, keptIn);
   if (!settings.PlayMode) co_return;
-  *underTest_ = {number, LayersOfPhases(*level)};
+  *isTesting_ = true;
   OpenDebugLevel(number, OpenedFrom::LevelCreator);
 }
 
@@ -206,8 +229,20 @@ void LevelCreatorScene::ForgetTiles() {
 
 void LevelCreatorScene::OnEvent(Events::ResetCreatorGrids) {
   if (!Level()) return;
-  DeleteAll(TileGenerator->GetTileItemsOfPhase(Level()->CurrentPhase));
+  const TileList tiles = TileGenerator->GetTileItemsOfPhase(Level()->CurrentPhase);
+  if (!tiles.empty() &&
+      !StatusLine::Confirm(JoinText("Click again to clear all of phase ", Level()->CurrentPhase, ".")))
+    return;
+  NoteChanges();
+  DeleteAll(tiles);
   ForgetTiles();
+}
+
+void LevelCreatorScene::OnEvent(Events::CancelCreator) {
+  const bool hasWork = Level() && (Level()->GetTotalTileDataCount() > 0 || history_.HasPast());
+  if (hasWork && !StatusLine::Confirm("Click again to close the level. What isn't saved is lost.")) return;
+  OpenDraft::Forget();
+  CloseLevel();
 }
 
 void LevelCreatorScene::CloseLevel() {
@@ -228,6 +263,14 @@ void LevelCreatorScene::ChangePhase(std::int32_t by) {
   Level()->SetCurrentLayer(1);
   centered_ = false;
   SendLevelDataUpdate();
+}
+
+void LevelCreatorScene::TellWhereToSave() {
+  if (!Level()) return;
+  const std::int32_t phase = Level()->GetTotalPhaseCount();
+  const std::string ofPhase = phase == 1 ? "" : JoinText(" of phase ", phase);
+  StatusLine::Tell(JoinText("A level is saved from its last layer: turn the wheel up to layer ",
+                            Level()->GetTotalLayerCount(phase), ofPhase, "."));
 }
 
 void LevelCreatorScene::ChangeLayer(std::int32_t by) {
@@ -309,7 +352,12 @@ bool LevelCreatorScene::GenerateRectangle(const GridData& corner, GridStep size)
 
 void LevelCreatorScene::OnEvent(Events::ClickActionTileItem e) {
   if (!Level() || !e.TileItem || !e.TileItem->TileItemData) return;
-  if (e.TileItem->TileItemData->Layer != Level()->CurrentLayer) return;
+  if (const std::int32_t layer = e.TileItem->TileItemData->Layer; layer != Level()->CurrentLayer) {
+    const bool isPlacing = e.ClickType == ClickType::LEFT && TakesTiles();
+    if (!isPlacing) missedLayer_ = std::max(missedLayer_, layer);
+    return;
+  }
+  hasHitTile_ = true;
   if (pendingRectangle_ && e.ClickType == ClickType::LEFT) return;  // the click was for the rectangle
   StatusLine::Clear();  // the point under the tile has heard the click too, and refused it
   if (e.ClickType == ClickType::RIGHT) {
@@ -325,9 +373,19 @@ void LevelCreatorScene::OnEvent(Events::ClickActionTileItem e) {
   selectedTiles_.empty() ? SelectNothing() : AnnounceSelection(selectedTiles_.back());
 }
 
+void LevelCreatorScene::TellOfMissedClick() {
+  const std::int32_t layer = std::exchange(missedLayer_, 0);
+  if (std::exchange(hasHitTile_, false) || layer == 0) return;
+  StatusLine::Tell(JoinText("That tile lies on layer ", layer, ", and you are on ", Level()->CurrentLayer,
+                            ". Turn the wheel to get there."));
+}
+
 void LevelCreatorScene::RemoveLayer() {
   const TileList* layer = Level() ? TileGenerator->GetTileItemsOfLayer(Level()->CurrentLayer) : nullptr;
-  if (layer) DeleteAll(*layer);
+  if (!layer || layer->empty()) return;
+  if (!StatusLine::Confirm(JoinText("Click again to clear layer ", Level()->CurrentLayer, "."))) return;
+  NoteChanges();
+  DeleteAll(*layer);
 }
 
 void LevelCreatorScene::DeleteAll(TileList tiles) {
@@ -387,7 +445,7 @@ static void ShowChange(TileItem& tile) {
 
 void LevelCreatorScene::OnEvent(Events::SetSelectedTileId e) {
   if (!e.SelectedTiles || e.SelectedTiles->empty()) return;
-  const std::int32_t id = ReadTypedNumber(e.Input);
+  const std::int32_t id = ReadTypedNumber(IdField, e.Input);
   for (const Ref<TileItem>& tile : *e.SelectedTiles) {
     tile->TileItemData->ItemId = id;
     ShowChange(*tile);
@@ -485,9 +543,16 @@ void LevelCreatorScene::LoadGroups(const TileList& tiles) {
 void LevelCreatorScene::OnStep() {
   if (!Level() || PopupManager::IsAnyPopupActive() || DebugPanel::IsOpen() || !MorvelBase::IsInputActive()) return;
   // All that one stroke of the mouse does is undone together.
-  if (Input::Touches().empty()) history_.Notice(*Level(), groups_.ToKeys(*Level()));
+  if (Input::Touches().empty()) NoteChanges();
+  TellOfMissedClick();
   TurnLayerByWheel();
   if (!InputField::IsAnyFocused()) ReadKeys();
+}
+
+void LevelCreatorScene::NoteChanges() {
+  const Draft draft{*Level(), groups_.ToKeys(*Level())};
+  history_.Notice(draft);
+  OpenDraft::Keep(draft);
 }
 
 void LevelCreatorScene::TurnLayerByWheel() {

@@ -48,6 +48,7 @@ class LevelCreatorScene : public GameSceneController,
 
   /// Then a new run would lose the designer's work.
   static bool HasOpenLevel();
+  static bool IsTesting() { return *isTesting_; }
   /// If a level is tested: back to it.
   static void ReturnFromTest();
 
@@ -56,11 +57,13 @@ class LevelCreatorScene : public GameSceneController,
   void ClickActionDetails();
   /// Takes all tiles off the layer that is edited.
   void RemoveLayer();
+  /// On any other layer than the last.
+  void TellWhereToSave();
   void Undo() { GoTo(history_.Undo(), "Nothing is left to undo."); }
   void Redo() { GoTo(history_.Redo(), "Nothing is left to redo."); }
   using Actions = Methods<Method<&LevelCreatorScene::CenterTiles>, Method<&LevelCreatorScene::ClickActionDetails>,
                           Method<&LevelCreatorScene::RemoveLayer>, Method<&LevelCreatorScene::Undo>,
-                          Method<&LevelCreatorScene::Redo>>;
+                          Method<&LevelCreatorScene::Redo>, Method<&LevelCreatorScene::TellWhereToSave>>;
 
   // What a click on the board would do.
   bool TakesTiles() const;
@@ -85,15 +88,17 @@ class LevelCreatorScene : public GameSceneController,
 
   // The level.
   void OnEvent(Events::ClickActionInitialize e) override;
-  void OnEvent(Events::LoadCreator) override { Load(); }
+  void OnEvent(Events::LoadCreator) override;
   void OnEvent(Events::CreatorLoaded e) override { ShowLoaded(e.LevelCreateData); }
   void OnEvent(Events::ClickActionSaveLevel e) override { Save(e); }
   void OnEvent(Events::ResetCreatorGrids) override;
-  void OnEvent(Events::CancelCreator) override { CloseLevel(); }
+  void OnEvent(Events::CancelCreator) override;
   Task<> Load();
   Task<> ShowLoaded(std::shared_ptr<LevelCreateData> level);
   Task<> GoTo(std::optional<Draft> draft, std::string complaint);
   Task<> LayOut(std::shared_ptr<LevelCreateData> level);
+  Task<> LayOut(Draft draft);
+  void NoteChanges();
   TileList AllTiles() const;
   Task<> Save(Events::ClickActionSaveLevel settings);
   void CloseLevel();
@@ -118,6 +123,7 @@ class LevelCreatorScene : public GameSceneController,
   bool GenerateRectangle(const GridData& corner, GridStep size);
   void Delete(TileItem& tile);
   void DeleteAll(TileList tiles);
+  void TellOfMissedClick();
   void AnnounceSelection(Ref<TileItem> tile) const;
   void SelectNothing();
   void Show(const TileList& tiles);
@@ -150,11 +156,7 @@ class LevelCreatorScene : public GameSceneController,
   Task<> Center();
   void Shift(const TileList& tiles, GridStep step);
 
-  struct Tested {
-    std::int32_t Level = 0;
-    std::vector<std::int32_t> LayersOfPhases;
-  };
-  static inline ClassState<std::optional<Tested>> underTest_;
+  static inline ClassState<bool> isTesting_;
 
   Ref<LevelCreatorGameView> gameView_;
   TileList selectedTiles_;
@@ -164,10 +166,12 @@ class LevelCreatorScene : public GameSceneController,
   SerializableDictionary<std::string, Ref<TileItem>> tiles_;
   std::vector<std::shared_ptr<TileData>> availableTileSetData_;
   std::optional<GridStep> pendingRectangle_;  ///< in tiles; the next point that is pressed is its upper left corner
+  /// The last click went through tiles of other layers, the highest of them this one, and found none to take it.
+  std::int32_t missedLayer_ = 0;
+  bool hasHitTile_ = false;
   bool processingMove_ = false;
   bool centering_ = false;
   bool centered_ = false;
-  bool isReopening_ = false;  ///< what is loaded next is shown on the layer where the designer was
 };
 
 }  // namespace quillon

@@ -19,11 +19,17 @@ class StatusLine : public Component {
   static void Tell(const std::string& message);
   static void Warn(const std::string& message);
   static void Clear();
+  /// Asks before anything is lost: the first click only brings the question, and the next one means yes, as long as it
+  /// stands there.
+  static bool Confirm(const std::string& question);
 
   void OnCreated() override { *instance_ = this; }
+  void OnStep() override;
 
  private:
-  void Show(const std::string& message, Color color) const;
+  void Show(const std::string& message, Color color);
+
+  std::optional<double> askedAt_;  ///< none unless the line shows a question
 
   static inline ClassState<Ref<StatusLine>> instance_;
 };

@@ -9,8 +9,8 @@
 
 namespace quillon {
 
-/// Stages without a time of their own get their share of a minute.
-static std::vector<std::int64_t> SecondsOfStages(const LevelCreateData& level) {
+/// Phases without a time of their own get their share of a minute.
+static std::vector<std::int64_t> SecondsOfPhases(const LevelCreateData& level) {
   constexpr std::int64_t minute = 60;
   std::vector<std::int64_t> seconds = level.LevelData->LevelSeconds.value_or(std::vector<std::int64_t>());
   if (std::accumulate(seconds.begin(), seconds.end(), 0.0) <= 0) seconds.clear();
@@ -28,7 +28,7 @@ void ItemTypePopup::Initialize(std::shared_ptr<LevelCreateData> data) {
   EndTypeDropdown->SetIndex(int(rules.EndType));
   ChronoIdInput->SetContent(std::to_string(rules.ChronoTileId));
   LevelCoinRewardInput->SetContent(std::to_string(rules.LevelCoin));
-  LevelSecondsInput->SetContent(JoinWithCommas(SecondsOfStages(*data_)));
+  LevelSecondsInput->SetContent(JoinWithCommas(SecondsOfPhases(*data_)));
   CostumIdsToggle->SetOn(data_->UseCustomItemIds);
   SetChronoRandomToggle->SetOn(data_->SetChronoRandom);
   TotalItemInput->Focus();
@@ -57,9 +57,10 @@ void ItemTypePopup::ClickActionDetails() { EventBus<SceneLevelCreatorEvents::Cli
 
 std::string ItemTypePopup::ReadCounts(Settings& settings) const {
   try {
-    *settings.TotalItemCounts = ReadTypedNumbers(TotalItemInput->Content());
-    *settings.GuaranteedItemSets = ReadTypedNumbers(GuaranteedItemSetsInput->Content());
-    settings.RewardCoin = ReadTypedNumberOrZero(LevelCoinRewardInput->Content());
+    *settings.TotalItemCounts = ReadTypedNumbers({.Name = "faces"}, TotalItemInput->Content());
+    *settings.GuaranteedItemSets =
+        ReadTypedNumbers({.Name = "guaranteed item sets"}, GuaranteedItemSetsInput->Content());
+    settings.RewardCoin = ReadTypedNumberOrZero({.Name = "coins"}, LevelCoinRewardInput->Content());
   } catch (const std::invalid_argument& error) {
     return JoinText(error.what(),
                     " Enter a decimal number for item type counts separated by a comma for each phase. Enter decimal "
@@ -68,20 +69,23 @@ std::string ItemTypePopup::ReadCounts(Settings& settings) const {
   if (settings.UseCustomItemIds && settings.GuaranteedItemSets->empty())
     *settings.GuaranteedItemSets = SetsOfOwnFaces(*data_);
   const bool fits = std::ssize(*settings.TotalItemCounts) == data_->GetTotalPhaseCount();
-  return fits ? "" : "Item count list size does not match phase number.";
+  return fits ? ""
+              : JoinText("Item count list size does not match phase number. Faces: one number for each phase, ",
+                         data_->GetTotalPhaseCount(), " in all.");
 }
 
 std::string ItemTypePopup::ReadSeconds(Settings& settings) const {
   if (!IsAgainstTheClock(settings.Type)) return "";
   try {
-    const std::vector<std::int32_t> seconds = ReadTypedNumbers(LevelSecondsInput->Content());
-    if (std::ssize(seconds) != data_->GetTotalPhaseCount() || std::ranges::min(seconds) < 1) {
-      throw std::invalid_argument("Each stage needs a second or more.");
+    const std::vector<std::int32_t> seconds =
+        ReadTypedNumbers({.Name = "seconds", .Least = 1}, LevelSecondsInput->Content());
+    if (std::ssize(seconds) != data_->GetTotalPhaseCount()) {
+      throw std::invalid_argument("seconds: one number for each phase.");
     }
     settings.LevelDurations->assign(seconds.begin(), seconds.end());
     return "";
   } catch (const std::invalid_argument& error) {
-    return JoinText(error.what(), " Enter the seconds of the stages, separated by commas.");
+    return JoinText(error.what(), " Enter the seconds of the phases, separated by commas.");
   }
 }
 

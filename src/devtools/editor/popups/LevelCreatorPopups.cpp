@@ -56,8 +56,8 @@ void LevelDetailsPopup::SetUpSample() { Initialize(LevelCreateData::Instantiate(
 
 Task<> LevelCreatorMovePopup::Carry(Task<> (*change)(StageAddress, StageAddress), std::string success) {
   auto read = [](const InputField& level, const InputField& stage, const InputField& group) {
-    return StageAddress{ReadTypedNumberOrZero(level.Content()), ReadTypedNumberOrZero(stage.Content()),
-                        group.Content()};
+    return StageAddress{ReadTypedNumberOrZero({.Name = "level"}, level.Content()),
+                        ReadTypedNumberOrZero({.Name = "phase"}, stage.Content()), group.Content()};
   };
   InputBlock block(InputBlock::Prioritized);
   try {

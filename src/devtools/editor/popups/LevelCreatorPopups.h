@@ -47,8 +47,8 @@ class LevelCreatorMovePopup : public BasePopup {
   std::string GetName() const override { return "level_creator_move"; }
   void Initialize() { LevelInput1->Focus(); }
 
-  void ClickActionMoveSave() { Carry(&MoveStage, "The stage is moved."); }
-  void ClickActionSwapSave() { Carry(&SwapStages, "The stages are swapped."); }
+  void ClickActionMoveSave() { Carry(&MoveStage, "The phase is moved."); }
+  void ClickActionSwapSave() { Carry(&SwapStages, "The phases are swapped."); }
   using Actions = Methods<BasePopup::Actions, Method<&Self::ClickActionMoveSave>, Method<&Self::ClickActionSwapSave>>;
 
  private:

@@ -52,13 +52,13 @@ void LevelCreatorBottomView::Reset() {
 void LevelCreatorBottomView::ClickActionInitialize() {
   TryInput("wrong inputs ", [this] {
     constexpr std::int32_t mostLayers = 100;  // a level with more can't be played
-    const std::int32_t level = ReadTypedNumber(LevelInput->Content()), phases = ReadTypedNumber(PhaseInput->Content());
-    const std::vector<std::int32_t> layers = ReadTypedNumbers(LayerInput->Content());
-    auto isWrong = [](std::int32_t count) { return count < 1 || count > mostLayers; };
-    if (std::ranges::any_of(layers, isWrong)) throw std::invalid_argument("layers");
-    if (level < 1) throw std::invalid_argument("level");
-    if (phases < 1) throw std::invalid_argument("phase");
-    if (std::ssize(layers) != phases) throw std::invalid_argument("layers");
+    const std::vector<std::int32_t> layers =
+        ReadTypedNumbers({.Name = "layers", .Least = 1, .Most = mostLayers}, LayerInput->Content());
+    const std::int32_t level = ReadTypedNumber({.Name = "level", .Least = 1}, LevelInput->Content());
+    const std::int32_t phases = ReadTypedNumber({.Name = "phase", .Least = 1}, PhaseInput->Content());
+    if (std::ssize(layers) != phases) {
+      throw std::invalid_argument("layers: one number for each phase, like 3,2 for two.");
+    }
     EventBus<Events::ClickActionInitialize>::Raise({level, phases, AsEventList(layers)});
     ClickActionClear();
   });
@@ -80,8 +80,9 @@ void LevelCreatorBottomView::ClickActionPointsButton() { EventBus<Events::ClickA
 
 void LevelCreatorBottomView::ClickActionCreateGrid() {
   TryInput("Cannot create tiles ", [this] {
-    const std::int32_t x = ReadTypedNumber(GridXInput->Content()), y = ReadTypedNumber(GridYInput->Content());
-    if (x < 1 || y < 1) throw std::invalid_argument("x & y must be larger than 0");
+    const std::int32_t x = ReadTypedNumber({.Name = "columns"}, GridXInput->Content());
+    const std::int32_t y = ReadTypedNumber({.Name = "rows"}, GridYInput->Content());
+    if (x < 1 || y < 1) throw std::invalid_argument("x & y must be larger than 0: the columns and the rows.");
     EventBus<Events::CreateGrid>::Raise({x, y});
   });
 }
@@ -129,7 +130,8 @@ void LevelCreatorBottomView::ClickActionItemId(std::int32_t id) {
       "stacked tiles. ",
       [&] {
         const std::string text = id == -1 ? ItemIdInput->Content() : std::to_string(id);
-        if (!selectedTileItems_.empty()) ReadTypedNumber(text);  // what a receiver throws never comes back here
+        if (!selectedTileItems_.empty())
+          ReadTypedNumber(IdField, text);  // what a receiver throws never comes back here
         EventBus<Events::SetSelectedTileId>::Raise({AsEventList(selectedTileItems_), text});
       });
 }
@@ -183,11 +185,12 @@ void LevelCreatorBottomView::OnToggleCollectableValueChanged() {
 }
 
 static constexpr std::string_view WrongStack = "Wrong parameter for stacked item ";
+static constexpr NumberField StackField{.Name = "tiles"};
 
 void LevelCreatorBottomView::ClickActionChangeStackSize(std::int32_t count) {
   if (StackedTileCountInput->Content().empty()) return;
   TryInput(WrongStack, [&] {
-    const std::int64_t size = std::int64_t(ReadTypedNumber(StackedTileCountInput->Content())) + count;
+    const std::int64_t size = std::int64_t(ReadTypedNumber(StackField, StackedTileCountInput->Content())) + count;
     StackedTileCountInput->SetContent(std::to_string(std::max<std::int64_t>(size, 0)));
     ClickActionTileItemUpdate();
   });
@@ -195,7 +198,7 @@ void LevelCreatorBottomView::ClickActionChangeStackSize(std::int32_t count) {
 
 void LevelCreatorBottomView::ClickActionTileItemUpdate() {
   TryInput(WrongStack, [this] {
-    const std::int32_t count = ReadTypedNumber(StackedTileCountInput->Content());
+    const std::int32_t count = ReadTypedNumber(StackField, StackedTileCountInput->Content());
     if (count <= 1 || StackedTileDirection->Index() <= 0 || selectedTileItems_.empty()) {
       throw std::invalid_argument("stacked tile count or direction error ");
     }

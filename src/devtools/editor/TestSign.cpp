@@ -1,0 +1,26 @@
+#include "devtools/editor/TestSign.h"
+
+#include "app/GameController.h"
+#include "app/Localizer.h"
+#include "data/records/UserEntity.h"
+#include "devtools/editor/LevelCreatorScene.h"
+#include "framework/core/MorvelBase.h"
+
+namespace quillon {
+
+void TestSign::ClickActionReturn() { LevelCreatorScene::ReturnFromTest(); }
+
+void TestSign::OnStep() { Sign->SetActive(LevelCreatorScene::IsTesting() && MorvelBase::IsGameplay()); }
+
+void TestSign::OnEvent(GameplayEvents::LevelInitialized) {
+  if (!LevelCreatorScene::IsTesting()) return;
+  std::string words = Localizer::GetLocalizedString("key_test_back");
+  const auto difficulty = GameController::Instance()->UserEntity->GetDynamicDifficultyResult();
+  if (difficulty.Chapter && difficulty.Result != 0) {
+    const std::string faces = JoinText(difficulty.Result > 0 ? "+" : "", difficulty.Result);
+    words += "  ·  " + Localizer::GetLocalizedString("key_test_difficulty", faces);
+  }
+  Words->SetContent(words);
+}
+
+}  // namespace quillon

@@ -1,10 +1,21 @@
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <cstdio>
 #include <exception>
 
 #include "app/program/Program.h"
 
+/// A log that is written to a closed stream would land in whatever was opened in its place.
+static void OpenStreams() {
+  int stream = STDIN_FILENO;
+  while (stream >= 0 && stream <= STDERR_FILENO) stream = open("/dev/null", O_RDWR);
+  close(stream);
+}
+
 int main(int count, char** arguments) {
   using namespace quillon;
+  OpenStreams();
   try {
     ProgramOptions options = ReadOptions({arguments + 1, std::size_t(count - 1)});
     if (options.Help) return std::fputs(ProgramHelp, stdout), 0;

@@ -92,21 +92,59 @@ TEST_F(ProgramsTest, AClosedTerminalEndsTheGameInOrder) {
             0);
 }
 
+TEST_F(ProgramsTest, TheGameOutlivesItsTerminalWhereThatIsAskedFor) {
+  EXPECT_EQ(Shell("nohup quillon --headless --data data --frames 2000000000 --set log=true 2>log & "
+                  "until grep -q 'Scene Loading time' log; do kill -0 $! || exit 9; sleep 0.01; done; "
+                  "grep -q 'SigIgn:.*[13579bdf]$' /proc/$!/status; isDeafToIt=$?; "  // the last bit is SIGHUP
+                  "kill $!; wait $! && exit $isDeafToIt"),
+            0);
+}
+
 TEST_F(ProgramsTest, TheGameOutlivesWhoReadsItsLog) {
   EXPECT_EQ(Shell("(quillon --headless --data data --until playable --set log=true; echo $? >status) 2>&1 | true; "
                   "exit $(cat status)"),
             0);
 }
 
-TEST_F(ProgramsTest, AGameWhoseDesktopDiesStillSaves) {
-  EXPECT_EQ(Shell("Xvfb -displayfd 3 -screen 0 640x480x24 -nolisten tcp 3>number 2>/dev/null & desktop=$!; "
-                  "until [ -s number ]; do kill -0 $desktop || exit 9; sleep 0.01; done; "
-                  "DISPLAY=:$(cat number) SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy "
-                  "quillon --data data --size 270x480 --set log=true 2>log & "
-                  "until grep -q 'Scene Loading time' log; do kill -0 $! || exit 8; sleep 0.01; done; "
-                  "kill -9 $desktop; wait $! && grep -q 'Quillon paused' log"),
-            0)
-      << ReadWholeFile(folder / "log").value_or("");
+/// Games on an invisible desktop.
+class DesktopTest : public ProgramsTest {
+ protected:
+  /// The line knows the desktop as `$desktop` and the game as `$!`, and leaves the game's answer in `$status`.
+  int ShellWithGame(const char* line, const char* surroundings = "") {
+    return Shell(
+        JoinText("Xvfb -displayfd 3 -screen 0 640x600x24 -nolisten tcp 3>number 2>/dev/null & desktop=$!; "
+                 "until [ -s number ]; do kill -0 $desktop || exit 9; sleep 0.01; done; "
+                 "export DISPLAY=:$(cat number) SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy; ",
+                 surroundings,
+                 "timeout -s KILL 200 quillon --data data --size 270x480 --set log=true 2>log & "
+                 "await() { until grep -q \"$1\" log; do kill -0 $! || exit 8; sleep 0.01; done; }; ",
+                 line, "; kill -9 $desktop; grep -q 'Quillon paused' log && exit $status"));
+  }
+  std::string Log() { return ReadWholeFile(folder / "log").value_or(""); }
+};
+
+TEST_F(DesktopTest, AGameWhoseDesktopDiesStillSaves) {
+  EXPECT_EQ(ShellWithGame("await 'Scene Loading time'; kill -9 $desktop; wait $!; status=$?"), 0) << Log();
+}
+
+TEST_F(DesktopTest, AGameWhoseDesktopHangsStillEndsAndSaves) {
+  EXPECT_EQ(ShellWithGame("await 'Scene Loading time'; kill -STOP $desktop; sleep 0.2; kill $!; wait $!; status=$?"), 0)
+      << Log();
+}
+
+TEST_F(DesktopTest, AGameOnWaylandPausesWhileNobodySeesIt) {
+  if (Shell("command -v weston") != 0) GTEST_SKIP() << "there is no Wayland to try it on";
+  constexpr const char* wayland =  // with a screen that goes dark after a second
+      "export XDG_RUNTIME_DIR=$PWD WAYLAND_DISPLAY=screen SDL_VIDEODRIVER=wayland ASAN_OPTIONS=detect_leaks=0; "
+      "chmod 700 .; WAYLAND_DISPLAY= weston --backend=x11-backend.so --socket=screen --idle-time=1 >wayland 2>&1 & "
+      "wayland=$!; until [ -S screen ]; do kill -0 $wayland || exit 7; sleep 0.01; done; ";
+  EXPECT_EQ(ShellWithGame("await 'Quillon paused'; kill $!; wait $!; status=$?; kill $wayland", wayland), 0) << Log();
+}
+
+TEST_F(ProgramsTest, WithoutAnyStreamsTheGameStillRuns) {
+  EXPECT_EQ(Shell("xvfb-run --auto-servernum env SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy timeout -s KILL 200 "
+                  "sh -c 'quillon --data data --size 270x480 --set log=true --frames 30 <&- >&- 2>&-'"),
+            0);
 }
 
 /// Neither of them takes the game's pixels as they are: they go through the graphics card, whose driver keeps memory

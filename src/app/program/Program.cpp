@@ -1,5 +1,7 @@
 #include "app/program/Program.h"
 
+#include <unistd.h>
+
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -31,6 +33,20 @@ using Clock = FrameBeat::Clock;
 /// By a signal, as when the terminal is closed. The game then ends in order, and so saves.
 volatile std::sig_atomic_t isToldToEnd = false;
 
+void EndInOrder(int) {
+  isToldToEnd = true;
+  alarm(1);  // for a game that waits for its desktop, which may hang
+}
+
+/// From when there is something to save.
+void HearSignals() {
+  std::signal(SIGALRM, [](int) { Window::LeaveDesktop(); });
+  for (int signal : {SIGHUP, SIGINT, SIGTERM}) {
+    // With nohup the game is to outlive its terminal.
+    if (std::signal(signal, &EndInOrder) == SIG_IGN) std::signal(signal, SIG_IGN);
+  }
+}
+
 /// Waits for the moment at which the player can begin, if that is asked for.
 class Goal {
  public:
@@ -51,6 +67,7 @@ class Goal {
 
 /// Frames as fast as they can be computed, on a clock that only they move. Only the picture that is asked for is drawn.
 int PlayHeadless(const ProgramOptions& options) {
+  HearSignals();
   const Goal goal(options.UntilPlayable);
   const RunSurroundings surroundings = Surround(options);
   MakersServers servers(surroundings);
@@ -76,6 +93,7 @@ class WindowedGame {
  public:
   explicit WindowedGame(const ProgramOptions& options)
       : options_(options), window_("Quillon", options.Size.value_or(Vec2{})) {
+    HearSignals();
     InputField::SetKeyboard([this](bool isWanted) { window_.SetTextInput(isWanted); });
   }
 
@@ -84,6 +102,7 @@ class WindowedGame {
       options_.Level.reset();
       options_.Link.clear();
     }
+    if (isToldToEnd) Window::LeaveDesktop();  // the game has saved, and closing the window could take forever
     return 0;
   }
 
@@ -167,7 +186,6 @@ int Play(const ProgramOptions& options) {
   const DataLock lock(surroundings.Data);
   // Whoever reads the log may end first. What is ignored would stay so for the browser that the game opens.
   std::signal(SIGPIPE, [](int) {});
-  for (int signal : {SIGHUP, SIGINT, SIGTERM}) std::signal(signal, [](int) { isToldToEnd = true; });
   return options.Headless ? PlayHeadless(options) : WindowedGame(options).Play();
 }
 

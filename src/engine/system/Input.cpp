@@ -47,10 +47,12 @@ void Input::Compose(std::string_view text) {
 }
 
 void Input::LetGo() {
-  for (const Touch& touch : state_.Touches) {
-    bool isDown = touch.Finger != Touch::Nobody && touch.Phase < TouchPhase::Ended;
-    if (isDown) Release({-10'000, -10'000}, touch.Finger);
+  std::vector<int> fingers;
+  for (const Touch& touch : Touches()) {
+    if (touch.Finger != Touch::Nobody) fingers.push_back(touch.Finger);
   }
+  for (const Event& event : state_.Coming) fingers.push_back(event.Finger);  // pressed since the last frame
+  for (int finger : fingers) Release({-10'000, -10'000}, finger);            // means nothing for one that is up
   state_.Held = 0;
 }
 

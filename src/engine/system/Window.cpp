@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_syswm.h>
 #include <linux/input-event-codes.h>
+#include <sys/socket.h>
 
 #include <stdexcept>
 
@@ -86,12 +87,14 @@ Window::Window(const std::string& title, Vec2 size) {
   SDL_SetWindowMinimumSize(window_, 270, 480);
   SDL_StopTextInput();
   Resize();
-  OutliveDesktop();
+  MeetDesktop();
 }
 
 Window::~Window() {
   SDL_SetEventFilter(nullptr, nullptr);
   if (isLost_) return;  // it would wait for answers that never come
+  socket_ = -1;
+  wayland_.reset();
   SDL_DestroyTexture(texture_);
   if (renderer_) SDL_DestroyRenderer(renderer_);
   SDL_DestroyWindow(window_);
@@ -167,9 +170,18 @@ int Window::HearFirst(void* window, SDL_Event* event) {
   return 0;
 }
 
+/// When a button is let go while the window is away, nobody tells SDL. It then drops the next press, as that button is
+/// down already.
+void Window::OnRawPress(int x, int y) {
+  if (!(SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)) return;
+  SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .clicks = 1, .x = x, .y = y}};
+  SDL_PushEvent(&press);
+}
+
 /// A Korean input method takes every key for itself, and gives those that it can't use back in a way that SDL doesn't
 /// know. Without the control key, commands would then be letters; without the others, nothing could be taken back.
 void Window::OnRawEvent(const XEvent& event) {
+  if (event.type == ButtonPress && event.xbutton.button == Button1) return OnRawPress(event.xbutton.x, event.xbutton.y);
   if (event.type != KeyPress && event.type != KeyRelease) return;
   const int others = SDL_GetModState() & ~KMOD_CTRL;
   SDL_SetModState(SDL_Keymod(others | (event.xkey.state & ControlMask ? KMOD_LCTRL : KMOD_NONE)));
@@ -302,25 +314,38 @@ void Window::MakeTexture() {
   own_ = std::make_unique<Bitmap>(width, height);
 }
 
-void Window::OutliveDesktop() {
+void Window::MeetDesktop() {
+  isLost_ = false;
   SDL_SysWMinfo desktop;
   SDL_VERSION(&desktop.version);
-  if (!SDL_GetWindowWMInfo(window_, &desktop) || desktop.subsystem != SDL_SYSWM_X11) return;
+  if (!SDL_GetWindowWMInfo(window_, &desktop)) return;
+  try {
+    if (desktop.subsystem == SDL_SYSWM_X11) OutliveServer(desktop.info.x11.display);
+    if (desktop.subsystem == SDL_SYSWM_WAYLAND) {
+      wayland_.emplace(desktop.info.wl.surface);
+      socket_ = WaylandView::Socket(desktop.info.wl.display);
+    }
+  } catch (const std::exception& missing) {
+    Log::Info("The game won't notice all that its desktop does: ", missing.what());  // libraries from before 2021
+  }
+}
+
+void Window::OutliveServer(Display* server) {
+  socket_ = ConnectionNumber(server);
   struct X11 : LateLibrary {
     X11() : LateLibrary("libX11.so.6") {}
     decltype(&XSetIOErrorHandler) SetComplaint = Find("XSetIOErrorHandler");
     decltype(&XSetIOErrorExitHandler) SetEnd = Find("XSetIOErrorExitHandler");
   };
-  auto end = [](Display*, void* window) {
-    static_cast<Window*>(window)->isLost_ = static_cast<Window*>(window)->wantsToClose_ = true;
-  };
-  try {
-    const X11 library;
-    library.SetComplaint([](Display*) { return 0; });  // the usual one ends the program too
-    library.SetEnd(desktop.info.x11.display, end, this);
-  } catch (const std::exception& missing) {
-    Log::Info("If the desktop dies, so does the game: ", missing.what());  // libraries from before 2021
-  }
+  const X11 library;
+  library.SetComplaint([](Display*) { return 0; });  // the usual one ends the program too
+  auto end = [](Display*, void* window) { isLost_ = static_cast<Window*>(window)->wantsToClose_ = true; };
+  library.SetEnd(server, end, this);
+}
+
+void Window::LeaveDesktop() {
+  isLost_ = true;
+  if (socket_ >= 0) shutdown(socket_, SHUT_RDWR);  // whoever waits for an answer learns that none will come
 }
 
 PixelTarget Window::Target() {
@@ -329,7 +354,7 @@ PixelTarget Window::Target() {
 }
 
 void Window::Show(std::span<const PixelRect> changed) {
-  if (changed.empty()) return;
+  if (changed.empty() && !(wayland_ && wayland_->WantsPicture())) return;
   std::vector<SDL_Rect> areas;
   for (const PixelRect& area : changed) areas.push_back({area.Left, area.Top, area.Width(), area.Height()});
   if (texture_) return ShowTexture(areas);
@@ -346,6 +371,7 @@ void Window::ShowTexture(std::span<const SDL_Rect> changed) {
   for (const SDL_Rect& area : changed) {
     SDL_UpdateTexture(texture_, &area, own_->Row(area.y) + area.x, own_->Width() * 4);
   }
+  if (wayland_) wayland_->BeforeShowing();
   SDL_RenderCopy(renderer_, texture_, nullptr, nullptr);
   SDL_RenderPresent(renderer_);
 }

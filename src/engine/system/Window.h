@@ -1,4 +1,5 @@
 #pragma once
+#include <csignal>
 #include <memory>
 #include <optional>
 #include <span>
@@ -6,6 +7,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/draw/pixels/Raster.h"
+#include "engine/system/WaylandView.h"
 #include "engine/ui/DoubleClickGuard.h"
 
 struct SDL_Rect;
@@ -13,6 +15,7 @@ struct SDL_Renderer;
 struct SDL_Surface;
 struct SDL_Texture;
 struct SDL_Window;
+struct _XDisplay;
 union SDL_Event;
 union _XEvent;
 
@@ -34,8 +37,8 @@ class Window {
   /// Takes in all that has happened.
   void Poll();
   bool WantsToClose() const { return wantsToClose_; }
-  /// Minimised or covered up: the game pauses.
-  bool IsHidden() const { return isHidden_; }
+  /// Minimised, on another workspace, or behind a locked screen: the game pauses.
+  bool IsHidden() const { return isHidden_ || (wayland_ && wayland_->IsUnseen()); }
   Vec2 Size() const { return size_; }
   int FramesASecond() const;
 
@@ -46,6 +49,9 @@ class Window {
   void Show(std::span<const PixelRect> changed);
   /// Showing waits for the screen, whose beat is then the game's.
   bool KeepsBeat() const { return keepsBeat_; }
+
+  /// From now on nothing waits for the desktop, which may hang. A signal's handler can call it.
+  static void LeaveDesktop();
 
   /// The keyboard of a phone opens and closes with this; on a desktop, letters arrive only while it is on.
   void SetTextInput(bool on);
@@ -60,6 +66,7 @@ class Window {
  private:
   static int HearFirst(void* window, SDL_Event* event);
   void OnRawEvent(const _XEvent& event);
+  static void OnRawPress(int x, int y);
   void TakeKeptKey();
   void OnEvent(const SDL_Event& event);
   void OnText(const char* text);
@@ -72,8 +79,12 @@ class Window {
   void MakeTexture();
   void ShowTexture(std::span<const SDL_Rect> changed);
   void TellCaret();
-  /// Has the game end in order when the desktop does; by itself the desktop's library would end it at once.
-  void OutliveDesktop();
+  void MeetDesktop();
+  /// Has the game end in order when the X server does; by itself the server's library would end it at once.
+  void OutliveServer(_XDisplay* server);
+
+  static inline volatile std::sig_atomic_t socket_ = -1;     ///< that leads to the desktop
+  static inline volatile std::sig_atomic_t isLost_ = false;  ///< there is no desktop any more
 
   SDL_Window* window_ = nullptr;
   SDL_Surface* surface_ = nullptr;
@@ -82,6 +93,7 @@ class Window {
   /// They go there through the graphics card where there is no other way. It then keeps to the screen's beat.
   SDL_Renderer* renderer_ = nullptr;
   SDL_Texture* texture_ = nullptr;
+  std::optional<WaylandView> wayland_;
   Vec2 size_;
   DoubleClickGuard doubleClicks_;
   bool keepsBeat_ = false;
@@ -91,7 +103,6 @@ class Window {
   std::optional<unsigned> keptKey_;  ///< that was pressed, and perhaps kept by an input method
   bool isToldAhead_ = false;
   std::string leftBehind_;  ///< what it was composing when it was switched off
-  bool isLost_ = false;     ///< there is no desktop any more
   bool wantsToClose_ = false;
   bool isHidden_ = false;
   bool isDamaged_ = true;

@@ -50,6 +50,21 @@ TEST(Input, FingersKeepTheirPlaces) {
   EXPECT_EQ(Frame(), "");
 }
 
+TEST(Input, LettingGoAlsoEndsAPressOfTheSameFrame) {
+  Input::Reset();
+  Input::Press({1, 1}, 3), Input::Press({2, 2}, 7);
+  Frame();
+  Input::Release({1, 1}, 3);
+  Frame();
+  Input::Press({4, 4}, 9), Input::Move({5, 5}, 7);
+  Input::LetGo();
+  EXPECT_EQ(Frame(), "9B 7E ");
+  EXPECT_EQ(Frame(), "9E ");
+  EXPECT_LT(Input::Touches()[0].Position.x, 0);
+  Input::Press({6, 6}, 9);
+  EXPECT_EQ(Frame(), "9B ") << "and the next press counts";
+}
+
 TEST(Input, KeysAreSeenEvenIfTheyWereUpAgain) {
   Input::Reset();
   Input::PressKey(Key::Escape), Input::ReleaseKey(Key::Escape), Input::Type("ä");

@@ -7,6 +7,7 @@
 #include <cstdlib>
 
 #include "engine/system/Input.h"
+#include "engine/system/LateLibrary.h"
 #include "engine/system/Window.h"
 
 namespace quillon {
@@ -76,6 +77,31 @@ TEST_F(WindowTest, LetsGoWhenThePlayerTurnsToAnother) {
   Frame();
   ASSERT_EQ(Input::Touches().size(), 1u);
   EXPECT_EQ(Input::Touches()[0].Phase, TouchPhase::Began) << "and the next press counts";
+}
+
+TEST_F(WindowTest, APressCountsThoughTheDesktopNeverToldOfTheLastRelease) {
+  struct X11 : LateLibrary {
+    X11() : LateLibrary("libX11.so.6") {}
+    decltype(&XSendEvent) Send = Find("XSendEvent");
+    decltype(&XSync) Sync = Find("XSync");
+  };
+  SDL_SysWMinfo desktop;
+  SDL_VERSION(&desktop.version);
+  ASSERT_TRUE(SDL_GetWindowWMInfo(SDL_GetWindowFromID(1), &desktop));
+  const auto& [server, window] = desktop.info.x11;
+  for (const char* when : {"at first", "after it was minimised"}) {
+    XEvent press{.xbutton = {.type = ButtonPress, .display = server, .window = window, .x = 9, .y = 9, .button = 1}};
+    const X11 library;
+    library.Send(server, window, False, ButtonPressMask, &press);
+    library.Sync(server, False);
+    Frame();
+    ASSERT_EQ(Input::Touches().size(), 1u) << when;
+    EXPECT_EQ(Input::Touches()[0].Phase, TouchPhase::Began) << when;
+    HappensToWindow(SDL_WINDOWEVENT_MINIMIZED);
+    HappensToWindow(SDL_WINDOWEVENT_RESTORED);
+    Frame(), Frame();
+    ASSERT_EQ(Input::Touches().size(), 0u);
+  }
 }
 
 /// Writing, with and without an input method.

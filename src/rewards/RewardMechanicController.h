@@ -50,15 +50,12 @@ class RewardMechanicController : public MorvelSubscriber {
   std::pair<std::int32_t, LevelChestModel> CurrentChestGoal;
   /// Where the one before it waited. Home looks ahead to the next as soon as the player has come back with that one.
   std::int32_t LastChestLevel = 0;
-  std::int32_t SavedGameplayScore = 0;  ///< what the last level has brought for a fever
+  std::int32_t SavedGameplayScore = 0;  ///< what the last level has brought for a fever, until home has shown it
+  bool IsLadderGemDue = false;          ///< that of the last win, until it has landed at home
   FeverType ActiveFever = FeverType::Bubble;
   bool FeverX2NotActive = false;
   bool FeverFeatureActivatable = true;
   bool SeasonPassPurchased = false;
-
-  /// The beginning, in seconds, of the endless treasure that home has seen last.
-  double LastAccountedEndlessStartTime = 0;
-  void SetAccountedEndlessStartTime(double time) { LastAccountedEndlessStartTime = time; }
 
   /// Grants all of an offer. A popup that shows it itself has it claimed: it is saved, and the counters follow at once.
   /// Otherwise it waits for its way home.

@@ -131,9 +131,24 @@ class SleepingEvents : public testing::Test {
     player.Idle();
   }
 
+  void WakeAll() {
+    WakeLadder();
+    WakeTreasure();
+    WakeFever();
+  }
+
   EndlessTreasureIconOuter& Treasure() { return *World::FindAll<EndlessTreasureIconOuter>().at(0); }
   void WakeTreasure() { Treasure().Feed(*Assets::Find<VeskEndlessConfig>("EndlessTreasureData")); }
   std::int32_t Head() { return player.Game().ShopEntity->EndlessTreasureIndex; }
+  void TakeFreeOffers(int count) {
+    player.Tap("EndlessTreasureIcon/Inner");
+    for (; count > 0; count--) {
+      player.Tap("Slot1/EndlessOfferWide/Buy");
+      player.Idle();
+    }
+    player.ClosePopups();
+    player.Idle();
+  }
 
   Player player;
 };
@@ -343,25 +358,118 @@ TEST_F(SleepingEvents, WhatWasLeftOnTheLadderWaitsAfterItsEnd) {
   EXPECT_EQ(Climb().CurrentLadderStep, 1) << "the next climb counts";
 }
 
-TEST_F(SleepingEvents, TheLadderOpensAtMidnightInEveryZoneAndNoClockBringsAnOldWindowBack) {
+TEST_F(SleepingEvents, TheLadderOpensAtMidnightInEveryZone) {
   const std::int64_t midnight = LadderClimb::Now().StartMs;
   for (const int hours : {9, -8, 0}) {
-    const_cast<HandClock&>(dynamic_cast<const HandClock&>(Time::Device())).Zone = hours * 60;
+    player.SetZone(hours);
     EXPECT_EQ(midnight - LadderClimb::Now().StartMs, hours * 3'600'000) << hours;
   }
+}
 
+TEST_F(SleepingEvents, NeitherZoneNorClockBeginsARoundAnewOrCostsIt) {
+  const std::int32_t coins = player.Coins();
+  WakeAll();
+  WinLadder(3);
+  player.Tap("LadderOfFameIcon/Inner");
+  player.Tap("Step2/Reward/Claim");
+  player.Tap("RewardScreen/Dim");
+  player.ClosePopups();
+  WinFever(18);
+  player.Idle();
+  player.Back();
+  player.Idle();
+  TakeFreeOffers(2);
+  ExpectCoins(coins + 130);
+
+  struct Mishap {
+    const char* Name;
+    int Zone;
+    double Turn;
+    bool IsClosed;
+  };
+  for (const auto& [name, zone, turn, isClosed] : {Mishap{"one hour west", -1, 0, true},
+                                                   {"far west", -11, 0, false},
+                                                   {"far east", 13, 0, true},
+                                                   {"summer time", 1, 0, false},
+                                                   {"a day back", 0, -Player::Day, true},
+                                                   {"nine days back", 0, -9 * Player::Day, false},
+                                                   {"a round ahead", 0, 4 * Player::Day, false},
+                                                   {"years ahead", 0, 5000 * Player::Day, true}}) {
+    SCOPED_TRACE(name);
+    for (const bool isBack : {false, true}) {
+      player.SetZone(isBack ? 0 : zone);
+      player.TurnClock(isBack ? -turn : turn);
+      if (isClosed) player.Restart();
+      player.Wait(1);
+      Settle();
+      if (isClosed) WakeAll();
+      player.Wait(1);
+      if (turn != 0 && !isBack) continue;
+      EXPECT_EQ(Climb().CurrentLadderStep, 3);
+      EXPECT_EQ(Climb().ClaimedCheckpoints, Steps{2});
+      EXPECT_EQ(player.TextAt("FeverPanel/Inner/Bar/Label"), "3/20");
+      EXPECT_EQ(Fever().Climb().Entity->CollectedPoints, 18);
+      EXPECT_EQ(Head(), 2);
+    }
+  }
+  EXPECT_TRUE(Climb().UnclaimedCheckpoints.empty());
+  ExpectCoins(coins + 130);
+}
+
+TEST_F(SleepingEvents, ARoundThatWasOverInTheEastDoesNotGoOnInTheWest) {
+  player.SetZone(9);
   WakeLadder();
-  WakeFever();
-  WinLadder(1);
-  Fever().Climb().Collect(5);
-  player.Restart(-8 * Player::Day);
+  WinLadder(2);
+  player.Away(2 * Player::Day + 6 * Player::Hour);
   Settle();
-  WakeLadder();
-  WakeFever();
-  EXPECT_TRUE(Ladder().IsDisabled());
-  EXPECT_TRUE(Fever().IsDisabled());
+  ASSERT_EQ(Climb().UnclaimedCheckpoints.size(), 1u);
+  player.SetZone(-8);
+  player.Wait(1);
+  WinLadder(2);
+  EXPECT_EQ(Climb().CurrentLadderStep, 0);
+  player.Away(Player::Day + 16 * Player::Hour);
+  Settle();
+  WinLadder(1);
   EXPECT_EQ(Climb().CurrentLadderStep, 1);
-  EXPECT_EQ(Fever().Climb().Entity->CollectedPoints, 5);
+}
+
+TEST_F(SleepingEvents, AWinCountsForTheRoundThatBeganDuringTheLevel) {
+  WakeAll();
+  WinLadder(1);
+  TakeFreeOffers(2);
+  player.EnterLevel();
+  Climb().SetPreLose();
+  player.Away(4 * Player::Day);
+  player.Win();
+  Climb().SetWin();
+  FeverClimb::Now(FeverType::Bubble).Collect(20);
+  FeverClimb::Now(FeverType::Balloon).Collect(20);
+  EXPECT_EQ(Climb().CurrentLadderStep, 1);
+  EXPECT_EQ(player.Game().RewardMechanicEntity->Fever->CollectedPoints, 0);
+  EXPECT_EQ(player.Game().RewardMechanicEntity->FeverBalloon->CollectedPoints, 20);
+  player.Restart();
+  Settle();
+  WakeAll();
+  EXPECT_EQ(Climb().CurrentLadderStep, 1);
+  EXPECT_EQ(Head(), 0) << "of the next round";
+}
+
+TEST_F(SleepingEvents, AnIconThatComesBackIntoViewShowsTheRecord) {
+  WakeAll();
+  WinLadder(2);
+  EXPECT_EQ(player.TextAt("LadderOfFameIcon/Inner/Time/Label"), "CLAIM");
+  EXPECT_TRUE(Ladder().NotificationBadge->Owner().IsActive());
+  WinFever(18);
+  player.Idle();
+  player.Back();
+  player.Idle();
+  for (const double turn : {-Player::Day, Player::Day}) {
+    player.TurnClock(turn);
+    player.Wait(1);
+  }
+  Settle();
+  EXPECT_EQ(player.TextAt("FeverPanel/Inner/Bar/Label"), "3/20");
+  EXPECT_EQ(player.TextAt("LadderOfFameIcon/Inner/Time/Label"), "CLAIM");
 }
 
 TEST_F(SleepingEvents, TheTreasureIsTakenOfferByOfferAndBeginsAgain) {
@@ -429,7 +537,7 @@ TEST_F(SleepingEvents, TheTreasureKeepsItsPlaceWithinAWindowAndTheNextIsASnake) 
   EXPECT_EQ(Head(), 1);
 }
 
-TEST_F(SleepingEvents, AnOfferThatTheStoreDeliversAfterARestartIsPaidAndLeavesTheChain) {
+TEST_F(SleepingEvents, AnOfferThatTheStoreDeliversAfterARestartIsPaidAndLeavesTheChainOfItsRound) {
   WakeTreasure();
   player.Tap("EndlessTreasureIcon/Inner");
   for (int tap = 0; tap < 3; tap++) player.Tap("Slot1/EndlessOfferWide/Buy");
@@ -438,11 +546,17 @@ TEST_F(SleepingEvents, AnOfferThatTheStoreDeliversAfterARestartIsPaidAndLeavesTh
   const Product bought{.Id = EndlessOffers::PackageOf(offer)->GetPlatformBasedPackageID(), .TransactionId = "late"};
   const std::int32_t coins = player.Coins();
 
-  player.Restart();
+  player.Restart(3 * Player::Day);
   Settle();
+  WakeTreasure();
+  TakeFreeOffers(0);
+  player.Game().ShopEntity->SetEndlessIndex(2);
   IAPController::Instance()->OnPurchased(&bought);
   Settle();
   ExpectCoins(coins + offer.Currencies.at(0).Quantity);
+  EXPECT_EQ(Head(), 2) << "that of the next round stays";
+  player.TurnClock(-3 * Player::Day);
+  player.Wait(1);
   EXPECT_EQ(Head(), 3);
 }
 

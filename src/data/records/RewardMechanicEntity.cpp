@@ -8,10 +8,12 @@
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/records/Amount.h"
+#include "data/records/EventRounds.h"
 #include "data/records/GameplayStateEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
 #include "events/MetaEvents.h"
+#include "features/ladder/LadderClimb.h"
 #include "framework/utils/UtilsList.h"
 #include "rewards/RewardMechanicController.h"
 #include "services/SDKController.h"
@@ -50,9 +52,9 @@ void DailyGiftEntity::ProgressReward() {
 // The ladder of fame.
 
 /// None without a ladder.
-static const RewardMechanicController* Ladder() {
+static RewardMechanicController* Ladder() {
   const GameController* game = GameController::Instance();
-  const RewardMechanicController* controller = game ? game->RewardMechanicController.Get() : nullptr;
+  RewardMechanicController* controller = game ? game->RewardMechanicController.Get() : nullptr;
   return controller && controller->LadderOfFameData ? controller : nullptr;
 }
 
@@ -63,46 +65,60 @@ void LadderOfFameEntity::SetActive() {
 }
 
 void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
-  const RewardMechanicController* ladder = Ladder();
+  RewardMechanicController* ladder = Ladder();
   if (!ladder || !UtilsVesk::IsLadderActive()) return;
   const LadderOfFameData& data = *ladder->LadderOfFameData;
   // Rewards of a climb before the last must not come to lie above the step that is shown with them.
-  PreviousCurrentStep = std::max(CurrentLadderStep, UnclaimedCheckpoints.empty() ? 0 : PreviousCurrentStep);
+  const std::int32_t previous = std::max(CurrentLadderStep, UnclaimedCheckpoints.empty() ? 0 : PreviousCurrentStep);
   for (const LadderOfFameCheckpoint& checkpoint : data.Checkpoints) {
     const bool waits = checkpoint.Step <= CurrentLadderStep && !std::ranges::count(ClaimedCheckpoints, checkpoint.Step);
-    if (waits) UnclaimedCheckpoints.push_back(CopyCheckpoint<LadderOfFameCheckpointEntity>(checkpoint));
+    if (!waits) continue;
+    UnclaimedCheckpoints.push_back(CopyCheckpoint<LadderOfFameCheckpointEntity>(checkpoint));
+    UtilsList::InsertSorted(ClaimedCheckpoints, checkpoint.Step);  // the round may come back
   }
-  Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
-           GameController::Instance()->UserEntity->Level >= data.UnlockLevel;
-  CurrentStartDateMs = currentStartDateMs;
-  CurrentLadderStep = WinStreak = HeldStep = HeldWinStreak = 0;
-  WaitingWin = false;
-  ClaimedCheckpoints.clear();
+  std::vector<LadderOfFameCheckpointEntity> unclaimed = std::exchange(UnclaimedCheckpoints, {});
+  if (!ChangeRound(*this, currentStartDateMs)) {
+    Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
+             GameController::Instance()->UserEntity->Level >= data.UnlockLevel;
+    CurrentLadderStep = WinStreak = HeldStep = HeldWinStreak = 0;
+    WaitingWin = false;
+    ClaimedCheckpoints.clear();
+  }
+  UnclaimedCheckpoints = std::move(unclaimed);
+  PreviousCurrentStep = previous;
+  ladder->IsLadderGemDue = false;
   SaveManager::SaveRewardMechanicEntity();
 }
 
+/// None if the player's levels don't count for it.
+static RewardMechanicController* LadderInPlay(const LadderOfFameEntity& climb) {
+  RewardMechanicController* ladder = Ladder();
+  if (ladder && UtilsVesk::IsLadderActive()) LadderClimb::Now();
+  return climb.Active ? ladder : nullptr;
+}
+
 void LadderOfFameEntity::SetWin() {
-  const RewardMechanicController* ladder = Ladder();
-  if (!ladder || !Active) return;
+  RewardMechanicController* ladder = LadderInPlay(*this);
+  if (!ladder) return;
   std::int32_t top = 0;
   for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints)
     top = std::max(top, checkpoint.Step);
   CurrentLadderStep = std::max(CurrentLadderStep, HeldStep);
   WinStreak = std::max(WinStreak, HeldWinStreak);
   if (CurrentLadderStep >= top) return;
-  WaitingWin = true;
+  WaitingWin = ladder->IsLadderGemDue = true;
   CurrentLadderStep++;
   WinStreak++;
   SaveAndCheckNotification();
 }
 
 void LadderOfFameEntity::SetPreLose() {
-  const RewardMechanicController* ladder = Ladder();
-  if (!ladder || !Active) return;
+  RewardMechanicController* ladder = LadderInPlay(*this);
+  if (!ladder) return;
   // Who comes back to a board that he has left falls no further.
   GameplayStateEntity::StateEntity& board = GameController::Instance()->GameplayStateEntity->GameplayState;
   if (std::exchange(board.HasLadderFallen, true) && board.IsSet) return;
-  WaitingWin = false;
+  WaitingWin = ladder->IsLadderGemDue = false;
   std::int32_t last = 0;
   for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints) {
     if (checkpoint.Step > CurrentLadderStep) break;
@@ -113,14 +129,16 @@ void LadderOfFameEntity::SetPreLose() {
   SaveAndCheckNotification();
 }
 
-void LadderOfFameEntity::ClaimCheckpoint(std::int32_t step) {
+bool LadderOfFameEntity::ClaimCheckpoint(std::int32_t step) {
   auto waiting = std::ranges::find(UnclaimedCheckpoints, step, &CheckpointEntity::Step);
   if (waiting != UnclaimedCheckpoints.end()) {
     UnclaimedCheckpoints.erase(waiting);
     SaveManager::SaveRewardMechanicEntity();
-  } else if (Active) {
-    Claim(ClaimedCheckpoints, step);
+    return true;
   }
+  if (!Active || step > CurrentLadderStep || std::ranges::count(ClaimedCheckpoints, step)) return false;
+  Claim(ClaimedCheckpoints, step);
+  return true;
 }
 
 // Fevers.
@@ -147,12 +165,16 @@ void FeverEntity::StartNewClimb(std::int64_t currentStartDateMs, FeverType type)
   const Asset<FeverData>& data = type == FeverType::Balloon ? controller->FeverBalloonData : controller->FeverData;
   if (!data) return;
 
-  Active = GameController::CurrentTime() >= double(currentStartDateMs) && game->UserEntity->Level >= data->UnlockLevel;
-  WaitingWin = false;
-  CurrentStartDateMs = currentStartDateMs;
-  CollectedPoints = 0;
-  CurrentFeverStep = 1;
-  ClaimedCheckpoints.clear();
+  std::vector<std::int32_t> toBeShown = SavedFeverCheckPoints;
+  if (!ChangeRound(*this, currentStartDateMs)) {
+    Active =
+        GameController::CurrentTime() >= double(currentStartDateMs) && game->UserEntity->Level >= data->UnlockLevel;
+    WaitingWin = false;
+    CollectedPoints = 0;
+    CurrentFeverStep = 1;
+    ClaimedCheckpoints.clear();
+  }
+  SavedFeverCheckPoints = std::move(toBeShown);
   if (auto* doublePoints = game->TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2))
     doublePoints->Reset();
   SaveManager::SaveRewardMechanicEntity();

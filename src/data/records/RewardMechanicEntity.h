@@ -35,6 +35,7 @@ struct LadderOfFameEntity {
   std::vector<LadderOfFameCheckpointEntity> UnclaimedCheckpoints;
   std::int32_t HeldStep = 0;  ///< held aside while a level is played, like the next
   std::int32_t HeldWinStreak = 0;
+  std::vector<LadderOfFameEntity> LeftRounds;  ///< what was reached in them is in none but `UnclaimedCheckpoints`
 
   using Members =
       Fields<Field<&LadderOfFameEntity::Active, "a">, Field<&LadderOfFameEntity::CurrentStartDateMs, "csd">,
@@ -42,16 +43,19 @@ struct LadderOfFameEntity {
              Field<&LadderOfFameEntity::WaitingWin, "ww">, Field<&LadderOfFameEntity::WinStreak, "str">,
              Field<&LadderOfFameEntity::PreviousCurrentStep, "pcs">,
              Field<&LadderOfFameEntity::UnclaimedCheckpoints, "uc">, Field<&LadderOfFameEntity::HeldStep, "hs">,
-             Field<&LadderOfFameEntity::HeldWinStreak, "hws">>;
+             Field<&LadderOfFameEntity::HeldWinStreak, "hws">, Field<&LadderOfFameEntity::LeftRounds, "lr">>;
 
   void SetActive();
-  /// From the ground again. Rewards that were reached and not taken are kept. Nothing while the ladder sleeps.
+  /// From the ground again, or on from where the player left that round. Rewards that were reached and not taken are
+  /// kept. Nothing while the ladder sleeps.
   void StartNewClimb(std::int64_t currentStartDateMs);
+  // These two count for the round that runs now, also when it began during the level.
   void SetWin();
   /// With the first tap of a level, which may be lost: back to the last checkpoint. A win brings back what that has
   /// cost, also on a board that was left, and after a restart.
   void SetPreLose();
-  void ClaimCheckpoint(std::int32_t step);
+  /// False if there is nothing to claim.
+  bool ClaimCheckpoint(std::int32_t step);
 };
 
 /// A fever: points collected in levels lead from checkpoint to checkpoint.
@@ -63,16 +67,18 @@ struct FeverEntity {
   std::vector<std::int32_t> ClaimedCheckpoints;  ///< ascending
   std::int32_t CollectedPoints = 0;
   std::vector<std::int32_t> SavedFeverCheckPoints;
+  std::vector<FeverEntity> LeftRounds;
 
   using Members = Fields<Field<&FeverEntity::Active, "lfa">, Field<&FeverEntity::WaitingWin, "fww">,
                          Field<&FeverEntity::CurrentStartDateMs, "lfs">, Field<&FeverEntity::CurrentFeverStep, "lcs">,
                          Field<&FeverEntity::ClaimedCheckpoints, "lcc">, Field<&FeverEntity::CollectedPoints, "lcp">,
-                         Field<&FeverEntity::SavedFeverCheckPoints, "sfc">>;
+                         Field<&FeverEntity::SavedFeverCheckPoints, "sfc">, Field<&FeverEntity::LeftRounds, "flr">>;
 
   static FeverEntity FirstRun() { return {.CurrentFeverStep = 1}; }
 
   void SetActive(FeverType type);
   void SetInactive(FeverType type);
+  /// From the first step, or on from where the player left that round.
   void StartNewClimb(std::int64_t currentStartDateMs, FeverType type);
   void ClaimCheckpoint(std::int32_t step);
 };

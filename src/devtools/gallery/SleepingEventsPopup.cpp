@@ -26,14 +26,11 @@ void SleepingEventsPopup::SetUpSample() {
   }
   // Whatever day it is, their windows have just opened.
   const std::int64_t opened = std::int64_t(GameController::CurrentTime()) / 1000 - 60;
-  for (const Ref<FeverPanelOuter>& fever : Fevers) {
-    FeverClimb climb = FeverClimb::Now(fever->FeverType);
-    climb.StartMs = opened * 1000;
-    fever->Feed(climb);
-  }
+  RewardMechanicController& mechanics = *game.RewardMechanicController;
+  mechanics.FeverData->StartTimeStampUnixSeconds = mechanics.FeverBalloonData->StartTimeStampUnixSeconds = opened;
+  for (const Ref<FeverPanelOuter>& fever : Fevers) fever->Feed(FeverClimb::Now(fever->FeverType));
 
   *UtilsVesk::LadderSwitch = true;
-  RewardMechanicController& mechanics = *game.RewardMechanicController;
   mechanics.LadderOfFameData->IntervalSeconds = 0;
   Ladder->FindWindow();
 

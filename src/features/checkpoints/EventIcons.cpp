@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "app/GameController.h"
-
 namespace quillon {
 
 void ClimbIconOuter::OnCreated() {
@@ -11,18 +9,8 @@ void ClimbIconOuter::OnCreated() {
   Disable();
 }
 
-void ClimbIconOuter::FollowRounds(std::int64_t& startMs, const RecurringWindow& rounds, bool isAllowed) {
-  const double now = GameController::CurrentTime();
-  if (now > double(startMs + rounds.Duration)) {
-    if (IsRunning()) {
-      CheckClaims();
-      ending_.TimeOut = true;
-    }
-    startMs = rounds.StartAt(now, RecurringWindow::End::Inside);
-  }
-  StartClimbIfNew();
-  const bool runs = isAllowed && now >= double(startMs) && now <= double(startMs + rounds.Duration);
-  if (runs) JoinClimb();
+void ClimbIconOuter::FollowRounds(std::int64_t startMs, bool runs) {
+  if (IsRunning() && startMs > shown_.StartMs) ending_.TimeOut = true;
   Show({HasRewardsLeft()  ? Stage::RewardsLeft
         : runs            ? Stage::Running
         : ending_.TimeOut ? Stage::Ended

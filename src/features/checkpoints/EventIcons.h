@@ -3,7 +3,6 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "framework/utils/RecurringWindow.h"
 #include "home/icons/TokenIcon.h"
 
 // What the icons of the events have in common.
@@ -46,18 +45,13 @@ class ClimbIconOuter : public BaseHomeIconOuter,
   void OnCreated() override;
 
  protected:
-  /// In each frame, with the rounds from the one on that begins at `startMs`. That becomes the start of the round that
-  /// runs now or comes next.
-  void FollowRounds(std::int64_t& startMs, const RecurringWindow& rounds, bool isAllowed);
+  /// In each frame, with the round that the record is in, and whether the player takes part in it now.
+  void FollowRounds(std::int64_t startMs, bool runs);
   /// As when home is entered: an end that the player has seen goes.
   void ShowAnew();
   /// The player takes part, and sees how far he is.
   bool IsRunning() const { return shown_.What == Stage::Running; }
 
-  /// Puts the record into the present round, if that isn't where it is.
-  virtual void StartClimbIfNew() = 0;
-  /// The round runs, and what the player wins counts.
-  virtual void JoinClimb() = 0;
   /// Fills the icon in.
   virtual void ShowClimb() = 0;
   /// Finds out whether all is claimed.

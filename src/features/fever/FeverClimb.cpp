@@ -4,7 +4,9 @@
 #include "config/models/events/FeverData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/Amount.h"
+#include "data/records/EventRounds.h"
 #include "data/records/TimedBoosterEntity.h"
+#include "data/records/UserEntity.h"
 #include "features/checkpoints/Prize.h"
 #include "rewards/RewardMechanicController.h"
 
@@ -28,10 +30,27 @@ FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig
   if (!config) config = DesignedFever(type);
   const auto& records = GameController::Instance()->RewardMechanicEntity;
   FeverEntity& entity = (type == FeverType::Balloon ? records->FeverBalloon : records->Fever).value();
-  FeverClimb climb{type, config, {records, &entity}, config->StartTimeStampUnixSeconds * 1000};
-  const std::int64_t start = climb.Rounds().StartAt(GameController::CurrentTime(), RecurringWindow::End::Inside);
-  climb.StartMs = std::max(start, entity.CurrentStartDateMs);  // a clock that was set back brings no old round again
-  return climb;
+  const RecurringWindow rounds{config->StartTimeStampUnixSeconds * 1000, config->DurationSeconds * 1000,
+                               config->IntervalSeconds * 1000};
+  const double now = GameController::CurrentTime();
+  const std::int64_t start = RoundAt(now, rounds, RecurringWindow::End::Inside, entity);
+  if (start != entity.CurrentStartDateMs) {
+    entity.StartNewClimb(start, type);
+    RewardMechanicController& home = *GameController::Instance()->RewardMechanicController;
+    if (home.ActiveFever == type) home.SavedGameplayScore = 0;  // it was won in the round before
+  }
+  const bool hasBegun = now >= double(start) && GameController::Instance()->UserEntity->Level >= config->UnlockLevel;
+  if (!entity.Active && hasBegun) entity.SetActive(type);
+  return {type, config, {records, &entity}, start};
+}
+
+bool FeverClimb::IsRunning() const {
+  return Entity->Active && !IsOver() && GameController::CurrentTime() >= double(StartMs);
+}
+
+bool FeverClimb::IsOver() const {
+  return Entity->CurrentStartDateMs != StartMs ||
+         GameController::CurrentTime() > double(StartMs + Config->DurationSeconds * 1000);
 }
 
 std::optional<FeverClimb::Goal> FeverClimb::CurrentGoal() const {
@@ -66,9 +85,9 @@ static void NoteForToken(std::int32_t points) {
 }
 
 void FeverClimb::Collect(std::int32_t points) const {
-  const bool counts = Entity->Active && points > 0 && !Config->Checkpoints.empty();
-  NoteForToken(counts ? points : 0);
-  if (!counts) return;
+  Now(Type, Config);
+  if (!Entity->Active || points <= 0 || Config->Checkpoints.empty()) return;
+  NoteForToken(points);
   Entity->CollectedPoints = ChangedAmount(Entity->CollectedPoints, points);
   Entity->CurrentFeverStep = GoalAt(Entity->CollectedPoints).Checkpoint.Step;
   std::int64_t needed = 0;

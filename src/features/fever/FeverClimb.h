@@ -8,22 +8,24 @@
 #include "config/models/events/VeskFeverConfig.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "events/kinds/FeverType.h"
-#include "framework/utils/RecurringWindow.h"
 
 namespace quillon {
 
-/// A player's way up the steps of a fever, within one window.
+/// A player's way up the steps of a fever, within one round.
 struct FeverClimb {
   quillon::FeverType Type{};
   std::shared_ptr<const VeskFeverConfig> Config;
   std::shared_ptr<FeverEntity> Entity;
   std::int64_t StartMs = 0;
 
-  /// The player's record in the window that runs now, or comes next. Without a configuration, by the designers' data.
+  /// Puts the player's record into the round that runs now, or comes next; whoever reads or writes it begins here.
+  /// Without a configuration, by the designers' data.
   static FeverClimb Now(quillon::FeverType type, std::shared_ptr<const VeskFeverConfig> config = nullptr);
 
-  /// From this one on.
-  RecurringWindow Rounds() const { return {StartMs, Config->DurationSeconds * 1000, Config->IntervalSeconds * 1000}; }
+  /// And the player takes part.
+  bool IsRunning() const;
+  /// The record has gone on to another round, or is about to.
+  bool IsOver() const;
 
   /// How far it is to a checkpoint.
   struct Goal {
@@ -42,8 +44,8 @@ struct FeverClimb {
   /// And nothing waits to be shown.
   bool IsAllClaimed() const;
 
-  /// What a won level has brought, doubled if it was. Each checkpoint that is reached pays at once, and waits in the
-  /// record to be shown.
+  /// What a won level has brought, doubled if it was, for the round that runs now. Each checkpoint that is reached pays
+  /// at once, and waits in the record to be shown.
   void Collect(std::int32_t points) const;
 };
 

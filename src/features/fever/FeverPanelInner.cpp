@@ -46,12 +46,10 @@ void FeverPanelInner::Initialize(const FeverClimb& climb) {
   ending_ = {};
   if (!GetGoalAndProgress()) return;
 
-  // Only the win that reached them presents them; they are paid all the same.
-  if (!LastLevel().LevelWon()) earnedCheckpointList_.clear();
-  if (LastLevel().LevelWon() && LastLevel().SavedGameplayScore > 0) {
+  if (LastLevel().SavedGameplayScore > 0) {
     goal_ = climb_.GoalAt(std::int64_t(climb_.Entity->CollectedPoints) - LastLevel().SavedGameplayScore);
-  } else if (!earnedCheckpointList_.empty()) {
-    goal_ = {earnedCheckpointList_.front(), 0};
+  } else {
+    earnedCheckpointList_.clear();  // only the win that reached them presents them; they are paid all the same
   }
   goal_->Progress = std::min(goal_->Progress, goal_->Points());
 

@@ -44,7 +44,7 @@ class FeverPanelInner : public BaseHomeIconInner {
 
   void SetName() override { IconName = "Fever"; }
 
-  /// After a win the bar is shown as it was before that level.
+  /// The bar is shown as it was before a win whose points are still to fly in.
   void Initialize(const FeverClimb& climb);
 
   /// Once it was told of an end, its words stay.

@@ -28,27 +28,17 @@ bool FeverPanelOuter::IsAllowed() const {
   const GameController& game = *GameController::Instance();
   const RewardMechanicController& mechanics = *game.RewardMechanicController;
   return HasAnalyticsRecord() && AnalyticsEntity::FeverABAllows(FeverType) &&
-         (mechanics.ActiveFever == FeverType || mechanics.FeverFeatureActivatable) &&
-         game.UserEntity->Level >= climb_.Config->UnlockLevel;
+         (mechanics.ActiveFever == FeverType || mechanics.FeverFeatureActivatable);
 }
 
 void FeverPanelOuter::OnStep() {
-  if (!IsFed() || climb_.StartMs == 0 || Inner().IsPresenting()) return;
+  if (!IsFed() || Inner().IsPresenting()) return;
   // All fevers have the same place. One that is over leaves it to the next.
   const RewardMechanicController& mechanics = *GameController::Instance()->RewardMechanicController;
   if (ending_.TimeOut && mechanics.ActiveFever != FeverType) ShowAnew();
-  FollowRounds(climb_.StartMs, climb_.Rounds(), IsAllowed());
+  climb_ = FeverClimb::Now(FeverType, climb_.Config);
+  FollowRounds(climb_.StartMs, climb_.IsRunning() && IsAllowed());
   Inner().SetCountdown(SecondsLeft(climb_.StartMs, climb_.Config->DurationSeconds), ending_);
-}
-
-void FeverPanelOuter::StartClimbIfNew() {
-  if (climb_.StartMs <= climb_.Entity->CurrentStartDateMs) return;
-  climb_.Entity->StartNewClimb(climb_.StartMs, FeverType);
-  GameController::Instance()->RewardMechanicController->SavedGameplayScore = 0;  // it was won in the round before
-}
-
-void FeverPanelOuter::JoinClimb() {
-  if (!climb_.Entity->Active) climb_.Entity->SetActive(FeverType);
 }
 
 void FeverPanelOuter::ShowClimb() {
@@ -61,13 +51,16 @@ void FeverPanelOuter::CheckClaims() {
 }
 
 Task<> FeverPanelOuter::ShowWin() {
-  if (!IsRunning() || ending_) co_return;
-  InputBlock block(InputBlock::Prioritized);
-  Inner().Initialize(climb_);
-  co_await Inner().AnimateToken().Under(LifeToken());
-  block.Release();
-  if (!Inner().IsFeverRewardPopupShown(/*initialLoad=*/false))
-    Inner().FillProgressBar(FeverPanelInner::From::LastLevel);
+  if (IsRunning() && !ending_) {
+    InputBlock block(InputBlock::Prioritized);
+    Inner().Initialize(climb_);
+    co_await Inner().AnimateToken().Under(LifeToken());
+    block.Release();
+    if (!Inner().IsFeverRewardPopupShown(/*initialLoad=*/false))
+      Inner().FillProgressBar(FeverPanelInner::From::LastLevel);
+  }
+  RewardMechanicController& home = *GameController::Instance()->RewardMechanicController;
+  if (home.ActiveFever == FeverType) home.SavedGameplayScore = 0;
 }
 
 void FeverPanelOuter::OnEvent(MetaEvents::ContinueHomeIconInitSequence e) {

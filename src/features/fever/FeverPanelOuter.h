@@ -10,8 +10,7 @@ namespace quillon {
 
 class FeverPanelInner;
 
-/// Decides whether home shows a fever, and begins a new climb with each round. It sleeps until it is fed, which nothing
-/// in the game does:
+/// Decides whether home shows a fever. It sleeps until it is fed, which nothing in the game does:
 ///
 ///     panel.Feed(FeverClimb::Now(panel.FeverType));
 ///     panel.Climb().Collect(score), panel.ShowWin();   // after a level
@@ -33,8 +32,6 @@ class FeverPanelOuter : public ClimbIconOuter, public IEventReceiver<MetaEvents:
   FeverPanelInner& Inner() const;
   bool IsFed() const { return climb_.Config && climb_.Entity; }
   bool IsAllowed() const;
-  void StartClimbIfNew() override;
-  void JoinClimb() override;
   void ShowClimb() override;
   void CheckClaims() override;
 

@@ -92,8 +92,8 @@ void FeverPopup::Initialize(FeverClimb climb, Focus focus) {
 void FeverPopup::SetUpSample() {
   FeverClimb climb = FeverClimb::Now(FeverType);
   climb.StartMs = std::int64_t(GameController::CurrentTime());
-  climb.Entity = std::make_shared<FeverEntity>(
-      FeverEntity{.CurrentFeverStep = 3, .ClaimedCheckpoints = {1, 2}, .CollectedPoints = 48});
+  climb.Entity = std::make_shared<FeverEntity>(FeverEntity{
+      .CurrentStartDateMs = climb.StartMs, .CurrentFeverStep = 3, .ClaimedCheckpoints = {1, 2}, .CollectedPoints = 48});
   Initialize(std::move(climb), Focus::Player);
 }
 
@@ -143,10 +143,8 @@ void FeverPopup::FocusList(Focus focus) {
 
 void FeverPopup::OnStep() {
   if (!initialized_) return;
-  const std::int64_t duration = climb_.Config->DurationSeconds;
-  if (GameController::CurrentTime() > double(climb_.StartMs + duration * 1000))
-    return ClosePopupClick(/*checkMute=*/true);
-  CountdownText->SetContent(CountdownWords(SecondsLeft(climb_.StartMs, duration)));
+  if (climb_.IsOver()) return ClosePopupClick(/*checkMute=*/true);
+  CountdownText->SetContent(CountdownWords(SecondsLeft(climb_.StartMs, climb_.Config->DurationSeconds)));
 }
 
 void FeverPopup::ClickActionInfo() {

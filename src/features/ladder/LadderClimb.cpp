@@ -1,6 +1,9 @@
 #include "features/ladder/LadderClimb.h"
 
 #include "app/GameController.h"
+#include "config/UtilsVesk.h"
+#include "data/records/EventRounds.h"
+#include "data/records/UserEntity.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "features/checkpoints/Prize.h"
 #include "rewards/RewardMechanicController.h"
@@ -13,11 +16,13 @@ LadderClimb LadderClimb::Now() {
   const auto data = mechanics.LadderOfFameData.Shared();
   const double now = GameController::CurrentTime();
   const std::int64_t zone = Time::Device().ZoneMinutes(std::int64_t(now)) * std::int64_t(60);
-  LadderClimb climb{data,
-                    {game.RewardMechanicEntity, &game.RewardMechanicEntity->LadderOfFame},
-                    (data->StartTimeStampUnixSeconds - zone) * 1000};
-  climb.StartMs = climb.Rounds().StartAt(now, RecurringWindow::End::Inside);
-  return climb;
+  const RecurringWindow rounds{(data->StartTimeStampUnixSeconds - zone) * 1000, data->DurationSeconds * 1000,
+                               data->IntervalSeconds * 1000};
+  LadderOfFameEntity& entity = game.RewardMechanicEntity->LadderOfFame;
+  const std::int64_t start = RoundAt(now, rounds, RecurringWindow::End::Inside, entity);
+  if (start != entity.CurrentStartDateMs) entity.StartNewClimb(start);
+  if (!entity.Active && now >= double(start) && game.UserEntity->Level >= data->UnlockLevel) entity.SetActive();
+  return {data, {game.RewardMechanicEntity, &entity}, start};
 }
 
 bool LadderClimb::IsAllClaimed() const {
@@ -32,7 +37,14 @@ std::vector<std::int32_t> LadderClimb::ClaimableSteps() const {
   return steps;
 }
 
-bool LadderClimb::IsOver() const { return GameController::CurrentTime() > double(StartMs + Rounds().Duration); }
+bool LadderClimb::IsRunning() const {
+  return Entity->Active && !IsOver() && GameController::CurrentTime() >= double(StartMs);
+}
+
+bool LadderClimb::IsOver() const {
+  return Entity->CurrentStartDateMs != StartMs ||
+         GameController::CurrentTime() > double(StartMs + Data->DurationSeconds * 1000);
+}
 
 LadderClimb::Stretch LadderClimb::StretchOf(std::int32_t step) const {
   Stretch stretch;
@@ -43,10 +55,11 @@ LadderClimb::Stretch LadderClimb::StretchOf(std::int32_t step) const {
   return stretch;
 }
 
-void LadderClimb::Claim(const LadderOfFameCheckpoint& checkpoint) const {
-  Entity->ClaimCheckpoint(checkpoint.Step);
+bool LadderClimb::Claim(const LadderOfFameCheckpoint& checkpoint) const {
+  if (!Entity->ClaimCheckpoint(checkpoint.Step)) return false;
   GrantPrizes(PrizesOf(checkpoint), TriggerPrefix::LadderOfFame);
   QueuePrizes(PrizesOf(checkpoint));
+  return true;
 }
 
 }  // namespace quillon

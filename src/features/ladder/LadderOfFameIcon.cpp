@@ -23,10 +23,7 @@
 
 namespace quillon {
 
-static bool WasLevelJustWon() {
-  const RewardMechanicController& lastLevel = *GameController::Instance()->RewardMechanicController;
-  return lastLevel.LevelWon();
-}
+static bool& IsGemDue() { return GameController::Instance()->RewardMechanicController->IsLadderGemDue; }
 
 // The inner part.
 
@@ -34,8 +31,7 @@ void LadderOfFameIconInner::Initialize(const LadderClimb& climb) {
   climb_ = climb;
   ending_ = {};
   unclaimedRewards_ = false;
-  const bool isNews = climb_.Entity->WaitingWin && WasLevelJustWon();
-  SetRing(std::max(0, climb_.Entity->CurrentLadderStep - isNews));
+  SetRing(std::max(0, climb_.Entity->CurrentLadderStep - IsGemDue()));
 }
 
 void LadderOfFameIconInner::SetRing(std::int32_t step) {
@@ -93,27 +89,17 @@ void LadderOfFameIconOuter::FindWindow() {
   const GameController* game = GameController::Instance();
   if (!UtilsVesk::IsLadderActive() || !game || !game->UserEntity || !game->RewardMechanicEntity) return;
   climb_ = LadderClimb::Now();
-  const std::int64_t climbed = climb_.Entity->CurrentStartDateMs;
-  climb_.StartMs = std::max(climb_.StartMs, climbed);
-  // Nothing is left to see of a ladder that was climbed to its top before.
-  if (climb_.StartMs == climbed && climb_.IsAllClaimed()) climb_.StartMs = climb_.Rounds().StartOf(1);
+  isDone_ = climb_.IsAllClaimed();
   ShowAnew();
   OnStep();
 }
 
 void LadderOfFameIconOuter::OnStep() {
   if (!UtilsVesk::IsLadderActive() || !climb_.Data) return;
-  const UserEntity& user = *GameController::Instance()->UserEntity;
-  FollowRounds(climb_.StartMs, climb_.Rounds(), user.Level >= climb_.Data->UnlockLevel);
+  climb_ = LadderClimb::Now();
+  isDone_ = isDone_ && climb_.IsAllClaimed();
+  FollowRounds(climb_.StartMs, climb_.IsRunning() && !isDone_);
   Inner().SetCountdown(SecondsLeft(climb_.StartMs, climb_.Data->DurationSeconds), ending_);
-}
-
-void LadderOfFameIconOuter::StartClimbIfNew() {
-  if (climb_.StartMs > climb_.Entity->CurrentStartDateMs) climb_.Entity->StartNewClimb(climb_.StartMs);
-}
-
-void LadderOfFameIconOuter::JoinClimb() {
-  if (!climb_.Entity->Active) climb_.Entity->SetActive();
 }
 
 void LadderOfFameIconOuter::ShowClimb() {
@@ -126,8 +112,8 @@ void LadderOfFameIconOuter::CheckNotification() {
   std::size_t count = climb_.Entity->UnclaimedCheckpoints.size();
   if (count == 0 && IsRunning()) {
     const std::vector<std::int32_t> steps = climb_.ClaimableSteps();
-    // The step that was just won is the popup's to show.
-    const bool isNews = WasLevelJustWon() && steps == std::vector{climb_.Entity->CurrentLadderStep};
+    // Its gem is to land first.
+    const bool isNews = IsGemDue() && steps == std::vector{climb_.Entity->CurrentLadderStep};
     count = isNews ? 0 : steps.size();
   }
   Inner().SetClaimable(count > 0);
@@ -140,10 +126,14 @@ void LadderOfFameIconOuter::CheckClaims() {
 }
 
 Task<> LadderOfFameIconOuter::ShowWin() {
-  if (!IsRunning() || ending_ || !climb_.Entity->WaitingWin) co_return;
+  if (!IsRunning() || ending_ || !IsGemDue()) {
+    IsGemDue() = false;
+    co_return;
+  }
   InputBlock block;
   Inner().Initialize(climb_);
   co_await Inner().AnimateToken();
+  IsGemDue() = false;
   if (!IsObjectDestroyed()) Inner().FillProgressBar();
   block.Release();
 }

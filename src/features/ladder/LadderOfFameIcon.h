@@ -27,7 +27,7 @@ class LadderOfFameIconInner : public EventIconInner {
 
   void SetName() override { IconName = "LadderOfFame"; }
 
-  /// The step of a level that was just won is left for `FillProgressBar`.
+  /// The step whose gem is still to fly in is left for `FillProgressBar`.
   void Initialize(const LadderClimb& climb);
   /// It stands for the rewards of a climb that is over.
   void SetClaimText();
@@ -48,9 +48,8 @@ class LadderOfFameIconInner : public EventIconInner {
   bool claimable_ = false;
 };
 
-/// Decides whether home shows the ladder of fame, and begins a new climb with each round. Rewards that were left when a
-/// round ended come first; wins count for the next one meanwhile. It stays hidden while the ladder's switch is off, as
-/// it is in the game.
+/// Decides whether home shows the ladder of fame. Rewards that were left when a round ended come first; wins count for
+/// the next one meanwhile. It stays hidden while the ladder's switch is off, as it is in the game.
 class LadderOfFameIconOuter : public ClimbIconOuter,
                               public IEventReceiver<MetaEvents::MetaDataInitialized>,
                               public IEventReceiver<CommonEvents::TutorialCompleted> {
@@ -58,7 +57,7 @@ class LadderOfFameIconOuter : public ClimbIconOuter,
   Ref<quillon::NotificationBadge> NotificationBadge;
   using Members = Fields<BaseHomeIconOuter::Members, Field<&LadderOfFameIconOuter::NotificationBadge>>;
 
-  /// As when home is entered.
+  /// As when home is entered. A ladder that was climbed to its top is hidden until the next round.
   void FindWindow();
   /// The gem of the level that was just won flies in, and the ring follows.
   Task<> ShowWin();
@@ -74,13 +73,12 @@ class LadderOfFameIconOuter : public ClimbIconOuter,
   void OnEvent(CommonEvents::TutorialCompleted e) override;
 
   LadderOfFameIconInner& Inner() const { return dynamic_cast<LadderOfFameIconInner&>(*InnerParent); }
-  void StartClimbIfNew() override;
-  void JoinClimb() override;
   void ShowClimb() override;
   void CheckClaims() override;
   bool HasRewardsLeft() const override { return !climb_.Entity->UnclaimedCheckpoints.empty(); }
 
   LadderClimb climb_;
+  bool isDone_ = false;  ///< nothing is left to see of this round
 };
 
 }  // namespace quillon

@@ -48,8 +48,11 @@ void LadderOfFamePopup::Initialize(LadderClimb climb, Opening opening) {
 void LadderOfFamePopup::SetUpSample() {
   LadderClimb climb = LadderClimb::Now();
   climb.StartMs = std::int64_t(GameController::CurrentTime());
-  climb.Entity = std::make_shared<LadderOfFameEntity>(
-      LadderOfFameEntity{.Active = true, .CurrentLadderStep = 5, .ClaimedCheckpoints = {2}, .WaitingWin = true});
+  climb.Entity = std::make_shared<LadderOfFameEntity>(LadderOfFameEntity{.Active = true,
+                                                                         .CurrentStartDateMs = climb.StartMs,
+                                                                         .CurrentLadderStep = 5,
+                                                                         .ClaimedCheckpoints = {2},
+                                                                         .WaitingWin = true});
   Initialize(std::move(climb), {});
 }
 

@@ -99,7 +99,7 @@ Task<> LadderOfFameStep::Claim() {
   InputBlock block;
   DisableButtons();
   // Paid at the tap: whatever becomes of the screen, the reward is the player's, and only once.
-  claiming_.Climb.Claim(*checkpoint_);
+  if (!claiming_.Climb.Claim(*checkpoint_)) co_return;
   co_await Tweens::Scale(ClaimButton->Owner(), 0, 0.2f).Ease(Ease::InCubic);
   SetClaimed();
   if (IsChest()) {

@@ -68,8 +68,10 @@ struct OfferOnOrder {
   std::string Trigger;
   // Where the head of the chain was, and where it goes.
   std::int32_t Head = 0, NextHead = 0;
-  using Members = Fields<Field<&OfferOnOrder::Offer, "o">, Field<&OfferOnOrder::Trigger, "t">,
-                         Field<&OfferOnOrder::Head, "h">, Field<&OfferOnOrder::NextHead, "n">>;
+  std::int64_t RoundMs = 0;
+  using Members =
+      Fields<Field<&OfferOnOrder::Offer, "o">, Field<&OfferOnOrder::Trigger, "t">, Field<&OfferOnOrder::Head, "h">,
+             Field<&OfferOnOrder::NextHead, "n">, Field<&OfferOnOrder::RoundMs, "r">>;
 
   static std::string KeyOf(const std::string& productId) { return "endless_offer_" + productId; }
 };
@@ -77,8 +79,9 @@ struct OfferOnOrder {
 }  // namespace
 
 void EndlessOffers::NotePurchase(const std::string& productId, const List& offers, const std::string& trigger) {
-  const std::int32_t head = GameController::Instance()->ShopEntity->EndlessTreasureIndex;
-  const OfferOnOrder order{At(offers, 0), trigger, head, NextHead(offers)};
+  const ShopEntity& shop = *GameController::Instance()->ShopEntity;
+  const OfferOnOrder order{At(offers, 0), trigger, shop.EndlessTreasureIndex, NextHead(offers),
+                           shop.EndlessTreasureStartMs};
   Preferences& preferences = Run::Current().Preferences();
   preferences.SetString(OfferOnOrder::KeyOf(productId), ToJson(order));
   preferences.WriteNow();
@@ -95,8 +98,7 @@ void EndlessOffers::GrantPurchase(const std::string& productId) {
   if (!order) return LogManager::LogWarning("No offer of the endless treasure was ordered with ", productId);
   for (const Prize& prize : PrizesIn(order->Offer))
     Attempt(ScreenFailed, [&] { GrantPrizes({prize}, order->Trigger); });
-  ShopEntity& shop = *GameController::Instance()->ShopEntity;
-  if (shop.EndlessTreasureIndex == order->Head) shop.SetEndlessIndex(order->NextHead);
+  GameController::Instance()->ShopEntity->MoveEndlessHead(order->RoundMs, order->Head, order->NextHead);
 }
 
 }  // namespace quillon

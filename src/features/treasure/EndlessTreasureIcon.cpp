@@ -8,7 +8,6 @@
 #include "framework/utils/RecurringWindow.h"
 #include "popups/MetaPopupManager.h"
 #include "rewards/Countdown.h"
-#include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 
@@ -66,11 +65,10 @@ void EndlessTreasureIconOuter::CheckTime() {
   const double now = GameController::CurrentTime();
   const RecurringWindow windows{config_->StartUnix * 1000, config_->DurationSeconds * 1000,
                                 config_->IntervalSeconds * 1000};
-  const std::int64_t index = windows.IndexAt(now, RecurringWindow::End::Outside);
-  if (std::exchange(currentStartDate_, windows.StartOf(index)) != windows.StartOf(index)) {
-    currentEndDate_ = currentStartDate_ + windows.Duration;
-    vertical_ = index % 2 == 0;
-    RestartChainIfNew();
+  const std::int64_t start = GameController::Instance()->ShopEntity->EnterEndlessRound(windows);
+  if (std::exchange(currentStartDate_, start) != start) {
+    currentEndDate_ = start + windows.Duration;
+    vertical_ = windows.IndexAt(double(start), RecurringWindow::End::Outside) % 2 == 0;
     dynamic_cast<EndlessTreasureIconInner&>(*InnerParent).SetWindow(currentEndDate_, vertical_, Offers());
     IconSkeleton->Become(SkeletonDataList.at(vertical_ ? 0 : 1), vertical_ ? "OFFER_1_ICON" : "OFFER_2_ICON");
     IconSkeleton->Loop("animation");
@@ -78,16 +76,6 @@ void EndlessTreasureIconOuter::CheckTime() {
   const bool runs = now >= double(currentStartDate_) && now < double(currentEndDate_);
   const bool shows = runs && !lockedByLevel_ && !Offers().empty();
   if (shows == BaseHomeIconOuter::IsDisabled()) shows ? Enable() : Disable();
-}
-
-void EndlessTreasureIconOuter::RestartChainIfNew() const {
-  const GameController& game = *GameController::Instance();
-  RewardMechanicController& mechanics = *game.RewardMechanicController;
-  // A window that ran already when the last run ended keeps its place in the chain.
-  if (mechanics.LastAccountedEndlessStartTime >= double(currentStartDate_)) return;
-  if (game.LastKnownGameTimeAtStartupUtc >= currentStartDate_) return;
-  game.ShopEntity->SetEndlessIndex(0);
-  mechanics.SetAccountedEndlessStartTime(double(currentStartDate_));
 }
 
 bool EndlessTreasureIconOuter::CheckOfferValidity() {

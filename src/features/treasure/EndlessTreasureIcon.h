@@ -61,7 +61,6 @@ class EndlessTreasureIconOuter : public BaseHomeIconOuter {
   void OnEvent(MetaEvents::MetaPageEnabled) override;
   const EndlessOffers::List& Offers() const;
   void CheckTime();
-  void RestartChainIfNew() const;
 
   std::optional<VeskEndlessConfig> config_;
   std::int64_t currentStartDate_ = -1;

@@ -61,7 +61,7 @@ void EndlessTreasureOfferBase::DecrementIndex() { OfferView->SetDialogueRotation
 
 void EndlessTreasureOfferBase::ClickActionPurchase() {
   if (stage_ == Stage::Locked) return OfferView->ThrowWarning();
-  if (stage_ == Stage::WaitingContinue || stage_ == Stage::Taken) return;
+  if (stage_ == Stage::WaitingContinue || stage_ == Stage::Taken || uiController_->IsOver()) return;
   if (!EndlessOffers::IsFree(offerData_)) return Buy();
   uiController_->IncrementOfferIndex();
   Earn();
@@ -114,6 +114,7 @@ void EndlessTreasureOfferBase::OnEvent(CommonEvents::PurchaseFailDismissed) { ui
 // The chain.
 
 void EndlessTreasureUIBase::Initialize(std::int64_t endTimeMs, bool vertical, const EndlessOffers::List& offers) {
+  startTimeStamp_ = GameController::Instance()->ShopEntity->EndlessTreasureStartMs;
   endTimeStamp_ = endTimeMs;
   vertical_ = vertical;
   offerDataList_ = EndlessOffers::Obtainable(offers);
@@ -172,10 +173,14 @@ Task<> EndlessTreasureUIBase::OfferObtained() {
   block.Release();
 }
 
+bool EndlessTreasureUIBase::IsOver() const {
+  return GameController::CurrentTime() >= double(endTimeStamp_) ||
+         GameController::Instance()->ShopEntity->EndlessTreasureStartMs != startTimeStamp_;
+}
+
 void EndlessTreasureUIBase::OnStep() {
   if (endTimeStamp_ == 0) return;
-  if (GameController::CurrentTime() < double(endTimeStamp_)) return ShowTreasureCountdown(*Countdown, endTimeStamp_);
-  ClosePopupClick(/*checkMute=*/true);
+  IsOver() ? ClosePopupClick(/*checkMute=*/true) : ShowTreasureCountdown(*Countdown, endTimeStamp_);
 }
 
 void EndlessTreasureUIBase::ClosePopupClick(bool checkMute) {

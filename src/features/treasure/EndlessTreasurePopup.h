@@ -88,6 +88,8 @@ class EndlessTreasureUIBase : public BasePopup {
   // For its cards.
   const EndlessOffers::List& Offers() const { return offerDataList_; }
   void IncrementOfferIndex();
+  /// The chain belongs to another round by now.
+  bool IsOver() const;
   void AddEarnedOffer(const RewardOfferData& offer) { earnedOffers_.push_back(offer); }
   /// The head shows its tick and goes. Input is blocked until the new tail is there.
   Task<> OfferObtained();
@@ -101,6 +103,7 @@ class EndlessTreasureUIBase : public BasePopup {
   EndlessTreasureOfferBase& AddCard();
 
   std::deque<Ref<EndlessTreasureOfferBase>> offerObjects_;  ///< the head first
+  std::int64_t startTimeStamp_ = 0;
   std::int64_t endTimeStamp_ = 0;
   bool vertical_ = true;
   EndlessOffers::List offerDataList_;

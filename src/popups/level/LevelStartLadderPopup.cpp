@@ -7,6 +7,7 @@
 #include "data/assets/BoosterController.h"
 #include "data/assets/BoosterData.h"
 #include "engine/scene/Instantiate.h"
+#include "features/ladder/LadderClimb.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 
@@ -29,8 +30,8 @@ void LevelStartLadderDiamond::Initialize(bool isReached, std::int32_t step) {
 bool LevelStartLadderPopup::Initialize() {
   const GameController* game = GameController::Instance();
   if (!UtilsVesk::IsLadderActive() || !game || !game->RewardMechanicEntity) return ShowLadder(nullptr, nullptr);
-  return ShowLadder({game->RewardMechanicEntity, &game->RewardMechanicEntity->LadderOfFame},
-                    game->RewardMechanicController->LadderOfFameData.Shared());
+  const LadderClimb climb = LadderClimb::Now();
+  return ShowLadder(climb.Entity, climb.Data);
 }
 
 bool LevelStartLadderPopup::ShowLadder(std::shared_ptr<const LadderOfFameEntity> entity,

@@ -4,6 +4,7 @@
 
 #include "app/GameController.h"
 #include "data/records/Amount.h"
+#include "data/records/EventRounds.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsGeneral.h"
 
@@ -68,6 +69,30 @@ bool ShopEntity::IsOfferPurchasedForStartDate(SpecialOfferType type, std::int64_
 
 void ShopEntity::SetEndlessIndex(std::int32_t index) {
   if (std::exchange(EndlessTreasureIndex, index) != index) SaveManager::SaveShopEntity();
+}
+
+std::int64_t ShopEntity::EnterEndlessRound(const RecurringWindow& rounds) {
+  const GameController& game = *GameController::Instance();
+  EndlessTreasureRound round{EndlessTreasureStartMs, EndlessTreasureIndex,
+                             /*Active=*/EndlessTreasureIndex != 0, std::move(LeftEndlessTreasures)};
+  const std::int64_t start = RoundAt(GameController::CurrentTime(), rounds, RecurringWindow::End::Outside, round);
+  const bool isChanged = start != EndlessTreasureStartMs;
+  // Older versions didn't note the round, but only when they ran last.
+  const bool isOurs = EndlessTreasureStartMs == 0 && game.LastKnownGameTimeAtStartupUtc >= start;
+  if (isChanged && !isOurs && !ChangeRound(round, start)) round.Index = 0;
+  EndlessTreasureStartMs = start;
+  EndlessTreasureIndex = round.Index;
+  LeftEndlessTreasures = std::move(round.LeftRounds);
+  if (isChanged) SaveManager::SaveShopEntity();
+  return start;
+}
+
+void ShopEntity::MoveEndlessHead(std::int64_t startMs, std::int32_t from, std::int32_t to) {
+  if (startMs == EndlessTreasureStartMs && EndlessTreasureIndex == from) return SetEndlessIndex(to);
+  for (EndlessTreasureRound& left : LeftEndlessTreasures) {
+    if (left.CurrentStartDateMs == startMs && left.Index == from) left.Index = to;
+  }
+  SaveManager::SaveShopEntity();
 }
 
 void ShopEntity::SetSessionBoosterOfferEntity(std::int32_t id, std::int32_t tier, std::int64_t time) {

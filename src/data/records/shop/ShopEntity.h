@@ -10,6 +10,8 @@
 
 namespace quillon {
 
+struct RecurringWindow;
+
 /// What the player has bought and was offered. Whatever changes is saved.
 struct ShopEntity {
   struct PurchaseItemEntity {
@@ -49,8 +51,21 @@ struct ShopEntity {
                Field<&SessionBoosterOfferEntity::Time, "te">, Field<&SessionBoosterOfferEntity::Purchased, "p">>;
   };
 
+  /// How far the player is in the chain of one round of the endless treasure.
+  struct EndlessTreasureRound {
+    std::int64_t CurrentStartDateMs = 0;
+    std::int32_t Index = 0;
+    bool Active = false;  ///< something was taken; not saved, as only such rounds are
+    std::vector<EndlessTreasureRound> LeftRounds;
+
+    using Members =
+        Fields<Field<&EndlessTreasureRound::CurrentStartDateMs, "csd">, Field<&EndlessTreasureRound::Index, "ei">>;
+  };
+
   std::vector<PurchaseItemEntity> PurchasedItemEntities;
   std::int32_t EndlessTreasureIndex = 0;
+  std::int64_t EndlessTreasureStartMs = 0;  ///< of the round that the index belongs to; 0 in records of older versions
+  std::vector<EndlessTreasureRound> LeftEndlessTreasures;
   std::vector<SpecialOfferPurchaseEntity> SpecialOfferTimes;
   SessionBoosterOfferEntity SessionOffer;
   std::int64_t FirstPurchaseDate = 0;  ///< in milliseconds of the game's clock
@@ -59,7 +74,8 @@ struct ShopEntity {
   using Members =
       Fields<Field<&ShopEntity::PurchasedItemEntities, "pie">, Field<&ShopEntity::EndlessTreasureIndex, "ei">,
              Field<&ShopEntity::SpecialOfferTimes, "sot">, Field<&ShopEntity::SessionOffer, "so">,
-             Field<&ShopEntity::FirstPurchaseDate, "fpd">, Field<&ShopEntity::LastSeenLevelWinOfferLevel, "lwo">>;
+             Field<&ShopEntity::FirstPurchaseDate, "fpd">, Field<&ShopEntity::LastSeenLevelWinOfferLevel, "lwo">,
+             Field<&ShopEntity::EndlessTreasureStartMs, "es">, Field<&ShopEntity::LeftEndlessTreasures, "el">>;
 
   /// Nothing yet, saved at once.
   static std::shared_ptr<ShopEntity> FirstRun();
@@ -79,6 +95,10 @@ struct ShopEntity {
   void RemoveSpecialOfferTimeAtIndex(std::int32_t index);
   bool IsOfferPurchasedForStartDate(SpecialOfferType type, std::int64_t time) const;
   void SetEndlessIndex(std::int32_t index);
+  /// Puts the chain into the round that runs now, or comes next, and answers when that begins.
+  std::int64_t EnterEndlessRound(const RecurringWindow& rounds);
+  /// The head was bought. It moves on in the round in which it was ordered.
+  void MoveEndlessHead(std::int64_t startMs, std::int32_t from, std::int32_t to);
   void SetSessionBoosterOfferEntity(std::int32_t id, std::int32_t tier, std::int64_t time);
   void SessionBoosterOfferPurchased();
   void SetLevelWinOfferLevel(std::int32_t level);

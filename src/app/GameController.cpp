@@ -127,19 +127,16 @@ void GameController::RaiseTicks() {
 void GameController::DelayTimedBoosters(double milliseconds) {
   if (!TimedBoosterEntity) return;
   for (TimedBoosterEntity::TimedBoosterData& booster : TimedBoosterEntity->TimedBoosterList) {
-    if (booster.Active) booster.EndTimeStampMs += std::int64_t(milliseconds);
+    booster.Delay(std::int64_t(milliseconds));
   }
 }
 
 void GameController::CheckTimedBoosterUpdate() {
   if (UnlimitedCountdownPaused) return DelayTimedBoosters(Time::FixedDelta * 1000);
-  const double now = CurrentTime();
+  const std::int64_t now = std::int64_t(CurrentTime());
   bool hasChanged = false;
   for (TimedBoosterEntity::TimedBoosterData& booster : TimedBoosterEntity->TimedBoosterList) {
-    // One that was stopped by a clock that was ahead goes on when the clock is back.
-    const bool runs =
-        now <= double(booster.EndTimeStampMs) && (booster.Active || now >= double(booster.StartTimeStampMs));
-    hasChanged |= std::exchange(booster.Active, runs) != runs;
+    hasChanged |= booster.FollowClock(now);
   }
   if (hasChanged) SaveManager::SaveTimedBoosterEntity();
 }

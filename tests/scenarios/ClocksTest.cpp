@@ -3,11 +3,16 @@
 #include <cmath>
 #include <cstdlib>
 #include <map>
+#include <memory>
+#include <tuple>
+#include <utility>
+#include <vector>
 
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
 #include "competitions/firework/FireworkRainController.h"
 #include "config/VeskClient.h"
+#include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/events/VeskStreakConfig.h"
 #include "config/vesk/collect/TimeCorrectionService.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -288,27 +293,133 @@ TEST(Clocks, TheChallengeIsTodaysWithoutTheServers) {
   EXPECT_GT(asked(player), before) << "the network is back";
 }
 
-TEST(Clocks, AGoldPassThatWasPaidByAClockAheadServesTodayAndOnlyOnce) {
+// What was bought or given by a wrong clock.
+
+SeasonPassItemEntity& Season(const Player& player) { return *player.Game().ActiveSeason->SeasonPassItemEntity; }
+
+/// Two phases, with all that their rewards give.
+void PlayTheSeason(const Player& player) {
+  Season(player).Point = 7;
+  Season(player).ClaimedRegularPhases = {0, 1, 2};
+  if (Season(player).IsPaid) Season(player).ClaimedPaidPhases = {0, 1, 2};
+  SaveManager::SaveSeasonPassEntity();
+}
+
+class GoldPass : public testing::TestWithParam<std::tuple<double, bool>> {};
+
+TEST_P(GoldPass, ThatWasPaidByAWrongClockServesTheSeasonThatRunsAndNoOther) {
+  const auto& [days, hasPlayed] = GetParam();
   PlayerStart start = AtQuietHome(24);
-  start.Date = "2028-01-08T10:00:00Z";
+  start.Date = "2027-01-08T10:00:00Z";
   Player player(start);
-  const auto season = [&]() -> SeasonPassItemEntity& { return *player.Game().ActiveSeason->SeasonPassItemEntity; };
-  const auto claim = [&] {
-    season().Point = 7;
-    season().ClaimedRegularPhases = season().ClaimedPaidPhases = {0, 1, 2};
-    SaveManager::SaveSeasonPassEntity();
-  };
   Settle(player);
-  season().ArrangePayStatus(true);
-  for (const double turn : {-Year, Year, -Year}) {
-    claim();
-    player.Restart(turn);
+  if (hasPlayed) PlayTheSeason(player);
+  player.Restart(days * Player::Day);
+  Settle(player);
+  ASSERT_FALSE(Season(player).IsPaid);
+  Season(player).ArrangePayStatus(true);
+  PlayTheSeason(player);
+  for (int turn = 0; turn < 2; turn++) {  // there and back again
+    player.Restart(-days * Player::Day);
     Settle(player);
-    EXPECT_TRUE(season().IsPaid) << turn;
+    ASSERT_TRUE(player.Await([&] { return Season(player).IsInsideInterval() && Season(player).IsPaid; })) << turn;
+    EXPECT_EQ(Season(player).ClaimedPaidPhases, (std::vector{0, 1, 2})) << "nothing is given twice";
+    EXPECT_EQ(Season(player).Point, hasPlayed ? 7 : 0);
+    if (turn == 0) player.Restart(days * Player::Day), Settle(player);
   }
-  player.Restart(-56 * Player::Day);
+  PlayTheSeason(player);
+  player.Restart(28 * Player::Day);
   Settle(player);
-  EXPECT_FALSE(season().IsPaid);
+  EXPECT_FALSE(Season(player).IsPaid);
+}
+
+INSTANTIATE_TEST_SUITE_P(, GoldPass, testing::Combine(testing::Values(-30., -365., 365.), testing::Bool()));
+
+TEST(Clocks, AnUnusedGoldPassGoesOnToAnotherSeason) {
+  Player player(InTheMidstOfEverything());
+  Settle(player);
+  Season(player).ArrangePayStatus(true);
+  auto config = *VeskSeasonPassConfig::GetSeasonConfig();
+  config.SeasonPassItem.JsonData = std::make_shared<SeasonPassJsonData>(*config.SeasonPassItem.JsonData);
+  config.SeasonPassItem.ID = config.SeasonPassItem.JsonData->ID = 2;
+  player.SetRemote("ql_season_pass_config", ToJson(config));
+  player.Restart(Player::Minute);
+  Settle(player);
+  const auto next = player.Game().SeasonPassEntity->GetSeason(2);
+  ASSERT_TRUE(next);
+  EXPECT_TRUE(next->IsPaid);
+}
+
+/// In hours.
+double RestOfUnlimitedJoker(const Player& player) {
+  const auto& joker = *player.Game().TimedBoosterEntity->GetTimedBoosterEntity(PreBoosterType::Joker);
+  return joker.Active ? double(joker.EndTimeStampMs - Time::Device().UtcMilliseconds()) / 3'600'000 : 0;
+}
+
+struct WrongClocks {
+  const char* Name;
+  std::vector<double> DaysOff;  ///< one after the other, before the clock is right again
+  bool GetsMore = false;        ///< an hour by the last of them
+};
+
+void PrintTo(const WrongClocks& clocks, std::ostream* out) { *out << clocks.Name; }
+
+class BoughtTime : public testing::TestWithParam<WrongClocks> {};
+
+TEST_P(BoughtTime, OutlastsWrongClocks) {
+  const auto& [name, daysOff, getsMore] = GetParam();
+  Player player(AtQuietHome(24));
+  Settle(player);
+  const auto give = [&](int hours) {
+    player.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedJoker, hours * 3'600'000,
+                                                             "test");
+    player.Wait(1);
+  };
+  give(5);
+  double off = 0;
+  for (const double days : daysOff) {
+    player.Restart((days - std::exchange(off, days)) * Player::Day);
+    Settle(player);
+  }
+  if (getsMore) give(1);
+  player.Restart(-off * Player::Day);
+  Settle(player);
+  EXPECT_NEAR(RestOfUnlimitedJoker(player), getsMore ? 6 : 5, 0.2);
+}
+
+INSTANTIATE_TEST_SUITE_P(, BoughtTime,
+                         testing::Values(WrongClocks{"hours ahead, then years", {0.2, 4000}},
+                                         WrongClocks{"years ahead, then back", {4000, -3000}},
+                                         WrongClocks{"years back, then ahead", {-3000, 4000}},
+                                         WrongClocks{"more by a clock ahead", {4000}, true},
+                                         WrongClocks{"more by a clock that is behind", {-3000}, true},
+                                         WrongClocks{"more after two", {-3000, 4000}, true}));
+
+TEST(Clocks, OneThatIsSetBackGivesNoSecondGiftADay) {
+  PlayerStart start = AtQuietHome(24);
+  Player player(start);
+  Settle(player);
+  const auto claim = [&] {
+    player.Game().RewardMechanicEntity->DailyGift.ClaimTimeSecond =
+        std::int64_t(GameController::CurrentTimeLocal()) / 1000;
+    SaveManager::SaveRewardMechanicEntity();
+    player.Wait(1);
+  };
+  const auto isGiven = [&](double days) {
+    player.Restart(days * Player::Day);
+    Settle(player);
+    return player.CanTap("DailyGiftIcon/Inner");
+  };
+  claim();
+  EXPECT_FALSE(isGiven(-30));
+  EXPECT_FALSE(isGiven(30));
+  EXPECT_TRUE(isGiven(1));
+  EXPECT_TRUE(isGiven(4000)) << "the gift of this day is still due";
+  EXPECT_TRUE(isGiven(-4000));
+  EXPECT_TRUE(isGiven(4000));
+  claim();
+  EXPECT_FALSE(isGiven(-4000));
+  EXPECT_TRUE(isGiven(1)) << "the wrong clock doesn't lock it for years";
 }
 
 TEST(Clocks, TheSeasonOutlastsTheYear2038) {

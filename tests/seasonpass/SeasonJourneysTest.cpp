@@ -320,8 +320,9 @@ TEST(Season, ItsOfferEndsWithIt) {
   EXPECT_EQ(player.Screen(), "home");
   EXPECT_EQ(player.Popups(), Lines());
 
-  // The pause is quiet.
+  // The pause is quiet, once the next round is known.
   Settle(player);
+  player.Wait(10);
   Heard<CommonEvents::ReturnSave> saves;
   player.Wait(5);
   for (const auto& save : saves.Events) {

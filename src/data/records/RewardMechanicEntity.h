@@ -15,9 +15,11 @@ struct DailyGiftEntity {
   std::int64_t CurrentStartTimeSecond = 0;
   std::int64_t ClaimTimeSecond = 0;
   std::int32_t TotalProgress = 0;
+  std::int64_t SetBackTimeSecond = 0;  ///< when the clock was found to be before the last claim
 
-  using Members = Fields<Field<&DailyGiftEntity::CurrentStartTimeSecond, "cst">,
-                         Field<&DailyGiftEntity::ClaimTimeSecond, "ct">, Field<&DailyGiftEntity::TotalProgress, "tp">>;
+  using Members =
+      Fields<Field<&DailyGiftEntity::CurrentStartTimeSecond, "cst">, Field<&DailyGiftEntity::ClaimTimeSecond, "ct">,
+             Field<&DailyGiftEntity::TotalProgress, "tp">, Field<&DailyGiftEntity::SetBackTimeSecond, "sb">>;
 
   /// The next gift begins now.
   void ProgressReward();

@@ -11,10 +11,73 @@
 
 namespace quillon {
 
-void TimedBoosterEntity::TimedBoosterData::Reset() {
-  Active = false;
-  StartTimeStampMs = EndTimeStampMs = 0;
+// One booster, and a clock that may be set.
+
+constexpr std::int64_t MostClockSlip = UtilsDate::MostClockSlipSeconds * 1000;
+
+void TimedBoosterEntity::TimedBoosterData::Reset() { *this = {.Type = Type, .WaitingTimeMs = WaitingTimeMs}; }
+
+/// As it was seen last. What runs out before the player's eyes may leave a moment.
+std::int64_t TimedBoosterEntity::TimedBoosterData::Rest() const {
+  constexpr std::int64_t moment = 5'000;
+  const std::int64_t rest = EndTimeStampMs - StartTimeStampMs;
+  return rest > moment ? rest : 0;
 }
+
+void TimedBoosterEntity::TimedBoosterData::AddTime(std::int64_t now, std::int64_t milliseconds) {
+  // One that ran out while the game was closed is only stopped once home stands.
+  if (!Active || EndTimeStampMs < now) {
+    if (Rest() > 0) Leave(/*isRestElsewhere=*/false);
+    Active = true;
+    BeganMs = StartTimeStampMs = EndTimeStampMs = now;
+  }
+  EndTimeStampMs += milliseconds;
+}
+
+void TimedBoosterEntity::TimedBoosterData::Leave(bool isRestElsewhere) {
+  constexpr std::size_t most = 4;
+  LeftStretches.push_back({BeganMs, StartTimeStampMs, EndTimeStampMs, isRestElsewhere});
+  if (LeftStretches.size() > most) LeftStretches.erase(LeftStretches.begin());
+}
+
+/// The clock is back where it was. All time that was given meanwhile is added.
+bool TimedBoosterEntity::TimedBoosterData::TakeBack(std::int64_t now) {
+  const auto left = std::ranges::find_if(
+      LeftStretches, [now](const LeftStretch& one) { return one.BeganMs <= now && now <= one.EndMs; });
+  if (left == LeftStretches.end()) return false;
+  std::int64_t rest = Rest();
+  for (auto later = left + 1; later != LeftStretches.end(); ++later) {
+    if (!later->IsRestElsewhere) rest += later->EndMs - later->SeenMs;
+  }
+  EndTimeStampMs = (left->IsRestElsewhere ? now : left->EndMs) + rest;
+  BeganMs = left->BeganMs;
+  StartTimeStampMs = now;
+  Active = true;
+  LeftStretches.erase(left, LeftStretches.end());
+  return true;
+}
+
+bool TimedBoosterEntity::TimedBoosterData::FollowClock(std::int64_t now) {
+  const bool isInPlace = BeganMs <= now && now <= EndTimeStampMs;
+  bool hasMoved = !isInPlace && TakeBack(now);
+  if (!isInPlace && !hasMoved && BeganMs - now > MostClockSlip && Rest() > 0) {
+    Leave(/*isRestElsewhere=*/true);
+    EndTimeStampMs = now + Rest();
+    BeganMs = StartTimeStampMs = now;
+    hasMoved = Active = true;
+  }
+  const bool runs = now <= EndTimeStampMs && (Active || (now >= BeganMs && Rest() > 0));
+  if (runs) StartTimeStampMs = now;
+  return std::exchange(Active, runs) != runs || hasMoved;
+}
+
+void TimedBoosterEntity::TimedBoosterData::Delay(std::int64_t milliseconds) {
+  if (!Active) return;
+  if (milliseconds < -MostClockSlip) Leave(/*isRestElsewhere=*/true);
+  for (std::int64_t* moment : {&BeganMs, &StartTimeStampMs, &EndTimeStampMs}) *moment += milliseconds;
+}
+
+// All of them.
 
 std::shared_ptr<TimedBoosterEntity> TimedBoosterEntity::FirstRun() {
   auto boosters = std::make_shared<TimedBoosterEntity>();
@@ -64,13 +127,7 @@ void TimedBoosterEntity::AddTimeToBoosterEntity(TimedBoosterType type, std::int6
     ReportGain(type, milliseconds, trigger);
     row->WaitingTimeMs += milliseconds;
   } else {
-    // One that ran out while the game was closed is only stopped once home stands.
-    const std::int64_t now = UtilsDate::CurrentMillisecondUtc();
-    if (!row->Active || row->EndTimeStampMs < now) {
-      row->Active = true;
-      row->StartTimeStampMs = row->EndTimeStampMs = now;
-    }
-    row->EndTimeStampMs += milliseconds;
+    row->AddTime(UtilsDate::CurrentMillisecondUtc(), milliseconds);
     if (milliseconds > 0) SkipTutorials(type, game->TutorialEntity.get());
     ReportGain(type, milliseconds, trigger);
   }
@@ -94,7 +151,7 @@ bool TimedBoosterEntity::UpdateStartTimeStamps() {
   const std::int64_t now = UtilsDate::CurrentMillisecondUtc();
   bool runs = false;
   for (TimedBoosterData& row : TimedBoosterList) {
-    if (!row.Active || now >= row.EndTimeStampMs) continue;
+    if (!row.Active || now >= row.EndTimeStampMs || row.BeganMs - now > MostClockSlip) continue;
     row.StartTimeStampMs = now;
     runs = true;
   }

@@ -12,19 +12,42 @@ namespace quillon {
 /// The boosters that work for a time. Time that is given before the player may use a booster is kept for later.
 /// All times are in milliseconds, moments since 1970.
 struct TimedBoosterEntity {
+  /// Where the clock was when a booster ran, before somebody set it.
+  struct LeftStretch {
+    std::int64_t BeganMs = 0, SeenMs = 0, EndMs = 0;
+    bool IsRestElsewhere = false;  ///< what was left of it has gone along with the clock
+
+    using Members = Fields<Field<&LeftStretch::BeganMs, "b">, Field<&LeftStretch::SeenMs, "s">,
+                           Field<&LeftStretch::EndMs, "e">, Field<&LeftStretch::IsRestElsewhere, "r">>;
+  };
+
   struct TimedBoosterData {
     bool Active = false;
     std::int64_t StartTimeStampMs = 0;  ///< moves on while it runs
     std::int64_t EndTimeStampMs = 0;
     TimedBoosterType Type{};
     std::int64_t WaitingTimeMs = 0;  ///< given too early
+    std::int64_t BeganMs = 0;
+    std::vector<LeftStretch> LeftStretches;  ///< the last ones; they go on if the clock is back there
 
     using Members = Fields<Field<&TimedBoosterData::Active, "tba">, Field<&TimedBoosterData::StartTimeStampMs, "sms">,
                            Field<&TimedBoosterData::EndTimeStampMs, "ems">, Field<&TimedBoosterData::Type, "pbt">,
-                           Field<&TimedBoosterData::WaitingTimeMs, "wt">>;
+                           Field<&TimedBoosterData::WaitingTimeMs, "wt">, Field<&TimedBoosterData::BeganMs, "bg">,
+                           Field<&TimedBoosterData::LeftStretches, "ls">>;
 
     /// Stops it.
     void Reset();
+    /// Starts it, or lets it run longer.
+    void AddTime(std::int64_t now, std::int64_t milliseconds);
+    /// Lets it run out, or go on with a clock that was set. True if that is to be saved.
+    bool FollowClock(std::int64_t now);
+    /// It stands still while the clock goes on by so much, or is set back.
+    void Delay(std::int64_t milliseconds);
+
+   private:
+    std::int64_t Rest() const;
+    void Leave(bool isRestElsewhere);
+    bool TakeBack(std::int64_t now);
   };
 
   std::vector<TimedBoosterData> TimedBoosterList;

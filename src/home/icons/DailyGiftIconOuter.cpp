@@ -45,9 +45,14 @@ void DailyGiftIconOuter::OnStep() {
   const std::int64_t now = LocalSeconds();
   const bool clockWentBack =
       now < gift.ClaimTimeSecond && gift.ClaimTimeSecond - now <= UtilsDate::MostClockSlipSeconds;
-  if (!clockWentBack && gift.CurrentStartTimeSecond / day != now / day) BeginGiftDay(gift);
+  if (!clockWentBack && gift.CurrentStartTimeSecond / day != now / day) {
+    // Whichever clock was wrong, one gift a day is enough, and the next comes tomorrow.
+    if (now < gift.CurrentStartTimeSecond && now < gift.ClaimTimeSecond) gift.SetBackTimeSecond = now;
+    BeginGiftDay(gift);
+  }
 
-  const bool isWaiting = !clockWentBack && gift.ClaimTimeSecond / day != now / day;
+  const bool isWaiting =
+      !clockWentBack && gift.ClaimTimeSecond / day != now / day && gift.SetBackTimeSecond / day != now / day;
   if (isWaiting == IsDisabled()) isWaiting ? Enable() : Disable();
 }
 

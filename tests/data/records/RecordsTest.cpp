@@ -43,7 +43,7 @@ const Form forms[] = {
      ReadAndWrite<UserEntity>},
     {R"({"id":1,"li":5,"co":1250,"st":2,"lk":300,"cc":7,"lc":1700000000000.5})", ReadAndWrite<CurrencyEntity>},
     {R"({"pbe":[{"pbt":1,"pbq":2}],"gbe":[{"gbt":4,"gbq":9}],"ggb":true,"gpb":false})", ReadAndWrite<BoosterEntity>},
-    {R"({"tbl":[{"tba":true,"sms":1700000000001,"ems":1700000000002,"pbt":4,"wt":60000}]})",
+    {R"({"tbl":[{"tba":true,"sms":1700000000001,"ems":1700000000002,"pbt":4,"wt":60000,"bg":5,"ls":[{"b":1,"s":2,"e":3,"r":true}]}]})",
      ReadAndWrite<TimedBoosterEntity>},
     {R"({"ipb":[1],"igb":[4,2],"it":[8],"ic":[],"cts":[0,41],"rft":false,"sft":[{"HandlerId":9,"TutorialId":101}]})",
      ReadAndWrite<TutorialEntity>},
@@ -57,7 +57,7 @@ const Form forms[] = {
      ReadAndWrite<ShopEntity>},
     {R"({"lps":true,"iap":[{"pid":"coins_1","lop":"4,99 €"}],"ios":["no_ads"],"gtx":["t1","t2"]})",
      ReadAndWrite<IapPackageEntity>},
-    {R"({"dr":{"cst":1,"ct":2,"tp":3},"lfe":{"a":true,"csd":4,"cls":5,"cc":[5],"ww":true,"str":6,"pcs":7,"uc":[{"s":5,)"
+    {R"({"dr":{"cst":1,"ct":2,"tp":3,"sb":4},"lfe":{"a":true,"csd":4,"cls":5,"cc":[5],"ww":true,"str":6,"pcs":7,"uc":[{"s":5,)"
      R"("rt":1,"ci":2,"cr":[{"t":4,"q":8}],"gb":[{"t":2,"q":1}],"pb":[{"t":0,"q":3}],"tb":[{"t":3,"d":60}]}],)"
      R"("hs":8,"hws":2,"lr":[{"a":true,"csd":3,"cls":2,"cc":[2],"ww":false,"str":1,"pcs":0,"uc":[],"hs":1,"hws":0,)"
      R"("lr":[]}]},"fe":{"lfa":true,"fww":false,"lfs":9,"lcs":2,"lcc":[1],"lcp":40,"sfc":[2],"flr":[{"lfa":true,)"

@@ -146,15 +146,33 @@ void SeasonPassItemEntity::SendClaimFirebaseEvent(const ActiveSeason& activeSeas
 
 void SeasonPassItemEntity::ArrangePayStatus(bool isPaid) {
   IsPaid = isPaid;
-  if (isPaid) IsPaidAnimationWaiting = true;
+  if (isPaid) {
+    IsPaidAnimationWaiting = true;
+    PaidSeconds = UtilsDate::CurrentSecondUtc();
+  }
   SaveManager::SaveSeasonPassEntity();  // first: a screen that fails must not cost the pass
   EventBus<MetaEvents::ActiveSeasonStatusChange>::Raise({});
 }
 
+void SeasonPassItemEntity::SharePassOf(const Self& other) {
+  if (!other.IsPaid) return;
+  if (!IsPaid) {
+    IsPaid = IsPaidAnimationWaiting = true;
+    PaidSeconds = other.PaidSeconds;
+  }
+  if (ID != other.ID || PaidSeconds != other.PaidSeconds) return;
+  for (const std::int32_t phase : other.ClaimedPaidPhases) PerformClaim(phase, SeasonTrack::Paid);
+}
+
 // Its time.
 
-bool SeasonPassItemEntity::HasProgress() const {
-  return EarnedPoints() > 0 || !ClaimedRegularPhases.empty() || !ClaimedPaidPhases.empty();
+bool SeasonPassItemEntity::HasProgress() const { return EarnedPoints() > 0 || !ClaimedRegularPhases.empty(); }
+
+/// Of the round that runs, or else comes next.
+static std::int64_t ScheduledStart(const VeskSeasonPassConfig& config) {
+  const double clock = config.UseLocalTime ? GameController::CurrentTimeLocal() : GameController::CurrentTime();
+  const RecurringWindow rounds{config.StartSeconds, config.DurationSeconds, config.IntervalSeconds};
+  return rounds.StartAt(clock / 1000, RecurringWindow::End::Outside);
 }
 
 /// The clock or the schedule was moved, or is back where it was.
@@ -162,6 +180,7 @@ void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
   const GameController* game = GameController::Instance();
   SeasonPassEntity* seasons = game ? game->SeasonPassEntity.get() : nullptr;
   if (!seasons || seasons->GetSeason(ID).get() != this) return;  // it is done with
+  if (!Removed && StartSeconds != 0) seasons->MeetRound(StartSeconds);
   const std::int64_t now = UtilsDate::CurrentSecondUtc();
   if (!Removed && now < EndSeconds) IsFinished = false;
 
@@ -173,11 +192,11 @@ void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
   }
   const bool isFarAhead = HasProgress() && StartSeconds - now > UtilsDate::MostClockSlipSeconds;
   if (!other && !isFarAhead) return;
-  if (other && IsPaid && !HasProgress()) other->IsPaid = other->IsPaidAnimationWaiting = true;
   Self next = other.value_or(Self{.ID = ID, .IsOpenedBefore = IsOpenedBefore});
-  // Who has paid while the clock was ahead has a gold pass today too, but not in every round until then.
-  if (isFarAhead && IsPaid && !next.IsPaid && !std::exchange(IsPassLent, true))
-    next.IsPaid = next.IsPaidAnimationWaiting = next.IsPassLent = true;
+  next.SharePassOf(*this);
+  for (const Self& left : seasons->LeftRounds) {
+    if (next.IsPaid && next.PaidSeconds == left.PaidSeconds) next.SharePassOf(left);
+  }
   seasons->LeaveRound(*this);
   *this = std::move(next);
   SaveManager::SaveSeasonPassEntity();
@@ -185,12 +204,7 @@ void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
 
 bool SeasonPassItemEntity::SetAndCheckIfInterval() {
   const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-  std::int64_t start = StartSeconds;
-  if (config) {
-    const double clock = config->UseLocalTime ? GameController::CurrentTimeLocal() : GameController::CurrentTime();
-    const RecurringWindow rounds{config->StartSeconds, config->DurationSeconds, config->IntervalSeconds};
-    start = rounds.StartAt(clock / 1000, RecurringWindow::End::Outside);
-  }
+  const std::int64_t start = config ? ScheduledStart(*config) : StartSeconds;
   FollowClock(start);
   const SeasonPassJsonData* json = PhasesOfActiveSeason();
   if (json && CountUnclaimedRewards(json, WaitingPoints::Counted) > 0) return true;
@@ -209,21 +223,31 @@ bool SeasonPassItemEntity::IsInsideInterval() const {
 
 bool SeasonPassItemEntity::IsIdle() const { return !HasProgress() && !IsFinished && !Removed && !IsInsideInterval(); }
 
+/// This round is over, but the player had already met the one that runs now or comes next.
+bool SeasonPassItemEntity::WasClockBehind() const {
+  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
+  if (!config) return false;
+  const std::int64_t now = UtilsDate::CurrentSecondUtc(), scheduled = ScheduledStart(*config);
+  return std::ranges::any_of(GameController::Instance()->SeasonPassEntity->MetStarts, [&](std::int64_t start) {
+    const TimeWindow round{start, start + config->DurationSeconds};
+    return start > LastSeasonStartTime && (start == scheduled || round.Holds(double(now)));
+  });
+}
+
 bool SeasonPassItemEntity::ResetSeason() {
   const GameController* game = GameController::Instance();
   if (!game || CountUnclaimedRewards(PhasesOfActiveSeason(), WaitingPoints::Counted) > 0) return false;
   const auto dropped = game->SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
-  const bool isPassUnused = IsPaid && ClaimedPaidPhases.empty();
+  const bool isPassDue = IsPaid && (ClaimedPaidPhases.empty() || WasClockBehind());
+  Self next{.ID = ID};
+  if (isPassDue) next.SharePassOf(*this);
   const bool wasPaid = std::exchange(IsPaid, false);
-  IsFinished = Removed = IsPaidAnimationWaiting = IsPassLent = false;
+  IsFinished = Removed = IsPaidAnimationWaiting = false;
   Point = Phase = WaitingPoint = WaitingPopupPoint = WaitingTokenPoint = 0;
   ClaimedRegularPhases.clear();
   ClaimedPaidPhases.clear();
   SetAndCheckIfInterval();
-  if (isPassUnused) {
-    game->SeasonPassEntity->Seasons.push_back(
-        std::make_shared<Self>(Self{.ID = ID, .IsPaid = true, .IsPaidAnimationWaiting = true}));
-  }
+  if (isPassDue) game->SeasonPassEntity->Seasons.push_back(std::make_shared<Self>(std::move(next)));
   SaveManager::SaveSeasonPassEntity();
   if (wasPaid) EventBus<MetaEvents::SeasonFinished>::Raise({});
   return true;
@@ -240,13 +264,26 @@ std::shared_ptr<SeasonPassEntity> SeasonPassEntity::FirstRun() {
 std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::AddSeason(const SeasonPassJsonData& seasonPassJsonData,
                                                                   bool showEligible) {
   if (auto known = GetSeason(seasonPassJsonData.ID)) return known;
-  return Seasons.emplace_back(std::make_shared<SeasonPassItemEntity>(
-      SeasonPassItemEntity{.ID = seasonPassJsonData.ID, .ShowEligible = showEligible}));
+  auto added = std::make_shared<SeasonPassItemEntity>(
+      SeasonPassItemEntity{.ID = seasonPassJsonData.ID, .ShowEligible = showEligible});
+  for (const auto& season : Seasons) {
+    if (season && season->ClaimedPaidPhases.empty()) added->SharePassOf(*season);
+  }
+  return Seasons.emplace_back(std::move(added));
 }
 
 std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::GetSeason(std::int32_t id) const {
   const auto found = std::ranges::find_if(Seasons, [id](const auto& season) { return season && season->ID == id; });
   return found == Seasons.end() ? nullptr : *found;
+}
+
+void SeasonPassEntity::MeetRound(std::int64_t start) {
+  constexpr std::size_t most = 8;
+  if (!MetStarts.empty() && MetStarts.back() == start) return;
+  std::erase(MetStarts, start);
+  MetStarts.push_back(start);
+  if (MetStarts.size() > most) MetStarts.erase(MetStarts.begin());
+  SaveManager::SaveSeasonPassEntity();
 }
 
 void SeasonPassEntity::LeaveRound(SeasonPassItemEntity round) {

@@ -40,7 +40,8 @@ struct SeasonPassItemEntity {
   std::int64_t StartSeconds = 0;        ///< since 1970, like the next two
   std::int64_t EndSeconds = 0;
   std::int64_t LastSeasonStartTime = 0;  ///< the start, when it was last made the active season
-  bool IsPassLent = false;               ///< from a round that is still to come to the one of today; true in both
+  /// When the gold pass was paid. Rounds with the same moment share one pass, and what it has given.
+  std::int64_t PaidSeconds = 0;
 
   using Self = SeasonPassItemEntity;
   using Members =
@@ -49,7 +50,7 @@ struct SeasonPassItemEntity {
              CountField<&Self::WaitingTokenPoint>, Field<&Self::ClaimedRegularPhases>, Field<&Self::ClaimedPaidPhases>,
              Field<&Self::IsPaid>, Field<&Self::IsOpenedBefore>, Field<&Self::IsPaidAnimationWaiting>,
              Field<&Self::ShowEligible>, MomentField<&Self::StartSeconds>, MomentField<&Self::EndSeconds>,
-             MomentField<&Self::LastSeasonStartTime>, Field<&Self::IsPassLent>>;
+             MomentField<&Self::LastSeasonStartTime>, MomentField<&Self::PaidSeconds>>;
 
   // Points.
   /// Saves.
@@ -81,6 +82,8 @@ struct SeasonPassItemEntity {
 
   /// The gold pass is bought. Saves.
   void ArrangePayStatus(bool isPaid);
+  /// Who has paid with a wrong clock has his gold pass in the right round too, but each of its rewards only once.
+  void SharePassOf(const SeasonPassItemEntity& other);
 
   // Its time.
   /// Finds the round that runs or comes next, and says whether the player has anything to do in it. A round that has
@@ -90,14 +93,15 @@ struct SeasonPassItemEntity {
   /// No round runs, and nothing is left of the last one.
   bool IsIdle() const;
   /// Ends the round and drops all saved seasons; false, with nothing done, while rewards wait. A gold pass that has
-  /// given nothing yet goes on to the next round.
+  /// given nothing yet goes on to the next round, and so does one that was paid while the clock was behind.
   bool ResetSeason();
 
-  /// Points or claims, or both.
+  /// Points or claims, or both. What the gold pass has given may belong to another round.
   bool HasProgress() const;
 
  private:
   void FollowClock(std::int64_t scheduledStart);
+  bool WasClockBehind() const;
 };
 
 /// The seasons that the player has met.
@@ -106,13 +110,18 @@ struct SeasonPassEntity {
   std::vector<std::shared_ptr<SeasonPassItemEntity>> Seasons;
   /// The last rounds that were left, whether over or not. They come back if the clock does.
   std::vector<SeasonPassItemEntity> LeftRounds;
-  using Members = Fields<Field<&SeasonPassEntity::Seasons>, Field<&SeasonPassEntity::LeftRounds>>;
+  /// When the last rounds began that the player has met, the latest met last. If a later one was met before an earlier
+  /// one, the clock was wrong.
+  std::vector<std::int64_t> MetStarts;
+  using Members = Fields<Field<&SeasonPassEntity::Seasons>, Field<&SeasonPassEntity::LeftRounds>,
+                         Field<&SeasonPassEntity::MetStarts>>;
 
   static std::shared_ptr<SeasonPassEntity> FirstRun();
 
-  /// The one that is there already, or a new one. It doesn't save.
+  /// The one that is there already, or a new one, to which an unused gold pass goes on. It doesn't save.
   std::shared_ptr<SeasonPassItemEntity> AddSeason(const SeasonPassJsonData& seasonPassJsonData, bool showEligible);
   std::shared_ptr<SeasonPassItemEntity> GetSeason(std::int32_t id) const;
+  void MeetRound(std::int64_t start);
   void LeaveRound(SeasonPassItemEntity round);
   /// Empties the list, and returns it.
   std::vector<std::shared_ptr<SeasonPassItemEntity>> LeaveAll();

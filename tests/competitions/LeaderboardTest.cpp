@@ -357,6 +357,16 @@ TEST(Leaderboard, PinsTheOwnRowUntilItIsSeen) {
   EXPECT_TRUE(player.Sees(AccountOf(player).display_name));
 }
 
+TEST(Leaderboard, ItsFlagComesInWithTheFirstRank) {
+  Player player(RankedStart());
+  player.Idle();
+  player.Tap("Profile/Avatar");  // the ranks themselves would lie over the flag
+  player.Tap("Save");
+  const LeaderboardRank& flag = *World::Find<LeaderboardRank>();
+  ASSERT_TRUE(player.Await([&] { return flag.RankContainer->IsActive(); }));
+  EXPECT_EQ(flag.RankText->Content(), "20th");
+}
+
 /// Each answer takes so long that home asks again before the last one has come.
 TEST(Leaderboard, RefreshesThatOverlapLeaveTheFlagInPeace) {
   Player player(RankedStart());

@@ -42,6 +42,7 @@ Task<> LeaderboardRank::AnimateRank(std::shared_ptr<LeaderboardEntity> account, 
   const bool hasJoined = account->is_display_name_changed && !(isOpen && state == WeekState::NotEligible);
   if (isOpen ? hasJoined && (isOver || state == WeekState::Active) : isOver) {
     SetVisibility(Shown::Rank);
+    if (startRank_ == 0) SetRankText(startRank_ = rank);  // there is none to count from
     MoveFlag().OnCompleted([this, account, rank] { AnimateRankChange(*account, rank); }, this);
   } else if (hasJoined) {
     SetVisibility(Shown::Nothing);
@@ -70,7 +71,6 @@ Tween LeaderboardRank::MoveFlag() {
 void LeaderboardRank::AnimateRankChange(LeaderboardEntity& account, std::int32_t rank) {
   constexpr float animationDuration = 0.5f, delay = 0.2f;
   account.SetLastShownRank(rank);
-  if (startRank_ == 0) startRank_ = rank;  // there is none to count from
   SetRankText(startRank_);
   count_.Kill();
   swell_.Kill();

@@ -594,6 +594,15 @@ TEST_F(LevelEditor, WhatADesignerHasSavedOrTypedOutlivesHisSlips) {
                 ->GetTotalTileDataCount(),
             3);
 
+  // Nor does a phase go that is moved over.
+  designer.Tap("MoveStages");
+  const char* fields[] = {"LevelInput1", "StageInput1", "LevelInput2", "StageInput2"};
+  const char* numbers[] = {"1", "1", "8", "1"};
+  for (int i = 0; i < 4; i++) FillIn(designer, fields[i], numbers[i]);
+  designer.Tap("Content/Move");
+  designer.Idle();
+  EXPECT_EQ(Status(), "The phase is moved. The one that it has replaced is kept in levelbundle_1-old-2.json.");
+
   // Who has begun from it, means to replace it.
   Open("8", "1", "1");
   EXPECT_TRUE(Status().starts_with("A designer has saved a level 8 already")) << Status();
@@ -646,6 +655,8 @@ TEST_F(LevelEditor, StagesAreMovedAndSwapped) {
   EXPECT_EQ(Saved(1, 19).TotalItemCounts[0], 3);
   EXPECT_EQ(carry("Swap", {"20", "2", "51", "1"}), "The phases are swapped.");
   EXPECT_EQ(count(2, 0, 1), pile);
+
+  EXPECT_EQ(carry("Content/Move", {"1", "1", "9", "1"}), "The phase is moved.") << "the recipe can make level 9 again";
 
   // The second level of this swap gets more tiles than a level may have, when the first is saved already.
   LevelCreateData crowded = LevelCreateData::Instantiate(101, 2, std::vector{1, 11});

@@ -58,27 +58,31 @@ static LevelPointer FindDesign(std::int32_t level, const std::filesystem::path& 
   return isDesigned ? found : nullptr;
 }
 
-static std::filesystem::path FileOfLevel(std::int32_t level) {
-  return FileOfBundle(SaveManager::GetLevelBundleIndexes(level).Bundle, "");
+static std::filesystem::path FileOfLevel(std::int32_t level, const std::string& group) {
+  return FileOfBundle(SaveManager::GetLevelBundleIndexes(level).Bundle, group);
 }
 
 bool HasDesign(std::int32_t level) {
   try {
-    return FindDesign(level, FileOfLevel(level)) != nullptr;
+    return FindDesign(level, FileOfLevel(level, "")) != nullptr;
   } catch (const std::runtime_error&) {
     return false;  // loading and saving tell what is wrong with the file
   }
 }
 
-std::string KeepDesign(std::int32_t level, std::int64_t begunFrom) {
-  const std::filesystem::path file = FileOfLevel(level);
+std::string KeepDesign(std::int32_t level, const std::string& group, std::int64_t begunFrom) {
+  const std::filesystem::path file = FileOfLevel(level, group);
   const LevelPointer old = FindDesign(level, file);
   if (!old || (begunFrom != 0 && old->CreationTimeStamp == begunFrom)) return "";
-  std::filesystem::path copy;
-  for (int number = 1; copy.empty() || std::filesystem::exists(copy); number++)
-    copy = file.parent_path() / JoinText(file.stem().string(), "-old-", number, ".json");
-  std::filesystem::copy_file(file, copy);
-  return copy.filename().string();
+  const std::string text = ReadWholeFile(file).value_or("");
+  for (int number = 1;; number++) {
+    const std::string name = JoinText(file.stem().string(), "-old-", number, ".json");
+    const std::filesystem::path copy = file.parent_path() / name;
+    if (ReadWholeFile(copy) == text) return name;  // it was kept before a save that failed
+    if (std::filesystem::exists(copy)) continue;
+    if (!WriteWholeFile(copy, text)) throw std::runtime_error(name + " can't be written");
+    return name;
+  }
 }
 
 static void RequirePlayable(const LevelCreateData& level) {

@@ -18,6 +18,6 @@ std::shared_ptr<LevelCreateBundleData> ReadDesignedBundle(std::int32_t number, c
 bool HasDesign(std::int32_t level);
 /// Copies its bundle aside, unless the designer has begun from what is saved there: the two then have the same time
 /// stamp. Answers the copy's name; empty if nothing had to be kept.
-std::string KeepDesign(std::int32_t level, std::int64_t begunFrom);
+std::string KeepDesign(std::int32_t level, const std::string& group, std::int64_t begunFrom);
 
 }  // namespace quillon

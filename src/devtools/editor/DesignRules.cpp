@@ -55,6 +55,10 @@ LevelCreateData WithoutSpareLayers(LevelCreateData level) {
   return level;
 }
 
+std::string DescribeKept(const std::string& file) {
+  return file.empty() ? "" : JoinText(" The one that it has replaced is kept in ", file, ".");
+}
+
 std::string DescribePhase(const PhaseData& phase) {
   const BoardLayout places(phase);
   if (places.Count() == 0) return "No tile yet. Click a point, or load the saved level.";

@@ -30,6 +30,8 @@ std::map<const TileItemData*, std::string> KeysOnLoading(const LevelCreateData& 
 
 /// The editor offers more layers than most levels need. Those above the highest tile aren't saved.
 LevelCreateData WithoutSpareLayers(LevelCreateData level);
+/// What is said behind a save that has replaced a level of a designer's.
+std::string DescribeKept(const std::string& file);
 /// How many tiles it has, how many of them are free at the start, and whether they come out in threes.
 std::string DescribePhase(const PhaseData& phase);
 

@@ -167,7 +167,7 @@ TileList LevelCreatorScene::AllTiles() const {
 
 /// With the first things that `levels check` would find in it.
 static void TellOfSaving(const LevelCreateData& level, const std::string& keptIn) {
-  const std::string kept = keptIn.empty() ? "" : JoinText(" The one that it has replaced is kept in ", keptIn, ".");
+  const std::string kept = DescribeKept(keptIn);
   const std::vector<LevelProblem> flaws = FindLevelProblems(level);
   if (flaws.empty()) return StatusLine::Tell(JoinText("Level ", level.LevelData->Level, " is saved.", kept));
   constexpr std::size_t mostNamed = 3;
@@ -195,8 +195,9 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
   std::string keptIn;
   try {
     InputBlock block(InputBlock::Prioritized);
-    keptIn = KeepDesign(number, level->CreationTimeStamp);
+    keptIn = KeepDesign(number, "", level->CreationTimeStamp);
     co_await SaveManager::SaveCreatorData(saved, "");
+    level->CreationTimeStamp = saved->CreationTimeStamp;  // the next save replaces this one
     block.Release();
     if (IsObjectDestroyed()) co_return;
     SaveGroups();
@@ -205,10 +206,7 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
   }
 
   OpenDraft::Forget();
-  if (settings.PlayMode) {
-    level->CreationTimeStamp = saved->CreationTimeStamp;  // the next save replaces this one
-    OpenDraft::Keep({*level, groups_.ToKeys(*level)});
-  }
+  if (settings.PlayMode) OpenDraft::Keep({*level, groups_.ToKeys(*level)});
   gameView_->ShowStartControls();
   CloseLevel();
   TellOfSaving(*saved, keptIn);
@@ -541,9 +539,10 @@ void LevelCreatorScene::LoadGroups(const TileList& tiles) {
 // Keys and wheel.
 
 void LevelCreatorScene::OnStep() {
-  if (!Level() || PopupManager::IsAnyPopupActive() || DebugPanel::IsOpen() || !MorvelBase::IsInputActive()) return;
+  if (!Level() || !MorvelBase::IsInputActive()) return;
   // All that one stroke of the mouse does is undone together.
   if (Input::Touches().empty()) NoteChanges();
+  if (PopupManager::IsAnyPopupActive() || DebugPanel::IsOpen()) return;
   TellOfMissedClick();
   TurnLayerByWheel();
   if (!InputField::IsAnyFocused()) ReadKeys();

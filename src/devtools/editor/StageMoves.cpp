@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "data/persistence/DesignedLevels.h"
 #include "data/persistence/SaveManager.h"
 #include "devtools/editor/DesignRules.h"
 
@@ -75,27 +76,31 @@ static Task<SavedLevel> LoadTarget(StageAddress target) {
   co_return level;
 }
 
-Task<> MoveStage(StageAddress source, StageAddress target) {
+Task<std::string> MoveStage(StageAddress source, StageAddress target) {
   if (IsSameLevel(source, target)) co_return co_await SwapStages(source, target);
   CheckAddresses(source, target);
   const SavedLevel from = co_await SaveManager::LoadDebugGameplayData(source.Level, source.Group);
   const SavedLevel to = co_await LoadTarget(target);
-  if (target.Stage > to->GetTotalPhaseCount()) {
+  const bool isNew = target.Stage > to->GetTotalPhaseCount();
+  if (isNew) {
     to->LevelData->PhaseList.emplace_back();
     to->TotalItemCounts.resize(std::size_t(target.Stage));
   }
   // The source gives up its stage only here, since it isn't saved.
   Exchange(*from, source.Stage, *to, target.Stage);
   ExchangeSettings(*from, *to);
+  const std::string keptIn = isNew ? "" : KeepDesign(target.Level, target.Group, /*begunFrom=*/0);
   co_await SaveManager::SaveCreatorData(to, target.Group);
+  co_return keptIn;
 }
 
-Task<> SwapStages(StageAddress source, StageAddress target) {
+Task<std::string> SwapStages(StageAddress source, StageAddress target) {
   CheckAddresses(source, target);
   const SavedLevel from = co_await SaveManager::LoadDebugGameplayData(source.Level, source.Group);
   if (IsSameLevel(source, target)) {
     Exchange(*from, source.Stage, *from, target.Stage);
-    co_return co_await SaveManager::SaveCreatorData(from, source.Group);
+    co_await SaveManager::SaveCreatorData(from, source.Group);
+    co_return "";
   }
   const SavedLevel before = std::make_shared<LevelCreateData>(*from);
   const SavedLevel to = co_await LoadTarget(target);
@@ -105,7 +110,8 @@ Task<> SwapStages(StageAddress source, StageAddress target) {
 
   std::exception_ptr failure;
   try {
-    co_return co_await SaveManager::SaveCreatorData(to, target.Group);
+    co_await SaveManager::SaveCreatorData(to, target.Group);
+    co_return "";
   } catch (const std::exception&) {
     failure = std::current_exception();
   }

@@ -14,11 +14,12 @@ struct StageAddress {
 };
 
 // Both work on the bundle files alone, and throw what is wrong; the files are then as they were. Within one level, both
-// let the two stages change places.
+// let the two stages change places. Each answers in which file it has kept a designer's level that lost a stage; empty
+// if none did.
 
 /// Copies a stage over one of another level, or behind its last. That level takes on the settings of the first.
-Task<> MoveStage(StageAddress source, StageAddress target);
+Task<std::string> MoveStage(StageAddress source, StageAddress target);
 /// The two levels exchange a stage, and their settings.
-Task<> SwapStages(StageAddress source, StageAddress target);
+Task<std::string> SwapStages(StageAddress source, StageAddress target);
 
 }  // namespace quillon

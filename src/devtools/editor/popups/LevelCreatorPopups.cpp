@@ -54,15 +54,16 @@ void LevelDetailsPopup::SetUpSample() { Initialize(LevelCreateData::Instantiate(
 
 // Moving stages.
 
-Task<> LevelCreatorMovePopup::Carry(Task<> (*change)(StageAddress, StageAddress), std::string success) {
+Task<> LevelCreatorMovePopup::Carry(Task<std::string> (*change)(StageAddress, StageAddress), std::string success) {
   auto read = [](const InputField& level, const InputField& stage, const InputField& group) {
     return StageAddress{ReadTypedNumberOrZero({.Name = "level"}, level.Content()),
                         ReadTypedNumberOrZero({.Name = "phase"}, stage.Content()), group.Content()};
   };
   InputBlock block(InputBlock::Prioritized);
   try {
-    co_await change(read(*LevelInput1, *StageInput1, *GroupInput1), read(*LevelInput2, *StageInput2, *GroupInput2));
-    StatusLine::Tell(success);
+    const std::string keptIn =
+        co_await change(read(*LevelInput1, *StageInput1, *GroupInput1), read(*LevelInput2, *StageInput2, *GroupInput2));
+    StatusLine::Tell(success + DescribeKept(keptIn));
   } catch (const std::exception& error) {
     StatusLine::Warn(error.what());
   }

@@ -52,7 +52,7 @@ class LevelCreatorMovePopup : public BasePopup {
   using Actions = Methods<BasePopup::Actions, Method<&Self::ClickActionMoveSave>, Method<&Self::ClickActionSwapSave>>;
 
  private:
-  Task<> Carry(Task<> (*change)(StageAddress, StageAddress), std::string success);
+  Task<> Carry(Task<std::string> (*change)(StageAddress, StageAddress), std::string success);
 };
 
 /// Opens the level editor's popups.

@@ -369,6 +369,10 @@ TEST(SiblingGame, HasItsWords) {
   player.Tap("TileSets/Button");
   player.AwaitPopup("cosmetic_settings");
   EXPECT_TRUE(player.Sees("Classic") && player.Sees("Seaside") && player.Sees("Picnic") && player.Sees("Toy Box"));
+  player.ClosePopups();
+  TurnToShop(player);
+  player.Idle();
+  EXPECT_TRUE(player.Sees("Welcome Bundle") && player.Sees("Once only"));
 
   PopupManager::Instance()->Show<UpdateRequiredPopup>({}, /*isForceUpdate=*/false, "1");
   player.Wait(1);

@@ -83,6 +83,12 @@ TEST_F(ProgramsTest, WhatCannotStartSaysWhyInOneLine) {
   const Player first({.Data = folder / "data"});
   EXPECT_EQ(Shell("quillon --headless --data data"), 1);
   EXPECT_EQ(err, "quillon: the game is running already, with the data in data\n");
+
+  EXPECT_EQ(Shell("mkdir -p other/preferences.db; quillon --headless --data other"), 1) << "not a new game";
+  EXPECT_TRUE(
+      err.ends_with("\nquillon: Your game is still there, but its file can't be read. other/preferences.db: "
+                    "unable to open database file. Does it belong to another user?\n"))
+      << err;
 }
 
 TEST_F(ProgramsTest, AClosedTerminalEndsTheGameInOrder) {

@@ -65,6 +65,21 @@ class Goal {
   Clock::time_point start_ = Clock::now();
 };
 
+/// Whose records can't be read would see a new game, as if he had lost all he has.
+void RequireKnownPlayer(Run& run, Window* window = nullptr) {
+  const std::string& fault = run.Preferences().Fault();
+  if (fault.empty()) return;
+  const auto why = [&fault](const char* gap) {
+    return JoinText("Your game is still there, but its file can't be read.", gap, fault, ".", gap,
+                    "Does it belong to another user?");
+  };
+  if (window) {
+    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);  // nobody else looks after them now
+    window->ShowFailure(why("\n"));
+  }
+  throw std::runtime_error(why(" "));
+}
+
 /// Frames as fast as they can be computed, on a clock that only they move. Only the picture that is asked for is drawn.
 int PlayHeadless(const ProgramOptions& options) {
   HearSignals();
@@ -72,6 +87,7 @@ int PlayHeadless(const ProgramOptions& options) {
   const RunSurroundings surroundings = Surround(options);
   MakersServers servers(surroundings);
   Run run(surroundings);
+  RequireKnownPlayer(run);
   StartGame(servers, options.Scene);
   constexpr int usualFrames = 60, longestStart = 120 * 60;
   const int frames = options.Frames.value_or(options.UntilPlayable ? longestStart : usualFrames);
@@ -117,6 +133,7 @@ class WindowedGame {
     surroundings.ScreenSize = window_.Size();
     MakersServers servers(surroundings);
     Run run(surroundings);
+    RequireKnownPlayer(run, &window_);
     *SDKController::DisplayRefreshRate = window_.FramesASecond();
     StartGame(servers, options_.Scene);
     // Scenes come in at the end of a frame, so the first one has nothing to show yet.

@@ -477,9 +477,8 @@ Preferences::Preferences(std::filesystem::path file, Workers* workers) : workers
   } catch (const std::exception& error) {
     // This run doesn't know the player whom the file may hold, so it must never write over him.
     values_.clear();
-    isForgotten_ = true;
-    Log::Warning("Can't use the preferences in ", file.string(), " (", error.what(),
-                 "). This run will not be remembered.");
+    fault_ = JoinText(file.string(), ": ", error.what());
+    Log::Warning("The preferences can't be read, and this run will not be remembered. ", fault_);
   }
 }
 
@@ -539,7 +538,7 @@ void Preferences::EndFrame() {
 
 bool Preferences::WriteNow() {
   HandOver();
-  if (!store_) return !isForgotten_;
+  if (!store_) return fault_.empty();
   for (int tries = 3; tries > 0; --tries, HandOver()) {
     if (store_->WriteWaiting(Store::Until::OnDisk)) return true;
     if (!store_->WantsAll) break;

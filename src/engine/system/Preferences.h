@@ -46,6 +46,9 @@ class Preferences {
   /// The frame loop calls this behind everything else in a frame.
   void EndFrame();
 
+  /// Why the file can't be read, and so this run will not be remembered. Empty if all is well.
+  const std::string& Fault() const { return fault_; }
+
   /// How often the game asked for a flush.
   int FlushCount() const { return flushCount_; }
 
@@ -70,7 +73,7 @@ class Preferences {
   bool wantsWrite_ = false;
   int flushCount_ = 0;
   std::shared_ptr<Store> store_;  ///< none in memory
-  bool isForgotten_ = false;      ///< there is a file, but this run can't use it
+  std::string fault_;
   Workers* workers_ = nullptr;
 };
 

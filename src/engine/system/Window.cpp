@@ -384,6 +384,11 @@ void Window::SetTextInput(bool on) {
 
 void Window::Copy(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
+void Window::ShowFailure(const std::string& text) {
+  if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(window_), text.c_str(), nullptr) != 0)
+    Log::Warning("The desktop can't show a message: ", SDL_GetError());
+}
+
 void Window::OpenUrl(const std::string& url) {
   if (SDL_OpenURL(url.c_str()) != 0) Log::Warning("No program opens this kind of address: ", SDL_GetError());
 }

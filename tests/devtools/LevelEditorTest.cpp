@@ -345,6 +345,17 @@ TEST_F(LevelEditor, ATestPlayLeadsHomeAndBackAndFindsAllOfBoth) {
   }
 }
 
+TEST_F(LevelEditor, AHurriedWayBackWaitsForTheTestedBoard) {
+  Open("60", "1", "1");
+  for (int x : {2, 4, 6}) Click(x, 4);
+  const Lines drawn = Tiles();
+  designer.Tap("TopView/Save");
+  FillIn(designer, "Content/Faces", "1");
+  designer.Tap("SaveAndPlay");
+  for (int frame = 0; frame < 60; frame++) PressKey(designer, Key::Restart);
+  EXPECT_TRUE(designer.Await([&] { return designer.CanTap("TopView/Save") && Tiles() == drawn; }));
+}
+
 TEST_F(LevelEditor, ThereIsOneSelectionAndItIsSeen) {
   Open("60", "1", "3");
   for (int x : {2, 4, 6}) Click(x, 4);

@@ -58,7 +58,8 @@ static std::vector<std::int32_t> LayersOfPhases(const LevelCreateData& level) {
   return layers;
 }
 
-void LevelCreatorScene::ReturnFromTest() {
+Task<> LevelCreatorScene::ReturnFromTest() {
+  co_await Until([] { return MorvelBase::IsInputActive(); });
   if (IsTesting()) MorvelBase::Instance()->LoadScene(SceneName::LevelCreatorScene);
 }
 

@@ -49,8 +49,8 @@ class LevelCreatorScene : public GameSceneController,
   /// Then a new run would lose the designer's work.
   static bool HasOpenLevel();
   static bool IsTesting() { return *isTesting_; }
-  /// If a level is tested: back to it.
-  static void ReturnFromTest();
+  /// If a level is tested: back to it, as soon as its board is there.
+  static Task<> ReturnFromTest();
 
   /// Puts the phase into the middle of the grid. Only after that do the arrow keys move its tiles.
   void CenterTiles() { Center(); }

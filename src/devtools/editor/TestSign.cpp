@@ -10,7 +10,9 @@ namespace quillon {
 
 void TestSign::ClickActionReturn() { LevelCreatorScene::ReturnFromTest(); }
 
-void TestSign::OnStep() { Sign->SetActive(LevelCreatorScene::IsTesting() && MorvelBase::IsGameplay()); }
+void TestSign::OnStep() {
+  if (!LevelCreatorScene::IsTesting() || !MorvelBase::IsGameplay()) Sign->SetActive(false);
+}
 
 void TestSign::OnEvent(GameplayEvents::LevelInitialized) {
   if (!LevelCreatorScene::IsTesting()) return;
@@ -21,6 +23,7 @@ void TestSign::OnEvent(GameplayEvents::LevelInitialized) {
     words += "  ·  " + Localizer::GetLocalizedString("key_test_difficulty", faces);
   }
   Words->SetContent(words);
+  Sign->SetActive(true);
 }
 
 }  // namespace quillon

@@ -159,6 +159,7 @@ static void NoteTrigger(std::string_view warning, const std::string& transaction
 constexpr std::string_view EarlyNoteFailed = "IAPController early PurchaseTriggerStore.Put failed: ";
 
 void IAPController::OnEvent(ShopEvents::PurchasePackageClick e) {
+  if (!awaited_.empty()) return LogManager::Log("The store works on ", awaited_, ". It isn't asked for anything else.");
   iosRestorePurchaseActive_ = false;
   click_ = e;
   NoteTrigger(EarlyNoteFailed, "", e.RequestedPackageID, EntryPointTrigger());
@@ -170,6 +171,7 @@ void IAPController::BuyProductID(const std::string& productId) {
   if (IsBlank(productId)) return LogManager::Log("BuyProductID FAIL. Product ID empty.");
   EventBus<ShopEvents::TriggerLoadingPopup>::Raise({});
   LogManager::Log("Purchasing product asynchronous: '", productId, "'");
+  awaited_ = productId;
   TheStore().Purchase(productId);
 }
 
@@ -188,7 +190,10 @@ void IAPController::RestorePurchases() {
 
 // From the store to the goods.
 
-static void DismissLoading() { EventBus<ShopEvents::DismissLoadingPopup>::Raise({}); }
+/// The store may deliver an old order while the player waits for another.
+void IAPController::DismissLoading() const {
+  if (awaited_.empty()) EventBus<ShopEvents::DismissLoadingPopup>::Raise({});
+}
 
 /// Nothing of a purchase is stored before this, so a run that is killed meanwhile has neither goods nor number, and
 /// the store delivers again. False if the disk refuses a second try too.
@@ -198,10 +203,12 @@ static bool WriteRecords() {
 }
 
 PurchaseAnswer IAPController::OnPurchased(const Product* product) {
+  const bool isOld = product && iapPackageEntity_->IsTransactionGranted(product->TransactionId);
+  if (!product || (product->Id == awaited_ && !isOld)) awaited_.clear();
   PurchaseAnswer answer = PurchaseAnswer::Pending;
   auto process = [&] { answer = ProcessPurchasingResultInternal(product); };
   if (!Attempt("IAPController ProcessPurchasingResultInternal method returned an exception: ", process))
-    Attempt(ScreenFailed, DismissLoading);
+    Attempt(ScreenFailed, [this] { DismissLoading(); });
   return answer == PurchaseAnswer::Complete && WriteRecords() ? PurchaseAnswer::Complete : PurchaseAnswer::Pending;
 }
 
@@ -288,7 +295,7 @@ void IAPController::Announce(const ShopBasePackage& package, const ShopEvents::P
       EventBus<CommonEvents::SetPopupBackgroundOrderInLayer>::Raise({.Order = 1});
     EventBus<ShopEvents::PurchaseResult>::Raise(result);
   };
-  if (!Attempt(ScreenFailed, tellScreens)) Attempt(ScreenFailed, DismissLoading);
+  if (!Attempt(ScreenFailed, tellScreens)) Attempt(ScreenFailed, [this] { DismissLoading(); });
   // Its icon has done this, if there is one and it has heard.
   if (package.As<ShopPiggyBankPackage>()) PayOutPiggyBank();
 
@@ -301,6 +308,7 @@ void IAPController::Announce(const ShopBasePackage& package, const ShopEvents::P
 }
 
 void IAPController::OnPurchaseFailed(const Product* product, const StoreFailure& failure) {
+  awaited_.clear();
   const std::string id = product ? product->Id : click_ ? click_->RequestedPackageID : "";
   LogManager::Log("IAPController OnPurchaseFailed: ", id, " ", failure.Reason);
   if (failure.Reason == StoreFailure::DuplicateTransaction) {

@@ -77,6 +77,7 @@ class IAPController : public MorvelSubscriber,
   void TryProcessWaitingPurchase();
   PurchaseAnswer ProcessValidPurchase(const Product& product);
   PurchaseAnswer PurchaseSuccess(const std::string& productId, const std::string& transactionId);
+  void DismissLoading() const;
   void Announce(const ShopBasePackage& package, const ShopEvents::PurchaseResult& result) const;
 
   std::shared_ptr<IapPackageEntity> iapPackageEntity_ = std::make_shared<IapPackageEntity>();
@@ -86,6 +87,7 @@ class IAPController : public MorvelSubscriber,
   std::vector<ProductDefinition> initialProductDefinitions_;
 
   std::optional<ShopEvents::PurchasePackageClick> click_;  ///< the latest of this run
+  std::string awaited_;  ///< the product that the store was asked for; empty once it has answered
   std::string trigger_;
   std::optional<Product> waitingPurchase_;  ///< came before the records
   bool iosRestorePurchaseActive_ = false;   ///< what arrives now is owned already

@@ -450,6 +450,33 @@ TEST(StoreTest, OneThatIsAwayOrFailsSellsNothingAndBlocksNothing) {
   EXPECT_TRUE(player.Sees("$2.99")) << "the store's last price, while it is away again";
 }
 
+TEST(StoreTest, WhileItWorksNothingElseCanBeBought) {
+  Player player(Shopper());
+  AwaitStore(player);
+  Order(player, "com.quillon.game.coins_1");
+  player.AwaitPopup("purchase_success");
+  player.ClosePopups();
+  player.Tap("SeasonIcon/Inner");
+  player.Tap("Gold/Activate");
+  player.Tap("SeasonGoldPassOffer/Buy");
+  player.Wait(0.5);
+  TestStoreOfRun().RepeatLastOrder();
+  player.Wait(0.5);
+  TestStoreOfRun().AnswerSeconds = 3;
+  player.Tap("Sheet/Confirm");
+  player.Wait(0.5);
+  EXPECT_TRUE(player.IsOpen("loading"));
+  EXPECT_FALSE(player.CanTap("SeasonGoldPassOffer/Buy"));
+  EventBus<ShopEvents::PurchasePackageClick>::Raise(
+      {.RequestedPackageID = "com.quillon.game.coins_1"});  // by a second finger
+  player.Wait(0.5);
+  EXPECT_NE(player.Screen(), "outside");
+  EXPECT_TRUE(player.IsOpen("loading"));
+  EXPECT_TRUE(player.Await([&] { return GoodsOf(player).GoldPass; }));
+  player.Wait(0.5);
+  EXPECT_FALSE(player.IsOpen("loading"));
+}
+
 // A buyer to whom everything happens.
 
 constexpr const char* CoinPacks[] = {"com.quillon.game.coins_1", "com.quillon.game.coins_2", "com.quillon.game.coins_3",

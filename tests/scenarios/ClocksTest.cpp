@@ -262,6 +262,24 @@ TEST(Clocks, OneThatIsSetBackStopsNothing) {
   }
 }
 
+TEST(Clocks, OneThatIsSetIntoAnotherRoundChangesTheStreaksIcon) {
+  Player player(InTheMidstOfEverything());
+  Settle(player);
+  FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->AddPoints(3, FeatureHandler::AddWaiting::No);
+  player.Restart();
+  Settle(player);
+  const auto wins = [&] { return player.TextAt("StreakIcon/Inner/Wins"); };
+  ASSERT_EQ(wins(), "3");
+  const VeskStreakConfig rounds = *VeskClient::GetFeatureValue<VeskStreakConfig>("ql_streak_config");
+  const double period = double(rounds.DurationSeconds + rounds.IntervalSeconds);
+  for (const double turn : {4 * period, -4 * period, -4 * period, 4 * period}) {
+    player.TurnClock(turn);
+    player.Wait(3);
+    EXPECT_EQ(wins(), std::to_string(Feature(FeatureID::Streak).FeatureEntity->Points)) << turn;
+  }
+  EXPECT_EQ(wins(), "3");
+}
+
 TEST(Clocks, TheChallengeIsTodaysWithoutTheServers) {
   auto asked = [](Player& player) {
     return std::ranges::count_if(player.Servers().Asked(),

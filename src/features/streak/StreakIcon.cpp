@@ -27,11 +27,17 @@ static FeatureGenericPopupBase& StreakTemplate(const FeatureHandler& handler, Fe
 
 void StreakIconInner::Initialize(BaseHomeIconOuter& outer) {
   BaseHomeIconInner::Initialize(outer);
+  shownRound_ = handler_->FeatureRuntimeData.SavedStartSeconds();
   LookAtLevel();
   SetCountdown();
   CarriedHome().SavedLastShownStreakStep = CarriedHome().StreakPoints();
   SetProgressText(CarriedHome().StreakPoints());
   handler_->SetAllEarnedRewardsClaimed();
+}
+
+bool StreakIconInner::IsRoundChanged() const {
+  const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
+  return streak.SavedStartSeconds() != shownRound_ && streak.WaitingPoints == 0;
 }
 
 void StreakIconInner::CheckUnlock() {
@@ -102,7 +108,7 @@ void StreakIconOuter::OnEvent(CommonEvents::UpdateTickSecond) {
   if (!hadTurn_) return;
   if (!IsActive()) {
     if (!IsDisabled()) Disable();
-  } else if (IsDisabled()) {
+  } else if (IsDisabled() || Inner().IsRoundChanged()) {
     Enable();
     Inner().Initialize(*this);
   } else {

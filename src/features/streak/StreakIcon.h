@@ -21,6 +21,8 @@ class StreakIconInner : public EventIconInner, public IEventReceiver<MetaEvents:
   void SetHandler(std::shared_ptr<FeatureHandler> handler) { handler_ = std::move(handler); }
   /// Shows a round from here on. Chests that were earned before are taken as seen.
   void Initialize(BaseHomeIconOuter& outer);
+  /// A clock that is set may lead from one round straight into another.
+  bool IsRoundChanged() const;
   void CheckUnlock();
   void SetCountdown();
   void SetProgressText(std::int32_t winStreak) { ProgressText->SetContent(std::to_string(winStreak)); }
@@ -32,6 +34,7 @@ class StreakIconInner : public EventIconInner, public IEventReceiver<MetaEvents:
   void LookAtLevel();
 
   std::shared_ptr<FeatureHandler> handler_;
+  std::int64_t shownRound_ = 0;  ///< its start
   bool canOpenFeaturePopup_ = false;
 };
 

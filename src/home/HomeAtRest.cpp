@@ -11,13 +11,15 @@
 
 namespace quillon {
 
-bool IsHomeAtRest() { return IsAnyPageAtRest() && HomeTabs::IsMainPageInFront(); }
-
-bool IsAnyPageAtRest() {
+bool IsHomeAtRest() {
   const GameScreenType screen = *CombinedSceneController::CurrentScreen;
   const bool isMainScreen = screen == GameScreenType::Main || screen == GameScreenType::LevelWin;
+  return isMainScreen && HomeTabs::IsMainPageInFront() && IsAnyPageAtRest();
+}
+
+bool IsAnyPageAtRest() {
   const bool isCovered = PopupManager::IsAnyPopupActive() || PopupManager::IsTutorialActive() || OutsideWindow::Front();
-  return MorvelBase::IsMeta() && isMainScreen && !isCovered && *MetaScene::CurrentState == MetaState::Pending &&
+  return MorvelBase::IsMeta() && !isCovered && *MetaScene::CurrentState == MetaState::Pending &&
          MorvelBase::IsInputActive() && HomeTabs::ArePagesAtRest() &&
          !GameController::Instance()->RewardAnimationController->IsAnimating();
 }

@@ -64,6 +64,21 @@ INSTANTIATE_TEST_SUITE_P(Ways, CoinCounter,
                                          std::vector<std::string>{"ShopTab", "Settings/Button", "Player/Profile"},
                                          std::vector<std::string>{"VisitTab", "Settings/Button", "Player/Profile"}));
 
+TEST(CoinCounterOnTheEditScreen, GetsTheCoinsOfAPlayerInAHurry) {
+  Player player(AtQuietHome(22));
+  ComeHome(player);
+  player.Tap("Profile/Avatar");
+  player.AwaitPopup("change_name");
+  player.Tap("Save");
+  ASSERT_TRUE(player.Await([&] { return player.CanTap("EditIcon/Inner") && !player.IsBlocked(); }));
+  player.TapNow("EditIcon/Inner");
+  player.Wait(0.5);
+  ASSERT_EQ(player.Screen(), "edit");
+  ASSERT_TRUE(Rewards().IsWaitingAnimation());
+  player.Wait(5);
+  EXPECT_EQ(ShownCoins(), player.Coins());
+}
+
 TEST(CoinCounterInALevel, HasSeenTheCoinsOfADealThatWasBoughtThere) {
   PlayerStart start = Shopper();
   Player player(start);

@@ -134,7 +134,7 @@ class WindowedGame {
     MakersServers servers(surroundings);
     Run run(surroundings);
     RequireKnownPlayer(run, &window_);
-    *SDKController::DisplayRefreshRate = window_.FramesASecond();
+    FollowScreen();
     StartGame(servers, options_.Scene);
     // Scenes come in at the end of a frame, so the first one has nothing to show yet.
     run.Step(0);
@@ -147,6 +147,7 @@ class WindowedGame {
       std::this_thread::sleep_until(hasWaited ? last + std::chrono::milliseconds(8) : due);
       window_.Poll();
       if (window_.WantsToClose() || isToldToEnd || run.WantsToQuit()) break;
+      FollowScreen();
       if (window_.IsHidden()) {
         run.Pause();
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -167,6 +168,12 @@ class WindowedGame {
     }
     if (!options_.Shot.empty()) TakeShot();
     return run.WantsToRestart() && !window_.WantsToClose();
+  }
+
+  /// The player may move the window to another screen, with a beat of its own.
+  void FollowScreen() {
+    const int beat = window_.FramesASecond();
+    if (std::exchange(*SDKController::DisplayRefreshRate, beat) != beat) SDKController::SetTargetFrameRate();
   }
 
   void ShowFrame(Run& run, double seconds) {

@@ -87,6 +87,7 @@ Window::Window(const std::string& title, Vec2 size) {
   SDL_SetWindowMinimumSize(window_, 270, 480);
   SDL_StopTextInput();
   Resize();
+  ReadBeat();
   MeetDesktop();
 }
 
@@ -109,10 +110,10 @@ void Window::SetIcon(const PixelView& picture) {
   SDL_FreeSurface(icon);
 }
 
-int Window::FramesASecond() const {
+void Window::ReadBeat() {
   SDL_DisplayMode mode{};
   bool isKnown = SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window_)), &mode) == 0;
-  return isKnown && mode.refresh_rate >= 30 ? mode.refresh_rate : 60;
+  framesASecond_ = isKnown && mode.refresh_rate >= 30 ? mode.refresh_rate : 60;
 }
 
 void Window::Poll() {
@@ -262,6 +263,9 @@ void Window::OnWindowEvent(const SDL_Event& event) {
   switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       Resize();
+      break;
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+      ReadBeat();
       break;
     case SDL_WINDOWEVENT_EXPOSED:
       isDamaged_ = true;

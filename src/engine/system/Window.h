@@ -40,7 +40,8 @@ class Window {
   /// Minimised, on another workspace, or behind a locked screen: the game pauses.
   bool IsHidden() const { return isHidden_ || (wayland_ && wayland_->IsUnseen()); }
   Vec2 Size() const { return size_; }
-  int FramesASecond() const;
+  /// Of the screen that the window is on.
+  int FramesASecond() const { return framesASecond_; }
 
   /// Where to draw. It changes with the window's size.
   PixelTarget Target();
@@ -78,6 +79,7 @@ class Window {
   /// Events count in the desktop's points, the game in pixels from the bottom left.
   Vec2 MousePixel(int x, int y) const;
   void Resize();
+  void ReadBeat();
   void ReadSurface();
   void MakeTexture();
   void ShowTexture(std::span<const SDL_Rect> changed);
@@ -98,6 +100,7 @@ class Window {
   SDL_Texture* texture_ = nullptr;
   std::optional<WaylandView> wayland_;
   Vec2 size_;
+  int framesASecond_ = 60;
   DoubleClickGuard doubleClicks_;
   bool keepsBeat_ = false;
   Rect caret_;  ///< as the desktop knows it

@@ -6,9 +6,7 @@
 #include "app/program/ProgramOptions.h"
 #include "competitions/LeaderboardEntity.h"
 #include "competitions/firework/FireworkRainController.h"
-#include "config/UtilsVesk.h"
 #include "data/records/shop/SeasonPassEntity.h"
-#include "data/records/shop/ShopEntity.h"
 #include "devtools/gallery/SleepingEventsPopup.h"
 #include "engine/Run.h"
 #include "engine/draw/View.h"
@@ -16,12 +14,10 @@
 #include "engine/scene/Layouts.h"
 #include "engine/scene/World.h"
 #include "features/FeatureHandler.h"
+#include "features/SleepingEvents.h"
 #include "features/checkpoints/Prize.h"
 #include "features/checkpoints/RewardScreen.h"
 #include "features/fever/FeverPanelInner.h"
-#include "features/fever/FeverPanelOuter.h"
-#include "features/ladder/LadderOfFameIcon.h"
-#include "features/treasure/EndlessTreasureIcon.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsScreen.h"
@@ -30,8 +26,6 @@
 #include "gameplay/scene/GameplayScene.h"
 #include "outside/MakersServers.h"
 #include "playtest/Solver.h"
-#include "popups/QuietHome.h"
-#include "rewards/RewardMechanicController.h"
 #include "seasonpass/ActiveSeason.h"
 #include "shop/IAPController.h"
 #include "shop/catalogue/ShopPackages.h"
@@ -40,7 +34,6 @@
 namespace quillon {
 namespace {
 
-using Lines = std::vector<std::string>;
 using Steps = std::vector<std::int32_t>;
 
 // Rules.
@@ -78,80 +71,7 @@ TEST(LadderClimbTest, TheRingShowsTheWayToTheNextCheckpoint) {
     EXPECT_EQ(climb.StretchOf(step).PercentAt(step), percent) << step;
 }
 
-// At home. It is ten o'clock on the Monday on which the bubbles and the treasure open a window, and the ladder's has
-// 62 hours to go.
-
-class SleepingEvents : public testing::Test {
- protected:
-  SleepingEvents() : player(AtQuietHome(40)) { Settle(); }
-  void TearDown() override { EXPECT_EQ(player.Warnings(), Lines()); }
-
-  void Settle() {
-    player.Idle();
-    player.ClosePopups();
-  }
-  void Look(const std::string& name) {
-    player.Wait(0.8);
-    EXPECT_EQ(player.CutTexts(), Lines()) << name;
-  }
-  RewardMechanicController& LastLevel() { return *player.Game().RewardMechanicController; }
-  void ExpectCoins(std::int32_t coins) {
-    player.Idle();
-    player.Wait(2);
-    EXPECT_EQ(player.Coins(), coins);
-    std::string shown = player.TextAt("Coins/Counter/Amount");
-    std::erase(shown, ',');
-    EXPECT_EQ(shown, std::to_string(coins));
-  }
-
-  FeverPanelOuter& Fever() { return *World::FindAll<FeverPanelOuter>().at(0); }
-  void WakeFever() {
-    Fever().Feed(FeverClimb::Now(FeverType::Bubble));
-    player.Wait(0.1);
-  }
-  void WinFever(std::int32_t points) {
-    LastLevel().SetLevelWon(true);
-    Fever().Climb().Collect(points);
-    Fever().ShowWin();
-  }
-
-  LadderOfFameIconOuter& Ladder() { return *World::FindAll<LadderOfFameIconOuter>().at(0); }
-  LadderOfFameEntity& Climb() { return player.Game().RewardMechanicEntity->LadderOfFame; }
-  void WakeLadder() {
-    *UtilsVesk::LadderSwitch = true;
-    Ladder().FindWindow();
-  }
-  void WinLadder(int levels) {
-    LastLevel().SetLevelWon(true);
-    for (; levels > 0; levels--) {
-      Climb().SetPreLose();
-      Climb().SetWin();
-    }
-    Ladder().ShowWin();
-    player.Idle();
-  }
-
-  void WakeAll() {
-    WakeLadder();
-    WakeTreasure();
-    WakeFever();
-  }
-
-  EndlessTreasureIconOuter& Treasure() { return *World::FindAll<EndlessTreasureIconOuter>().at(0); }
-  void WakeTreasure() { Treasure().Feed(*Assets::Find<VeskEndlessConfig>("EndlessTreasureData")); }
-  std::int32_t Head() { return player.Game().ShopEntity->EndlessTreasureIndex; }
-  void TakeFreeOffers(int count) {
-    player.Tap("EndlessTreasureIcon/Inner");
-    for (; count > 0; count--) {
-      player.Tap("Slot1/EndlessOfferWide/Buy");
-      player.Idle();
-    }
-    player.ClosePopups();
-    player.Idle();
-  }
-
-  Player player;
-};
+// At home.
 
 TEST_F(SleepingEvents, TheGameLetsThemSleep) {
   player.EnterLevel();
@@ -458,7 +378,7 @@ TEST_F(SleepingEvents, AnIconThatComesBackIntoViewShowsTheRecord) {
   WakeAll();
   WinLadder(2);
   EXPECT_EQ(player.TextAt("LadderOfFameIcon/Inner/Time/Label"), "CLAIM");
-  EXPECT_TRUE(Ladder().NotificationBadge->Owner().IsActive());
+  EXPECT_TRUE(Ladder().NotificationBadge->Badge->IsActive());
   WinFever(18);
   player.Idle();
   player.Back();

@@ -64,9 +64,17 @@ void LadderOfFameEntity::SetActive() {
   SaveManager::SaveRewardMechanicEntity();
 }
 
+void LadderOfFameEntity::TakeBackFall() {
+  CurrentLadderStep = std::max(CurrentLadderStep, std::exchange(HeldStep, 0));
+  WinStreak = std::max(WinStreak, std::exchange(HeldWinStreak, 0));
+}
+
 void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
   RewardMechanicController* ladder = Ladder();
   if (!ladder || !UtilsVesk::IsLadderActive()) return;
+  // A level that ends in another round costs nothing here.
+  if (GameController::Instance()->GameplayStateEntity->GameplayState.HasLadderFallen) TakeBackFall();
+  HeldStep = HeldWinStreak = 0;
   const LadderOfFameData& data = *ladder->LadderOfFameData;
   // Rewards of a climb before the last must not come to lie above the step that is shown with them.
   const std::int32_t previous = std::max(CurrentLadderStep, UnclaimedCheckpoints.empty() ? 0 : PreviousCurrentStep);
@@ -80,7 +88,7 @@ void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
   if (!ChangeRound(*this, currentStartDateMs)) {
     Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
              GameController::Instance()->UserEntity->Level >= data.UnlockLevel;
-    CurrentLadderStep = WinStreak = HeldStep = HeldWinStreak = 0;
+    CurrentLadderStep = WinStreak = 0;
     WaitingWin = false;
     ClaimedCheckpoints.clear();
   }
@@ -93,18 +101,17 @@ void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
 /// None if the player's levels don't count for it.
 static RewardMechanicController* LadderInPlay(const LadderOfFameEntity& climb) {
   RewardMechanicController* ladder = Ladder();
-  if (ladder && UtilsVesk::IsLadderActive()) LadderClimb::Now();
+  if (ladder && UtilsVesk::IsLadderActive() && !LadderClimb::Now().IsRunning()) return nullptr;
   return climb.Active ? ladder : nullptr;
 }
 
 void LadderOfFameEntity::SetWin() {
+  if (Active) TakeBackFall();
   RewardMechanicController* ladder = LadderInPlay(*this);
   if (!ladder) return;
   std::int32_t top = 0;
   for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints)
     top = std::max(top, checkpoint.Step);
-  CurrentLadderStep = std::max(CurrentLadderStep, HeldStep);
-  WinStreak = std::max(WinStreak, HeldWinStreak);
   if (CurrentLadderStep >= top) return;
   WaitingWin = ladder->IsLadderGemDue = true;
   CurrentLadderStep++;

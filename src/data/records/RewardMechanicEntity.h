@@ -58,6 +58,9 @@ struct LadderOfFameEntity {
   void SetPreLose();
   /// False if there is nothing to claim.
   bool ClaimCheckpoint(std::int32_t step);
+
+ private:
+  void TakeBackFall();
 };
 
 /// A fever: points collected in levels lead from checkpoint to checkpoint.

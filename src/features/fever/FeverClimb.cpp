@@ -85,8 +85,7 @@ static void NoteForToken(std::int32_t points) {
 }
 
 void FeverClimb::Collect(std::int32_t points) const {
-  Now(Type, Config);
-  if (!Entity->Active || points <= 0 || Config->Checkpoints.empty()) return;
+  if (!Now(Type, Config).IsRunning() || points <= 0 || Config->Checkpoints.empty()) return;
   NoteForToken(points);
   Entity->CollectedPoints = ChangedAmount(Entity->CollectedPoints, points);
   Entity->CurrentFeverStep = GoalAt(Entity->CollectedPoints).Checkpoint.Step;

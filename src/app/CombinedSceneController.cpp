@@ -63,6 +63,7 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
   MorvelBase::HideMeta();
   SetCurrentScreen(screenType);
   co_await Seconds(0.6f);
+  if (IsObjectDestroyed()) co_return;  // a developer has gone to another scene
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelStart});
 
   // What waits for its turn at home stays there.
@@ -70,6 +71,7 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
   BringForward(GameplayScene, GameplayCamera.Get(), MetaCamera.Get());
   GameplayScene->Owner().SetActive(true);
   co_await ChangeBackground(true);
+  if (IsObjectDestroyed()) co_return;
   forgotten.Disarm();
   MorvelBase::SetPreventInputChanges(false);
   LogManager::Log("Play: Initialize gameplay.");
@@ -88,10 +90,12 @@ Task<> CombinedSceneController::SwitchToMeta(GameScreenType screenType) {
   BringForward(MetaScene, MetaCamera.Get(), GameplayCamera.Get());
   MetaScene->Owner().SetActive(true);
   co_await ChangeBackground(false);
+  if (IsObjectDestroyed()) co_return;
   EventBus<MetaEvents::SetMainSceneType>::Raise({.OldScreenType = oldScreen, .ScreenType = screenType});
   EventBus<GameplayEvents::ResetGameplay>::Raise({});
   GameplayScene->Owner().SetActive(false);
   co_await Seconds(0.3f);
+  if (IsObjectDestroyed()) co_return;
 
   if (GameController* game = GameController::Instance()) game->ResetConsecutiveAutoCounts();
   MorvelBase::MetaSceneSlideCallback(screenType);

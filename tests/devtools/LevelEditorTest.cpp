@@ -353,7 +353,14 @@ TEST_F(LevelEditor, AHurriedWayBackWaitsForTheTestedBoard) {
   FillIn(designer, "Content/Faces", "1");
   designer.Tap("SaveAndPlay");
   for (int frame = 0; frame < 60; frame++) PressKey(designer, Key::Restart);
-  EXPECT_TRUE(designer.Await([&] { return designer.CanTap("TopView/Save") && Tiles() == drawn; }));
+  const auto isBack = [&] { return designer.CanTap("TopView/Save") && Tiles() == drawn; };
+  EXPECT_TRUE(designer.Await(isBack));
+
+  Save("1", "SaveAndPlay");
+  designer.Tap("TopView/Back");
+  for (int frame = 0; frame < 300 && designer.Screen() != "editor"; frame++) PressKey(designer, Key::Restart);
+  EXPECT_TRUE(designer.Await(isBack)) << "also while the board makes way for home";
+  designer.Wait(2);
 }
 
 TEST_F(LevelEditor, ThereIsOneSelectionAndItIsSeen) {

@@ -20,6 +20,7 @@
 #include "data/records/shop/SeasonPassEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "engine/Run.h"
+#include "engine/core/Time.h"
 #include "engine/system/Preferences.h"
 #include "engine/system/Workers.h"
 #include "events/SDKEvents.h"
@@ -148,18 +149,22 @@ void SaveManager::SaveMap(const UtilsData::Records& records, bool skipDiskWrite)
 
   // The device's clock may stand still or be set back, and still a later save is a newer one.
   lastStamp_ = std::max(UtilsDate::CurrentMillisecondUtc(), lastStamp_ + 1);
-  jobs_.push_back({lastStamp_, skipDiskWrite, pack->get_future()});
+  jobs_.push_back({Time::Frame(), lastStamp_, skipDiskWrite, pack->get_future()});
   Run::Current().Workers().Run([pack] { (*pack)(); }, [](std::future<void>) {});
   if (storesAtOnce_) Store(Jobs::All);
 }
 
 void SaveManager::Store(Jobs which) {
-  std::deque<Job> left;
-  for (Job& job : std::exchange(jobs_, {})) {
-    if (which == Jobs::Ended && job.Texts.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
-      left.push_back(std::move(job));
-      continue;
-    }
+  auto end = jobs_.end();
+  if (which == Jobs::Ended) {
+    const auto open = std::ranges::find_if(
+        jobs_, [](const Job& job) { return job.Texts.wait_for(std::chrono::seconds(0)) != std::future_status::ready; });
+    // What was saved in one frame belongs together, like a reward and the note that it was claimed.
+    if (open != end) end = std::ranges::find(jobs_, open->Frame, &Job::Frame);
+  }
+  std::deque<Job> ended(std::move_iterator(jobs_.begin()), std::move_iterator(end));
+  jobs_.erase(jobs_.begin(), end);
+  for (Job& job : ended) {
     CommonEvents::ReturnSave result{.TimeToWrite = job.Stamp, .SkipDiskWrite = job.SkipDiskWrite};
     try {
       result.Tmp = std::make_shared<UtilsData::SavedTexts>(job.Texts.get());
@@ -171,8 +176,6 @@ void SaveManager::Store(Jobs which) {
     }
     EventBus<CommonEvents::ReturnSave>::Raise(result);
   }
-  std::ranges::move(jobs_, std::back_inserter(left));
-  jobs_ = std::move(left);
 }
 
 void SaveManager::OnEvent(CommonEvents::UpdateTickSecond) {

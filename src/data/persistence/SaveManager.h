@@ -152,6 +152,7 @@ class SaveManager : public MorvelSubscriber,
  private:
   /// Records that are being packed, or are packed and not yet stored.
   struct Job {
+    std::uint64_t Frame = 0;
     std::int64_t Stamp = 0;
     bool SkipDiskWrite = false;
     std::future<UtilsData::SavedTexts> Texts;

@@ -230,6 +230,17 @@ TEST_F(SaveManagerTest, TheServicesHearOfTheirRecord) {
   EXPECT_EQ(SavedKeys().back(), "AnalyticsEntity");
 }
 
+TEST_F(SaveManagerTest, WhatIsSavedInOneFrameIsStoredTogether) {
+  Controller->ShopEntity->PurchasedItemEntities.resize(50'000);  // takes a while to pack
+  Saved.Events.clear();
+  SaveManager::SaveShopEntity();
+  SaveManager::SaveBoosterEntity();
+  while (Saved.Events.size() < 2) {
+    EventBus<CommonEvents::UpdateTickSecond>::Raise({});
+    ASSERT_NE(Saved.Events.size(), 1u);
+  }
+}
+
 TEST_F(SaveManagerTest, AJobThatFailsStoresNoneOfItsRecords) {
   const std::shared_ptr<ShopEntity> missing;
   UtilsData::SaveObjectMap({{"Whole", Controller->ShopEntity}, {"Missing", missing}}, /*skipDiskWrite=*/false);

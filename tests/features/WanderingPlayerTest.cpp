@@ -14,6 +14,8 @@
 #include "features/SleepingEvents.h"
 #include "features/checkpoints/Prize.h"
 #include "features/checkpoints/RewardScreen.h"
+#include "gameplay/scene/GameplayScene.h"
+#include "playtest/Solver.h"
 #include "rewards/Countdown.h"
 
 // Somebody who wins, loses, claims and buys at random while his clocks and zones wander, and keeps books of his own.
@@ -125,6 +127,16 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
     Note(JoinText(isWon ? "wins" : "loses", isReal ? " a level" : " in a blink"));
     if (isReal) player.EnterLevel();
     BeginLevel();
+    if (isReal && dice_.Int(0, 2) == 0) {
+      const auto way = FindWayToWin(*GameplayScene::Instance());
+      for (int i = 0; i < 2; i++) player.Take(way.at(std::size_t(i)));
+      player.Wait(1);
+      Note("closes the game in the level");
+      player.Restart(dice_.Int(0, 100) * Player::Hour);
+      Settle();
+      Wake();
+      player.EnterLevel();
+    }
     if (isReal && dice_.Int(0, 1) == 0) Wander(/*mayRestart=*/false);
     if (isReal) player.Win();
     if (isReal) ASSERT_TRUE(player.Await([&] { return LastLevel().LevelWon(); }));
@@ -141,6 +153,7 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
     if (words == "Completed" || words == "FINISHED") return;
     player.Tap(icon);
     player.Wait(2);
+    if (dice_.Int(0, 3) == 0) Wander(/*mayRestart=*/false);
     if (!player.IsOpen("ladder_of_fame")) return Settle();
     const bool isLeftOver = !Climb().UnclaimedCheckpoints.empty();
     if (isLeftOver && dice_.Int(0, 1) == 0) {
@@ -175,6 +188,7 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
     if (!Has(WithTreasure) || !player.CanTap("EndlessTreasureIcon/Inner")) return;
     player.Tap("EndlessTreasureIcon/Inner");
     player.Wait(1);
+    if (dice_.Int(0, 3) == 0) Wander(/*mayRestart=*/false);
     const bool isSnake = player.IsOpen("endless_treasure_vodor");
     if (isSnake || player.IsOpen("endless_treasure_vertical")) {
       player.Tap(isSnake ? "Slot1/EndlessOfferSquare/Buy" : "Slot1/EndlessOfferWide/Buy");

@@ -120,11 +120,13 @@ void LadderOfFameEntity::SetWin() {
 }
 
 void LadderOfFameEntity::SetPreLose() {
-  RewardMechanicController* ladder = LadderInPlay(*this);
-  if (!ladder) return;
+  if (!Ladder()) return;
   // Who comes back to a board that he has left falls no further.
   GameplayStateEntity::StateEntity& board = GameController::Instance()->GameplayStateEntity->GameplayState;
   if (std::exchange(board.HasLadderFallen, true) && board.IsSet) return;
+  HeldStep = HeldWinStreak = 0;  // of a level that was lost
+  RewardMechanicController* ladder = LadderInPlay(*this);
+  if (!ladder) return;
   WaitingWin = ladder->IsLadderGemDue = false;
   std::int32_t last = 0;
   for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints) {

@@ -172,7 +172,7 @@ int PrintDepth(std::span<const std::string> files) {
       if (level->LevelData->Level < FirstDeepLevel) continue;
       const Trial trial(*level);
       depths.push_back(MeasureDepth(trial.Layout()));
-      depths.back().PercentEnding = trial.Watch(/*deals=*/40, /*seed=*/1).Ending;
+      depths.back().PercentEnding = trial.PercentEnding(/*deals=*/40, /*seed=*/1);
     }
   }
   std::fputs(SumUp(depths).c_str(), stdout);
@@ -191,7 +191,7 @@ int SolveBundle(const std::string& file, int level, int deals, std::uint64_t see
       auto won = [&](PlayStyle style) { return trial.PercentWonBy(style, deals, seed); };
       return JoinText("careless ", won(PlayStyle::Careless), "%, careful ", won(PlayStyle::Careful), "%, thinking ",
                       won(PlayStyle::Thinking), "%, searching ", won(PlayStyle::Searching), "%, idle ",
-                      trial.Watch(deals, seed).Idle, '%');
+                      trial.Ask(deals, seed).Idle, '%');
     });
   });
   for (std::size_t i = 0; i < count; i++) PrintLine(JoinText("level ", first + i + 1, ": ", lines[i]));

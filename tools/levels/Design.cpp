@@ -24,7 +24,7 @@ bool Skip(std::string_view& text, char letter) {
 }
 
 bool ReadPart(std::string_view text, Part& part) {
-  const std::size_t end = std::min(text.find_first_of(":^_~%@<"), text.size());
+  const std::size_t end = std::min(text.find_first_of(":^_~/%@<"), text.size());
   part.Shape = text.substr(0, end);
   text.remove_prefix(end);
   bool isRight = !part.Shape.empty();
@@ -33,6 +33,9 @@ bool ReadPart(std::string_view text, Part& part) {
   if (Skip(text, '_')) isRight &= TakeNumber(text, part.Skirt) && part.Skirt >= 0 && part.Skirt <= 20;
   if (Skip(text, '~')) isRight &= TakeNumber(text, part.LeanX) && Skip(text, ',') && TakeNumber(text, part.LeanY);
   isRight &= std::abs(part.LeanX) <= 1 && std::abs(part.LeanY) <= 1;
+  int ends = 0;
+  if (Skip(text, '/')) isRight &= TakeNumber(text, ends) && ends >= 1 && ends <= int(Ends::InTurns);
+  part.OnTop = Ends(ends);
   if (Skip(text, '%')) isRight &= TakeNumber(text, part.Fullness);
   if (Skip(text, '@')) isRight &= TakeNumber(text, part.X) && Skip(text, ',') && TakeNumber(text, part.Y);
   isRight &= std::abs(part.X) < BoardColumns && std::abs(part.Y) < BoardRows;
@@ -87,6 +90,7 @@ std::string WriteDesign(const Design& design) {
     if (part.Rise != 0) text += JoinText('^', part.Rise);
     if (part.Skirt != 0) text += JoinText('_', part.Skirt);
     if (part.LeanX != 0 || part.LeanY != 0) text += JoinText('~', part.LeanX, ',', part.LeanY);
+    if (part.OnTop != Ends::None) text += JoinText('/', int(part.OnTop));
     if (part.Fullness != 100) text += JoinText('%', part.Fullness);
     if (part.X != 0 || part.Y != 0) text += JoinText('@', part.X, ',', part.Y);
     if (part.IsMirrored) text += '<';

@@ -9,6 +9,9 @@
 
 namespace quillon {
 
+/// Which end of a column lies open.
+enum class Ends { None, Upper, Lower, InTurns };
+
 /// One shape of a level, written as "cat:2^1_1~0,1%60@-6,8<".
 struct Part {
   std::string Shape;
@@ -16,6 +19,7 @@ struct Part {
   int Rise = 0;              ///< ^1  further layers on top, each a little smaller
   int Skirt = 0;             ///< _1  further layers below, each a little larger
   int LeanX = 0, LeanY = 0;  ///< ~0,1  its layers are all alike, and each lies so many cells off the one above
+  Ends OnTop = Ends::None;   ///< /1  columns of half-overlapping tiles, each of which covers the next
   int Fullness = 100;        ///< %60  how much of what lies hidden in it is there
   int X = 0, Y = 0;          ///< @-6,8  cells from the middle of the board
   bool IsMirrored = false;   ///< <

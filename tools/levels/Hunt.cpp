@@ -29,7 +29,7 @@ struct Wish {
   int Wins = 80;                ///< percent of his deals
   int MostCarelessWins = 100;   ///< a level that is won as often without care is another level
   int FewestThinkingWins = 95;  ///< who digs for what he needs should nearly always be rewarded
-  int MostIdle = 40;            ///< percent of the deals
+  int MostIdle = 25;            ///< percent of the deals
 };
 
 Wish ForCareful(Wish wish) {
@@ -49,21 +49,24 @@ Wish WishFor(int level, Road road) {
             .MostTiles = 60 + level,
             .Player = PlayStyle::Careless,
             .Wins = 98 - level + rest,
-            .MostIdle = 45};
+            .MostIdle = 25};
   }
   if (level % 50 == 0) {
+    const bool isNumber = level % 100 == 0;  // digits have many ends, and each of them is free
     return {.Type = LevelData::LevelType::SuperHard,
-            .FewestTiles = 93,
+            .FewestTiles = isNumber ? 78 : 93,
             .MostTiles = 144,
             .Wins = 35,
-            .FewestThinkingWins = 88};
+            .FewestThinkingWins = 88,
+            .MostIdle = isNumber ? 25 : 10};
   }
-  if (level % 10 == 0) return {.Type = LevelData::LevelType::Hard, .FewestTiles = 81, .MostTiles = 126, .Wins = 50};
+  if (level % 10 == 0)
+    return {.Type = LevelData::LevelType::Hard, .FewestTiles = 81, .MostTiles = 126, .Wins = 50, .MostIdle = 15};
   constexpr std::array Steps = {0, 7, 1, -2, 3, -9, 5, 0, -3, 4};  // by the last digit
   const int climb = std::min(level, 400) / 30;
   Wish wish = ForCareful(
       {.FewestTiles = 54 + climb, .MostTiles = 84 + climb, .Wins = 92 - climb + Steps[std::size_t(level % 10)]});
-  if (level % 5 == 1) wish.MostIdle = 70;
+  if (level % 5 == 1) wish.MostIdle = 40;
   if (level % 10 == 1) wish.FewestTiles = 42, wish.MostTiles = 60;
   return wish;
 }
@@ -74,8 +77,8 @@ bool IsWorthDigging(const Depth& depth, Inventor::Kind kind) {
   const int mostFree = kind == Number ? 2 * MostFree : MostFree;  // digits end in many strokes
   if (depth.Free < FewestFree || depth.Free > mostFree || depth.PercentShaded < 25) return false;
   if (kind == Poster || kind == Number) return true;
-  const bool fillsTheBoard = depth.Width >= 5 && depth.Width <= NarrowWidth && depth.Height >= 7 && depth.Height <= 10;
-  return fillsTheBoard && depth.Layers >= 3 && depth.Layers <= 8;
+  const bool fillsTheBoard = depth.Width >= 5 && depth.Width <= NarrowWidth && depth.Height >= 5 && depth.Height <= 10;
+  return fillsTheBoard && depth.Layers >= 3 && depth.Layers <= 10;
 }
 
 struct Candidate {
@@ -96,7 +99,8 @@ class Hunter {
                                                                        : Inventor::Kind::Poster;
     Candidate best;
     for (int round = 0; best.Error > 2 + round / 5; round++) {
-      if (round == 200) throw std::runtime_error(JoinText("nothing was found for level ", level));
+      if (round >= 200 && best.Error < 1000) break;
+      if (round == 1000) throw std::runtime_error(JoinText("nothing was found for level ", level));
       const std::optional<Design> design = Invent(inventor, kind, {level, FewestFaces, wish.Type, {}}, wish);
       const bool isPatient = design && round % 8 != 7;
       if (!isPatient && kind != Inventor::Kind::Number) kind = inventor.AnotherKind(kind);
@@ -110,7 +114,7 @@ class Hunter {
       }
       const int thinking = trial.PercentWonBy(PlayStyle::Thinking, RoughDeals, TuningSeed);
       candidate.Error = std::max(candidate.Error, wish.FewestThinkingWins - thinking);
-      candidate.Error = std::max(candidate.Error, trial.Watch(FineDeals, TuningSeed).Idle - wish.MostIdle);
+      candidate.Error = std::max(candidate.Error, trial.Ask(FineDeals, TuningSeed).Idle - wish.MostIdle);
       if (candidate.Error < best.Error && CanBeWon(trial)) best = candidate;
     }
     return best;
@@ -128,8 +132,10 @@ class Hunter {
       const Depth depth = MeasureDepth(layout);
       if (!IsWorthDigging(depth, kind) || album_.HasLike(design.Level, depth)) continue;
       if (!Inventor::IsPicture(kind) && IsFrame(depth.Look) && album_.HasFrameNear(design.Level)) continue;
-      if (Trial(MakeLevel(design, shapes_)).Watch(RoughDeals, TuningSeed).Ending <= LongestEnding + i / 20)
-        return design;
+      // With so many faces it asks more than it will in the end.
+      const Trial trial(MakeLevel(design, shapes_));
+      if (trial.Ask(RoughDeals, TuningSeed).Idle > wish.MostIdle + i / 10) continue;
+      if (trial.PercentEnding(RoughDeals, TuningSeed) <= LongestEnding + i / 20) return design;
     }
     return {};
   }

@@ -12,12 +12,13 @@ namespace {
 using enum Inventor::Kind;
 
 /// Pictures and buildings alternate. Their number is a prime, so that each kind has its hard levels too.
-constexpr Inventor::Kind Turns[] = {Relief,     Terraces, Silhouette, Ring,       Silhouette, Quarters, Relief, Bridge,
-                                    Silhouette, Stairs,   Letter,     Ornament,   Silhouette, Terraces, Relief, Ring,
-                                    Silhouette, Quarters, Stairs,     Silhouette, Pyramid,    Relief,   Bridge};
+constexpr Inventor::Kind Turns[] = {Relief,     Terraces,   Silhouette, Colonnade, Silhouette, Quarters,
+                                    Relief,     Colonnade,  Silhouette, Stairs,    Letter,     Ornament,
+                                    Silhouette, Colonnade,  Relief,     Ring,      Silhouette, Quarters,
+                                    Colonnade,  Silhouette, Pyramid,    Relief,    Bridge};
 // What to try when another kind has found nothing: those that never run out of new levels.
 constexpr Inventor::Kind Pictures[] = {Relief, Relief, Silhouette, Silhouette, Silhouette, Letter};
-constexpr Inventor::Kind Buildings[] = {Terraces, Ring, Quarters, Bridge, Stairs, Ornament};
+constexpr Inventor::Kind Buildings[] = {Terraces, Ring, Quarters, Bridge, Stairs, Ornament, Colonnade, Colonnade};
 
 std::string Sized(std::string_view shape, int width, int height) { return JoinText(shape, '-', width, 'x', height); }
 
@@ -59,6 +60,7 @@ std::vector<Part> Inventor::Invent(Kind kind) {
       AddRelief();
       break;
     case Silhouette:
+      if (OneIn(3)) return {{.Shape = Draw(silhouettes_), .OnTop = AnyEnds()}};
       return {{.Shape = Draw(silhouettes_), .Layers = Between(1, 4), .Rise = Between(1, 4), .Fullness = AnyFullness()}};
     case Letter:
       AddLetter();
@@ -66,6 +68,7 @@ std::vector<Part> Inventor::Invent(Kind kind) {
     case Ornament:
       return {{.Shape = JoinText("ornament-", Between(0, 4999)), .Layers = Between(1, 2), .Rise = Between(2, 5)}};
     case Poster:
+      if (OneIn(4)) return {{.Shape = Draw(posters_), .OnTop = AnyEnds()}};
       return {{.Shape = Draw(posters_), .Layers = Between(1, 2), .Rise = Between(2, 5), .Fullness = AnyFullness()}};
     case Pyramid:
       AddPyramid();
@@ -85,6 +88,9 @@ std::vector<Part> Inventor::Invent(Kind kind) {
     case Stairs:
       AddStairs();
       break;
+    case Colonnade:
+      AddColumns();
+      break;
     case Number:
       AddNumber();
       break;
@@ -97,6 +103,7 @@ void Inventor::AddRelief() {
   const Shape shape = shapes_.Find(picture);
   const int skirt = Between(1, std::min({NarrowWidth - shape.Width(), 10 - shape.Height(), 3}));
   AddBorder(height_ - shape.Height() - skirt);
+  AddSides(width_ - shape.Width() - skirt);
   parts_.push_back({.Shape = picture,
                     .Layers = Between(1, 4),
                     .Skirt = skirt,
@@ -112,6 +119,7 @@ void Inventor::AddLetter() {
                     .Skirt = Between(0, 1),
                     .Fullness = AnyFullness()};
   AddBorder(height_ - 7 - letter.Skirt);
+  AddSides(width_ - 5 - letter.Skirt);
   parts_.push_back(letter);
 }
 
@@ -120,6 +128,12 @@ void Inventor::AddBorder(int rows) {
   if (rows < 2 || OneIn(3)) return;
   const int width = OneIn(2) ? Between(2, width_ - 1) : Between(1, 3);
   AddFour(Heap(width, 1), OneIn(2) ? 0 : width_ - width, height_ - 1);
+}
+
+/// Where it leaves so many columns, tiles may stand in line at both sides.
+void Inventor::AddSides(int columns) {
+  if (columns < 2 || OneIn(2)) return;
+  AddColumn(Between(4, 8), width_ - 1, 0, OneIn(2) ? 1 : -1);
 }
 
 void Inventor::AddPyramid() {
@@ -216,10 +230,34 @@ void Inventor::AddStairs() {
   AddPair(Heap(width, height), 0, 0);
 }
 
+void Inventor::AddColumns() {
+  if (OneIn(3)) {
+    const std::string_view shape = OneIn(2) ? "disc" : OneIn(2) ? "diamond" : "hoop";
+    parts_.push_back({.Shape = Sized(shape, width_ - Between(0, 2), Between(4, height_)), .OnTop = AnyEnds()});
+  } else if (OneIn(2)) {
+    const int steps = Between(4, 7), lean = OneIn(2) ? 1 : -1;
+    const int x = lean > 0 ? width_ - steps : width_ - 1, y = lean > 0 ? height_ - steps : height_ - 1;
+    AddFour(Stair(1, 1, steps, lean, lean), x, y);
+    AddPair(Heap(Between(1, 4), Between(2, 6)), 0, 0);
+    if (OneIn(2)) AddColumn(Between(3, 8), width_ - 1, 0, lean);
+  } else {
+    const int count = Between(5, width_), lean = OneIn(2) ? 1 : -1;
+    const bool takeTurns = OneIn(2);
+    for (int x = (count - 1) % 2; x < count; x += 2) {
+      AddColumn(Between(4, 10), x, 0, takeTurns && x % 4 < 2 ? -lean : lean);
+    }
+    if (OneIn(2)) AddFour(Heap(Between(1, count - 1), 1), 0, height_ - 1);
+  }
+}
+
+void Inventor::AddColumn(int tiles, int x, int y, int lean) {
+  AddPair(Stair(1, 1, tiles, 0, lean), x, y - tiles / 2 * lean);
+}
+
 /// Three digits stand in a row, four in a square.
 void Inventor::AddNumber() {
   const std::string digits = std::to_string(level_);
-  Part part{.Layers = Between(1, 5), .Rise = Between(2, 4), .Fullness = 10 * Between(2, 10)};
+  Part part{.Layers = Between(1, 5), .Rise = Between(2, 4), .Skirt = Between(0, 1), .Fullness = 10 * Between(2, 10)};
   for (int i = 0; i < std::ssize(digits); i++) {
     part.Shape = JoinText("digit-", digits[std::size_t(i)]);
     part.X = digits.size() < 4 ? 8 * i - 8 : i % 2 * 8 - 4;

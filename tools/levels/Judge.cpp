@@ -16,7 +16,8 @@ struct Judged {
   bool IsPicture = false;
   std::string Look;
   int Tiles = 0, Free = 0;
-  int Idle = 0, Careless = 0, Careful = 0, Thinking = 0;  ///< percent of the deals
+  Questions Asked;
+  int Careless = 0, Careful = 0, Thinking = 0;  ///< percent of the deals
 };
 
 Judged Judge(const Design& design, int deals, const Shapes& shapes) {
@@ -30,7 +31,7 @@ Judged Judge(const Design& design, int deals, const Shapes& shapes) {
           .Look = depth.Look,
           .Tiles = depth.Tiles,
           .Free = depth.Free,
-          .Idle = trial.Watch(deals, seed).Idle,
+          .Asked = trial.Ask(deals, seed),
           .Careless = trial.PercentWonBy(PlayStyle::Careless, deals, seed),
           .Careful = trial.PercentWonBy(PlayStyle::Careful, deals, seed),
           .Thinking = trial.PercentWonBy(PlayStyle::Thinking, deals, seed)};
@@ -59,18 +60,19 @@ int CountDoubles(std::span<const Judged> levels) {
 }
 
 std::string Line(const char* name, std::span<const Judged> levels) {
-  const int count = int(levels.size());
-  auto mean = [&](int Judged::* figure) {
-    int sum = 0;
-    for (const Judged& level : levels) sum += level.*figure;
-    return (sum + count / 2) / count;
+  const auto count = float(levels.size());
+  auto mean = [&](auto figure) {
+    float sum = 0;
+    for (const Judged& level : levels) sum += float(std::invoke(figure, level));
+    return double(sum / count);
   };
+  auto asked = [&](auto figure) { return mean([&](const Judged& one) { return std::invoke(figure, one.Asked); }); };
   char line[200];
-  std::snprintf(line, sizeof line, "%-11s %5d %5d %5d %5d%% %8d%% %7d%% %8d%% %8d%% %8d %8d\n", name,
-                mean(&Judged::Tiles), mean(&Judged::Free), count, mean(&Judged::Idle), mean(&Judged::Careless),
-                mean(&Judged::Careful), mean(&Judged::Thinking),
-                int(std::ranges::count_if(levels, &Judged::IsPicture)) * 100 / count, LongestWithoutPicture(levels),
-                CountDoubles(levels));
+  std::snprintf(
+      line, sizeof line, "%-11s %5.0f %5.0f %5.0f %4.0f%% %9.0f%% %5.1f %8.0f%% %7.0f%% %8.0f%% %8.0f%% %8d %8d\n",
+      name, mean(&Judged::Tiles), mean(&Judged::Free), double(count), asked(&Questions::Idle),
+      asked(&Questions::FirstStop), asked(&Questions::Stops), mean(&Judged::Careless), mean(&Judged::Careful),
+      mean(&Judged::Thinking), mean(&Judged::IsPicture) * 100, LongestWithoutPicture(levels), CountDoubles(levels));
   return line;
 }
 
@@ -99,8 +101,10 @@ std::string JudgeRoads(std::span<const Design> journey, std::span<const Design> 
       {"hard", isOf(Hard)},
       {"very-hard", isOf(SuperHard)},
   };
-  // "without" is the longest row of levels without a picture, "doubles" those that look like one shortly before them.
-  std::string text = "levels      tiles  free count  idle  careless  careful  thinking  pictures  without  doubles\n";
+  // "first stop" tells how many of the tiles are gone by then. "without" is the longest row of levels without a
+  // picture, "doubles" those that look like one shortly before them.
+  std::string text =
+      "levels      tiles  free count  idle first-stop stops  careless  careful  thinking  pictures  without  doubles\n";
   for (const auto& stretch : stretches) {
     std::vector<Judged> some;
     std::ranges::copy_if(levels, std::back_inserter(some), stretch.Holds);

@@ -60,7 +60,9 @@ class Pile::Stencil {
 void Pile::Put(const Part& part, const Shape& shape) {
   const Stencil stencil(shape, part.X, part.Y);
   Pile made;
-  if (part.LeanX != 0 || part.LeanY != 0) {
+  if (part.OnTop != Ends::None) {
+    made.LayColumns(part, stencil);
+  } else if (part.LeanX != 0 || part.LeanY != 0) {
     made.LayFan(part, stencil);
   } else {
     made.LayBody(part, stencil);
@@ -113,6 +115,22 @@ void Pile::LayFan(const Part& part, const Stencil& stencil) {
     Layer& layer = At(std::size_t(part.Skirt + part.Layers - 1 - depth));
     stencil.EachTile([&](int x, int y) { layer.Add(x + depth * part.LeanX, y + depth * part.LeanY); });
   }
+}
+
+/// Each unbroken column of the drawing has a tile every half tile. A long one slopes to both ends from its middle.
+void Pile::LayColumns(const Part& part, const Stencil& stencil) {
+  constexpr int longestSlope = 10;
+  stencil.EachTile([&](int x, int y) {
+    if (stencil.At(x, y - 2) != '.') return;
+    int steps = 1;
+    while (stencil.At(x, y + 2 * steps) != '.') steps++;
+    steps = 2 * steps - 1;
+    const bool isTurn = part.OnTop == Ends::InTurns && (x - BoardColumns / 2) / 2 % 2 != 0;
+    const int top = steps > longestSlope ? steps / 2 : part.OnTop == Ends::Lower || isTurn ? steps - 1 : 0;
+    for (int step = 0; step < steps; step++) {
+      At(std::size_t(part.Skirt + BoardRows - std::abs(step - top))).Add(x, y + step);
+    }
+  });
 }
 
 /// Each layer reaches half a tile further than the one above it, with round corners.

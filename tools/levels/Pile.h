@@ -61,6 +61,7 @@ class Pile {
   // The steps in which one part is made, on a pile of its own.
   void LayBody(const Part& part, const Stencil& stencil);
   void LayFan(const Part& part, const Stencil& stencil);
+  void LayColumns(const Part& part, const Stencil& stencil);
   void LaySkirt(const Part& part, const Stencil& stencil);
   void LayRise(const Part& part, const Stencil& stencil);
   /// Leaves so many percent of the hidden tiles.

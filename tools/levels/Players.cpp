@@ -72,7 +72,6 @@ CarefulGame WatchCarefully(const Deal& deal, Random& random) {
     const int tile = ChooseCarefully(board, random);
     const bool isOpen = CanClear(board, board.ItemId(tile));
     game.Ending = isOpen ? game.Ending + 1 : 0;
-    if (!isOpen && 2 * board.TilesLeft() > deal.Layout->Count()) game.IsIdle = false;
     return tile;
   });
   return game;

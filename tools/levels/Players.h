@@ -32,14 +32,20 @@ enum class PlayStyle {
 bool PlayCarelessly(const Deal& deal, Random& random);
 bool PlayThinking(const Deal& deal, Random& random);
 
-/// The careful player's game, and whether it ever asked him something: as long as a triple lies open, he only clears it
-/// away.
+/// The careful player's game. As long as a triple lies open, he only clears it away.
 struct CarefulGame {
   bool IsWon = false;
-  bool IsIdle = true;  ///< a triple lay open at each tap until half of the tiles were gone
-  int Ending = 0;      ///< so many taps at the end, at each of which one lay open
+  int Ending = 0;  ///< so many taps at the end, at each of which one lay open
 };
 CarefulGame WatchCarefully(const Deal& deal, Random& random);
+
+/// A game of somebody who would rather not think: of the triples that lie open he clears the one that opens most, and
+/// leaves another if he can. Where none lies open he has to stop, and dig for what he needs.
+struct TidyGame {
+  int Stops = 0;
+  int FirstStop = 100;  ///< percent of the tiles that were gone by then
+};
+TidyGame WatchTidying(const Deal& deal, Random& random);
 
 // One move of theirs: the tile that they take next.
 int ChooseCarefully(const Board& board, Random& random);

@@ -75,15 +75,24 @@ int Trial::PercentWonBy(PlayStyle style, int deals, std::uint64_t seed) const {
   return (wins * 100 + deals / 2) / deals;
 }
 
-Course Trial::Watch(int deals, std::uint64_t seed) const {
-  int idle = 0, taps = 0, wins = 0;
+int Trial::PercentEnding(int deals, std::uint64_t seed) const {
+  int taps = 0, wins = 0;
   for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {
     Random random(i);
     const CarefulGame game = WatchCarefully(DealFrom(i), random);
-    idle += game.IsIdle;
     if (game.IsWon) taps += game.Ending, wins++;
   }
-  return {.Idle = idle * 100 / deals, .Ending = wins == 0 ? 0 : taps * 100 / (wins * layout_->Count())};
+  return wins == 0 ? 0 : taps * 100 / (wins * layout_->Count());
+}
+
+Questions Trial::Ask(int deals, std::uint64_t seed) const {
+  int idle = 0, gone = 0, stops = 0;
+  for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {
+    Random random(i);
+    const TidyGame game = WatchTidying(DealFrom(i), random);
+    idle += game.FirstStop >= 50, gone += game.FirstStop, stops += game.Stops;
+  }
+  return {.Idle = idle * 100 / deals, .FirstStop = gone / deals, .Stops = float(stops) / float(deals)};
 }
 
 void ForAll(std::size_t count, const std::function<void(std::size_t)>& work) {

@@ -8,10 +8,11 @@
 
 namespace quillon {
 
-/// How the careful player's games go, in percent.
-struct Course {
-  int Idle = 0;    ///< deals that ask him nothing before half of the tiles are gone
-  int Ending = 0;  ///< of his taps, those that decide nothing any more; over the deals that he wins
+/// What a level asks of somebody who would rather not think, over many deals.
+struct Questions {
+  int Idle = 0;       ///< percent of the deals in which he has to stop only when half of the tiles are gone, or never
+  int FirstStop = 0;  ///< percent of the tiles that are gone by then
+  float Stops = 0;    ///< in a game
 };
 
 /// The faces that the game has. Opens its pictures.
@@ -30,7 +31,9 @@ class Trial {
   bool IsWonBy(PlayStyle style, std::uint64_t seed) const;
   /// Of so many deals, from `seed` up. Throws std::runtime_error if the tiles don't come out in threes.
   int PercentWonBy(PlayStyle style, int deals, std::uint64_t seed) const;
-  Course Watch(int deals, std::uint64_t seed) const;
+  /// Of the careful player's taps, the percentage that decides nothing any more; over the deals that he wins.
+  int PercentEnding(int deals, std::uint64_t seed) const;
+  Questions Ask(int deals, std::uint64_t seed) const;
 
  private:
   LevelCreateData level_;

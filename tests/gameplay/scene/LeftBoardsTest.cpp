@@ -65,7 +65,7 @@ void ExpectAllInReach() {
 }
 
 TEST(LeftBoards, HaveRoomForTheTilesThatReturnFromTheTray) {
-  Player player(WellEquipped(90));
+  Player player(WellEquipped(53));
   player.EnterLevel();
   const Ref<TileItem> far = ClearAllAround(player);
   ASSERT_TRUE(far);
@@ -82,7 +82,7 @@ TEST(LeftBoards, HaveRoomForTheTilesThatReturnFromTheTray) {
   ExpectAllInReach();
   player.Win();
   player.Idle();
-  EXPECT_EQ(player.Level(), 91);
+  EXPECT_EQ(player.Level(), 54);
 }
 
 TEST(LeftBoards, KeepWhatWasPaidForHoweverSoonTheWindowCloses) {

@@ -29,6 +29,7 @@
 #include "popups/QuietHome.h"
 #include "scenarios/Ledger.h"
 #include "seasonpass/ActiveSeason.h"
+#include "seasonpass/SeasonLook.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
 
@@ -71,6 +72,14 @@ void TakePartInEverything(Player& player) {
   FireworkRainController::AddPoints(30);
   player.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedJoker, 5 * 3'600'000, "test");
   player.Wait(2);
+}
+
+SeasonPassItemEntity& Season(const Player& player) { return *player.Game().ActiveSeason->SeasonPassItemEntity; }
+
+/// In hours.
+double RestOfUnlimitedJoker(const Player& player) {
+  const auto& joker = *player.Game().TimedBoosterEntity->GetTimedBoosterEntity(PreBoosterType::Joker);
+  return joker.Active ? double(joker.EndTimeStampMs - Time::Device().UtcMilliseconds()) / 3'600'000 : 0;
 }
 
 /// All that can't be had again once it is lost.
@@ -183,15 +192,42 @@ class TimeTraveller : public testing::TestWithParam<int> {
     const double far = std::pow(30 * Year / Player::Minute, dice_.Float()) * Player::Minute;
     SetOff(dice_.Int(0, 2) == 0 ? far : -far, dice_.Int(0, 3) > 0);
     if (dice_.Int(0, 5) == 0) WinAndComeHome(player_);
+    if (dice_.Int(0, 2) == 0) BuyGoldPass();
+    if (dice_.Int(0, 2) == 0) GetTime();
+    if (dice_.Int(0, 2) == 0) PlaySeason();
+  }
+  void BuyGoldPass() {
+    if (!IsGoldPassOnSale()) return;
+    Note("buys a gold pass");
+    Season(player_).ArrangePayStatus(true);
+    passes_++;
+  }
+  void GetTime() {
+    Note("is given an hour");
+    player_.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedJoker, 3'600'000, "test");
+    hours_++;
+  }
+  void PlaySeason() {
+    if (!player_.Game().ActiveSeason->Available || !Season(player_).IsInsideInterval()) return;
+    Note("wins rewards of the season");
+    Season(player_).Point += dice_.Int(1, 10);
+    ClaimSeason();
+  }
+  void ClaimSeason() {
+    for (const SeasonTrack track : {SeasonTrack::Free, SeasonTrack::Paid}) {
+      for (const std::int32_t phase : Season(player_).GetUnclaimedRewardsFinishPhases(nullptr, track)) {
+        Season(player_).PerformClaim(phase, track);
+        if (track == SeasonTrack::Paid) EXPECT_LE(++paidRewards_[phase], passes_) << phase;
+      }
+    }
+    SaveManager::SaveSeasonPassEntity();
+    player_.Wait(1);
   }
   void ComeBack() {
     Travel(0);
     MoveSchedules(0);
     SetOff(0, /*restarts=*/true);
-    // What he has won in another season is his first.
-    SeasonPassItemEntity& season = *player_.Game().ActiveSeason->SeasonPassItemEntity;
-    if (season.CountUnclaimedRewards(nullptr, WaitingPoints::Counted) > 0) season.ProcessFinish();
-    SaveManager::SaveSeasonPassEntity();
+    ClaimSeason();  // what he has won in another season is his first
     player_.Wait(3);
   }
 
@@ -204,17 +240,27 @@ class TimeTraveller : public testing::TestWithParam<int> {
   Random dice_{std::uint64_t(FirstSeed() + GetParam())};
   double off_ = 0;
   VeskStreakConfig streak_;
+  int passes_ = 1, hours_ = 5;                                       ///< that he has ever got
+  std::map<std::int32_t, int> paidRewards_{{0, 1}, {1, 1}, {2, 1}};  ///< how often he has got those of each phase
 };
 
 TEST_P(TimeTraveller, NeverHasLessThanBefore) {
   TakePartInEverything(player_);
   streak_ = *VeskClient::GetFeatureValue<VeskStreakConfig>("ql_streak_config");
+  if (GetParam() % 2 == 1) {
+    Season(player_).IsPaid = false;
+    Season(player_).ClaimedPaidPhases.clear();
+    paidRewards_.clear(), passes_ = 0;
+    SaveManager::SaveSeasonPassEntity();
+  }
   auto before = Belongings(player_);
   for (int journey = 0; journey < 8 && !HasFailure(); journey++) {
     SCOPED_TRACE(JoinText("journey ", journey));
     for (int stations = dice_.Int(1, 4); stations > 0; stations--) Wander();
     ComeBack();
     if (player_.SecondsPlayed() > 50 * Player::Minute) break;  // the hour of fireworks runs on
+    before["gold pass"] = passes_ > 0;
+    EXPECT_GE(RestOfUnlimitedJoker(player_), hours_ - 1);
     ExpectNoLessThan(before, player_);
     before = Belongings(player_);
   }
@@ -313,8 +359,6 @@ TEST(Clocks, TheChallengeIsTodaysWithoutTheServers) {
 
 // What was bought or given by a wrong clock.
 
-SeasonPassItemEntity& Season(const Player& player) { return *player.Game().ActiveSeason->SeasonPassItemEntity; }
-
 /// Two phases, with all that their rewards give.
 void PlayTheSeason(const Player& player) {
   Season(player).Point = 7;
@@ -366,12 +410,6 @@ TEST(Clocks, AnUnusedGoldPassGoesOnToAnotherSeason) {
   const auto next = player.Game().SeasonPassEntity->GetSeason(2);
   ASSERT_TRUE(next);
   EXPECT_TRUE(next->IsPaid);
-}
-
-/// In hours.
-double RestOfUnlimitedJoker(const Player& player) {
-  const auto& joker = *player.Game().TimedBoosterEntity->GetTimedBoosterEntity(PreBoosterType::Joker);
-  return joker.Active ? double(joker.EndTimeStampMs - Time::Device().UtcMilliseconds()) / 3'600'000 : 0;
 }
 
 struct WrongClocks {

@@ -27,43 +27,42 @@ std::int64_t TimedBoosterEntity::TimedBoosterData::Rest() const {
 void TimedBoosterEntity::TimedBoosterData::AddTime(std::int64_t now, std::int64_t milliseconds) {
   // One that ran out while the game was closed is only stopped once home stands.
   if (!Active || EndTimeStampMs < now) {
-    if (Rest() > 0) Leave(/*isRestElsewhere=*/false);
+    if (Rest() > 0) Leave();
     Active = true;
     BeganMs = StartTimeStampMs = EndTimeStampMs = now;
+    GivenMs = 0;
   }
   EndTimeStampMs += milliseconds;
+  GivenMs += milliseconds;
 }
 
-void TimedBoosterEntity::TimedBoosterData::Leave(bool isRestElsewhere) {
-  constexpr std::size_t most = 4;
-  LeftStretches.push_back({BeganMs, StartTimeStampMs, EndTimeStampMs, isRestElsewhere});
+void TimedBoosterEntity::TimedBoosterData::Leave() {
+  constexpr std::size_t most = 8;
+  LeftStretches.push_back({BeganMs, EndTimeStampMs, GivenMs});
   if (LeftStretches.size() > most) LeftStretches.erase(LeftStretches.begin());
 }
 
-/// The clock is back where it was. All time that was given meanwhile is added.
+/// The clock is back where it was. All that was given meanwhile is added.
 bool TimedBoosterEntity::TimedBoosterData::TakeBack(std::int64_t now) {
   const auto left = std::ranges::find_if(
       LeftStretches, [now](const LeftStretch& one) { return one.BeganMs <= now && now <= one.EndMs; });
   if (left == LeftStretches.end()) return false;
-  std::int64_t rest = Rest();
-  for (auto later = left + 1; later != LeftStretches.end(); ++later) {
-    if (!later->IsRestElsewhere) rest += later->EndMs - later->SeenMs;
-  }
-  EndTimeStampMs = (left->IsRestElsewhere ? now : left->EndMs) + rest;
+  for (auto later = left + 1; later != LeftStretches.end(); ++later) GivenMs += later->GivenMs;
+  EndTimeStampMs = left->EndMs + GivenMs;
+  GivenMs += left->GivenMs;
   BeganMs = left->BeganMs;
   StartTimeStampMs = now;
-  Active = true;
   LeftStretches.erase(left, LeftStretches.end());
-  return true;
+  return Active = true;
 }
 
 bool TimedBoosterEntity::TimedBoosterData::FollowClock(std::int64_t now) {
-  const bool isInPlace = BeganMs <= now && now <= EndTimeStampMs;
-  bool hasMoved = !isInPlace && TakeBack(now);
-  if (!isInPlace && !hasMoved && BeganMs - now > MostClockSlip && Rest() > 0) {
-    Leave(/*isRestElsewhere=*/true);
+  bool hasMoved = TakeBack(now);
+  if (!hasMoved && BeganMs - now > MostClockSlip && Rest() > 0) {
+    Leave();
     EndTimeStampMs = now + Rest();
     BeganMs = StartTimeStampMs = now;
+    GivenMs = 0;
     hasMoved = Active = true;
   }
   const bool runs = now <= EndTimeStampMs && (Active || (now >= BeganMs && Rest() > 0));
@@ -73,7 +72,7 @@ bool TimedBoosterEntity::TimedBoosterData::FollowClock(std::int64_t now) {
 
 void TimedBoosterEntity::TimedBoosterData::Delay(std::int64_t milliseconds) {
   if (!Active) return;
-  if (milliseconds < -MostClockSlip) Leave(/*isRestElsewhere=*/true);
+  if (milliseconds < -MostClockSlip) Leave();
   for (std::int64_t* moment : {&BeganMs, &StartTimeStampMs, &EndTimeStampMs}) *moment += milliseconds;
 }
 

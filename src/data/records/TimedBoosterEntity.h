@@ -12,13 +12,12 @@ namespace quillon {
 /// The boosters that work for a time. Time that is given before the player may use a booster is kept for later.
 /// All times are in milliseconds, moments since 1970.
 struct TimedBoosterEntity {
-  /// Where the clock was when a booster ran, before somebody set it.
+  /// A stretch of the clock in which a booster ran, before somebody set it.
   struct LeftStretch {
-    std::int64_t BeganMs = 0, SeenMs = 0, EndMs = 0;
-    bool IsRestElsewhere = false;  ///< what was left of it has gone along with the clock
+    std::int64_t BeganMs = 0, EndMs = 0, GivenMs = 0;
 
-    using Members = Fields<Field<&LeftStretch::BeganMs, "b">, Field<&LeftStretch::SeenMs, "s">,
-                           Field<&LeftStretch::EndMs, "e">, Field<&LeftStretch::IsRestElsewhere, "r">>;
+    using Members =
+        Fields<Field<&LeftStretch::BeganMs, "b">, Field<&LeftStretch::EndMs, "e">, Field<&LeftStretch::GivenMs, "g">>;
   };
 
   struct TimedBoosterData {
@@ -28,12 +27,13 @@ struct TimedBoosterEntity {
     TimedBoosterType Type{};
     std::int64_t WaitingTimeMs = 0;  ///< given too early
     std::int64_t BeganMs = 0;
+    std::int64_t GivenMs = 0;                ///< since then
     std::vector<LeftStretch> LeftStretches;  ///< the last ones; they go on if the clock is back there
 
     using Members = Fields<Field<&TimedBoosterData::Active, "tba">, Field<&TimedBoosterData::StartTimeStampMs, "sms">,
                            Field<&TimedBoosterData::EndTimeStampMs, "ems">, Field<&TimedBoosterData::Type, "pbt">,
                            Field<&TimedBoosterData::WaitingTimeMs, "wt">, Field<&TimedBoosterData::BeganMs, "bg">,
-                           Field<&TimedBoosterData::LeftStretches, "ls">>;
+                           Field<&TimedBoosterData::GivenMs, "gv">, Field<&TimedBoosterData::LeftStretches, "ls">>;
 
     /// Stops it.
     void Reset();
@@ -46,7 +46,7 @@ struct TimedBoosterEntity {
 
    private:
     std::int64_t Rest() const;
-    void Leave(bool isRestElsewhere);
+    void Leave();
     bool TakeBack(std::int64_t now);
   };
 

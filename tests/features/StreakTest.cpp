@@ -12,6 +12,7 @@
 #include "features/streak/StreakData.h"
 #include "features/streak/StreakPopup.h"
 #include "framework/popups/PopupManager.h"
+#include "outside/LocalService.h"
 #include "playtest/Player.h"
 #include "popups/AutoPopupManager.h"
 #include "rewards/RewardMechanicController.h"
@@ -217,6 +218,19 @@ TEST(Streak, AChestThatWasEarnedButNotSeenCountsAsOpenAfterARestart) {
   EXPECT_FALSE(player.IsOpen("streak"));
   EXPECT_EQ(player.Coins(), coins);
   EXPECT_EQ(Streak().ClaimedRewardIndexes(), std::vector{0});
+}
+
+TEST(Streak, AChestThatIsEarnedBeforeItsIconHasComeIsOpenedToo) {
+  Player player({.Level = 11, .Remote = {{"ql_streak_config", Tower()}}});
+  WinAndComeHome(player);
+  player.Servers().SetDelay(3.3);
+  player.Restart();
+  WinALevel(player);
+  ASSERT_EQ(player.Popups(), (Names{"streak", "chest_anim_popup"}));
+  OpenChest(player);
+  player.ClosePopups();
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "2");
+  EXPECT_TRUE(player.Sees(std::to_string(player.Coins())));
 }
 
 TEST(Streak, ALevelThatIsLeftUntouchedCostsNothingAndWinsDoNotCarryOverIntoTheNextRound) {

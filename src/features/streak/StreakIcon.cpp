@@ -10,6 +10,7 @@
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelButton.h"
+#include "home/MetaScene.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/MetaPopupManager.h"
 #include "rewards/Countdown.h"
@@ -30,9 +31,10 @@ void StreakIconInner::Initialize(BaseHomeIconOuter& outer) {
   shownRound_ = handler_->FeatureRuntimeData.SavedStartSeconds();
   LookAtLevel();
   SetCountdown();
-  CarriedHome().SavedLastShownStreakStep = CarriedHome().StreakPoints();
-  SetProgressText(CarriedHome().StreakPoints());
-  handler_->SetAllEarnedRewardsClaimed();
+  const std::int32_t flying = handler_->FeatureRuntimeData.WaitingPoints;
+  CarriedHome().SavedLastShownStreakStep = CarriedHome().StreakPoints() - flying;
+  SetProgressText(CarriedHome().SavedLastShownStreakStep);
+  if (flying == 0) handler_->SetAllEarnedRewardsClaimed();
 }
 
 bool StreakIconInner::IsRoundChanged() const {
@@ -94,6 +96,8 @@ Task<> StreakIconOuter::Start() {
   EventBus<MetaEvents::IconInitialized>::Raise({.ID = FeatureID::Streak});  // a round that is over waits for it
   if (handler->FeatureRuntimeData.AllRewardsClaimed()) handler->FeatureRuntimeData.FinishEarly();
   IsActive() ? Enable() : Disable();
+  // Where the servers are slow, the first win is there before the icon.
+  if (*MetaScene::CurrentState == MetaState::Intro) OfferEarnedChest();
 }
 
 bool StreakIconOuter::IsActive() const {
@@ -141,6 +145,10 @@ void StreakIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
   Inner().SetCountdown();
   // A level that was left before its first tap has cost nothing.
   if (CarriedHome().LevelLost()) Inner().SetProgressText(CarriedHome().StreakPoints());
+  OfferEarnedChest();
+}
+
+void StreakIconOuter::OfferEarnedChest() {
   const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
   if (streak.AreEarnedRewardsClaimed()) return;
   *AutoPopupManager::HoldRewardPopup = streak.WaitingPoints > 0;

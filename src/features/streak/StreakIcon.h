@@ -19,7 +19,8 @@ class StreakIconInner : public EventIconInner, public IEventReceiver<MetaEvents:
 
   void SetName() override { IconName = "Streak"; }
   void SetHandler(std::shared_ptr<FeatureHandler> handler) { handler_ = std::move(handler); }
-  /// Shows a round from here on. Chests that were earned before are taken as seen.
+  /// Shows a round from here on. Chests that were earned before are taken as seen, but for that of a win whose flame
+  /// has yet to fly in.
   void Initialize(BaseHomeIconOuter& outer);
   /// A clock that is set may lead from one round straight into another.
   bool IsRoundChanged() const;
@@ -53,6 +54,8 @@ class StreakIconOuter : public BaseHomeIconOuter, public IEventReceiver<CommonEv
   void OnEvent(CommonEvents::UpdateTickSecond) override;
   void OnEvent(MetaEvents::MetaPageEnabled) override;
   Task<> Start();
+  /// To the queue of rewards. The flame flies in first.
+  void OfferEarnedChest();
   void SettleFinishedRound();
   StreakIconInner& Inner() const { return dynamic_cast<StreakIconInner&>(*InnerParent); }
 

@@ -511,6 +511,10 @@ TEST_F(LevelEditor, WhatIsOnTheDeskOutlivesTheGame) {
   FillIn(designer, "Content/Faces", "1,1");
   designer.Tap("ItemTypePopup/Close");
   designer.Idle();
+  designer.Tap("FacesTab");
+  Click(6, 4);
+  FillIn(designer, "ItemIdDetail/ItemId", "12345");  // no player could have this level
+  designer.Tap("SetId");
   const Lines drawn = Tiles();
   designer.Restart();
   comeBack();

@@ -69,9 +69,7 @@ class Search {
     const GridData& cell = tile->GridData;
     if (tile->Phase != phase_) Add(Unplayable, JoinText("names phase ", tile->Phase));
     if (tile->Layer != layer_) Add(Unplayable, JoinText("names layer ", tile->Layer));
-    if (cell.X < 0 || cell.X >= BoardColumns || cell.Y < 0 || cell.Y >= BoardRows) {
-      return Add(Unplayable, JoinText("lies off the board, at ", cell.X, ", ", cell.Y));
-    }
+    if (!IsOnBoard(cell)) return Add(Unplayable, JoinText("lies off the board, at ", cell.X, ", ", cell.Y));
     for (std::int32_t i = 1; i < tile_; i++) {
       const auto& other = layer.TileItems[std::size_t(i) - 1];
       if (other && cell.IsNeighbour(other->GridData) == Direction::Over) Add(Flaw, JoinText("overlaps tile ", i));

@@ -10,6 +10,9 @@ namespace quillon {
 // The size of the board, in cells.
 inline constexpr std::int32_t BoardColumns = 23;
 inline constexpr std::int32_t BoardRows = 29;
+inline bool IsOnBoard(const GridData& cell) {
+  return cell.X >= 0 && cell.X < BoardColumns && cell.Y >= 0 && cell.Y < BoardRows;
+}
 
 /// How many faces tiles can have for their own: the ids 1 to 21.
 inline constexpr std::int32_t OwnFaces = 21;

@@ -11,14 +11,22 @@ namespace quillon {
 
 static constexpr std::string_view FileName = "LevelCreatorDraft.json";
 
-/// Unlike a level that is played, one that is still made may have empty phases.
-static bool CanBeEdited(LevelCreateData level) {
-  if (!level.LevelData || !level.GetCurrentLayerData()) return false;
-  for (PhaseData& phase : level.LevelData->PhaseList) {
-    if (phase.Layers.empty() || !TilesOf(phase).empty()) continue;
-    phase.Layers.front().AddTileItem(std::make_shared<TileItemData>(TileItemData{.Layer = 1, .Phase = phase.Index}));
+/// Whether its tiles can be laid out. All else that keeps a level from being played is still the designer's to mend.
+static bool CanBeEdited(LevelCreateData& level) {
+  if (!level.GetCurrentLayerData()) return false;
+  std::int32_t index = 0;
+  for (const PhaseData& phase : level.LevelData->PhaseList) {
+    if (phase.Index != ++index) return false;
+    std::int32_t id = 0;
+    for (const LayerData& layer : phase.Layers) {
+      if (layer.Id != ++id) return false;
+      const bool isSound = std::ranges::all_of(layer.TileItems, [&](const std::shared_ptr<TileItemData>& tile) {
+        return tile && tile->Phase == index && tile->Layer == id && IsOnBoard(tile->GridData);
+      });
+      if (!isSound) return false;
+    }
   }
-  return IsPlayable(level);
+  return true;
 }
 
 void OpenDraft::Write(std::string text) {

@@ -12,12 +12,10 @@ GameplayStateEntity::StateEntity& SavedBoard(bool isDailyChallenge) {
 
 /// Every tile in the tray can return to the board.
 static bool IsTrayPlayable(const GameplayStateEntity::StateEntity& saved) {
-  auto isOnBoard = [](const GameplayStateEntity::TileItemState& held) {
-    if (!held.TileItemData) return true;  // it is passed over
-    const GridData& cell = held.TileItemData->GridData;
-    return cell.X >= 0 && cell.X < BoardColumns && cell.Y >= 0 && cell.Y < BoardRows;
+  auto canReturn = [](const GameplayStateEntity::TileItemState& held) {
+    return !held.TileItemData || IsOnBoard(held.TileItemData->GridData);  // without a tile it is passed over
   };
-  return !saved.HeldTileList || std::ranges::all_of(*saved.HeldTileList, isOnBoard);
+  return !saved.HeldTileList || std::ranges::all_of(*saved.HeldTileList, canReturn);
 }
 
 bool IsLeftFrom(const GameplayStateEntity::StateEntity& saved, const LevelCreateData& level) {

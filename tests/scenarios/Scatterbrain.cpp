@@ -93,12 +93,15 @@ double Scatterbrain::AnyWhile() { return std::round(std::pow(4 * Player::Day, di
 
 Vec2 Scatterbrain::Anywhere() { return {dice_.Float(0, View::ScreenSize().x), dice_.Float(0, View::ScreenSize().y)}; }
 
+float Scatterbrain::LikesToPlay(const std::string& path) {
+  return path.ends_with("/Play") ? 4 : path.ends_with("/Quit") ? 0.2f : 1;
+}
+
 Vec2 Scatterbrain::ChooseButton() {
   const std::vector<Sight::Target> targets = Sight::Targets();
   if (targets.empty()) return Anywhere();
   const Sight::Target& target = AnyOf(targets, dice_, [&](const Sight::Target& one) {
-    const float liking = one.Path.ends_with("/Play") ? 4 : one.Path.ends_with("/Quit") ? 0.2f : 1;
-    return liking / std::sqrt(1.f + float(taps_[one.Path]));
+    return Taste(one.Path) / std::sqrt(1.f + float(taps_[one.Path]));
   });
   taps_[target.Path] += target.Answers;
   Note("aims at " + target.Path);

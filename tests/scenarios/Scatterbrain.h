@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <string>
 
@@ -25,6 +26,8 @@ class Scatterbrain {
 
   /// Whether he ends the game and starts it again; where the game ends itself, he always does.
   bool Restarts = true;
+  /// How much more than others he likes a button, by its path. By itself he likes to play, and not to quit.
+  std::function<float(const std::string&)> Taste = LikesToPlay;
 
  private:
   void TapButton();
@@ -45,6 +48,7 @@ class Scatterbrain {
   void TurnClock();
   void SwitchNetwork();
 
+  static float LikesToPlay(const std::string& path);
   Vec2 ChooseButton();
   Vec2 Anywhere();
   double AnyWhile();

@@ -24,6 +24,7 @@
 #include "engine/draw/pixels/Png.h"
 #include "engine/scene/World.h"
 #include "engine/system/Input.h"
+#include "engine/system/Workers.h"
 #include "engine/tween/TweenPool.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/BasePopup.h"
@@ -288,11 +289,27 @@ void Player::Sleep(double seconds) {
   Frame();
 }
 
-void Player::Restart(double seconds) {
+void Player::EndRun() {
   state_->LastLevel = Level();
   state_->LastWallet = Wallet();
   state_->Game.reset();
+}
+
+void Player::Restart(double seconds) {
+  EndRun();
   Pass(seconds);
+  BeginRun();
+}
+
+void Player::Kill() {
+  namespace fs = std::filesystem;
+  const fs::path data = state_->Data.Path, disk = data.string() + "-on-disk";
+  state_->Game->Workers().WaitForJobs();  // or the copy would have half a file
+  fs::copy(data, disk, fs::copy_options::recursive);
+  EndRun();
+  for (const auto& entry : fs::directory_iterator(data)) fs::remove_all(entry);  // the folder itself is locked
+  fs::copy(disk, data, fs::copy_options::recursive);
+  fs::remove_all(disk);
   BeginRun();
 }
 

@@ -87,6 +87,8 @@ class Player {
   void Sleep(double seconds);
   /// The game ends, time passes as in `Away`, and a new run begins on the same data. No frame of it has run yet.
   void Restart(double seconds = 0);
+  /// The device loses its power, and a new run begins on what was on the disk.
+  void Kill();
   /// Somebody sets the device's clock forward or back. No time passes.
   void TurnClock(double seconds);
   /// That the clock on his wall is ahead of UTC from now on.
@@ -167,6 +169,7 @@ class Player {
   struct State;
 
   void BeginRun();
+  void EndRun();
   void Pass(double seconds);
   void WatchInput();
   bool IsFree() const;

@@ -532,6 +532,12 @@ TEST_F(LevelEditor, WhatIsOnTheDeskOutlivesTheGame) {
   EXPECT_TRUE(designer.CanTap("Begin")) << "closed on purpose, it stays so";
 
   const std::filesystem::path file = designer.DataFolder() / "LevelCreatorDraft.json";
+  LevelCreateData damaged = LevelCreateData::Instantiate(8, 1, std::vector{1});
+  damaged.AddTileItem(std::make_shared<TileItemData>(TileItemData{.GridData = {.X = 900}, .Layer = 1, .Phase = 1}));
+  WriteWholeFile(file, JoinText(R"({"Level":)", ToJson(damaged), "}"));
+  designer.Restart();
+  comeBack();
+  EXPECT_EQ(Status(), "The level that was open can't be read.");
   std::filesystem::remove(file);
   std::filesystem::create_directories(file / "in its place");
   Open("8", "1", "1");
@@ -635,9 +641,11 @@ TEST_F(LevelEditor, WhatADesignerHasSavedOrTypedOutlivesHisSlips) {
 }
 
 TEST_F(LevelEditor, AMadeLevelIsSavedWithoutSpareLayersAndItsNeighboursStay) {
-  Open("8", "1", "6");
+  Open("8", "1", "30");
   designer.Tap("Load");
-  for (int layer = 1; layer < 6; layer++) designer.Tap("NextLayer");
+  designer.Idle();
+  Input::TurnWheel({0, 29});
+  designer.Frame();
   ASSERT_TRUE(designer.TextAt("TotalTileCount").starts_with("Tile: 0/"));
   Save("3", "SaveAndPlay");
   designer.Win();

@@ -1,7 +1,6 @@
 #include "devtools/editor/OpenDraft.h"
 
 #include "data/levels/LevelProblems.h"
-#include "devtools/editor/DesignRules.h"
 #include "devtools/editor/StatusLine.h"
 #include "engine/Run.h"
 #include "engine/core/json/Json.h"
@@ -13,10 +12,10 @@ static constexpr std::string_view FileName = "LevelCreatorDraft.json";
 
 /// Whether its tiles can be laid out. All else that keeps a level from being played is still the designer's to mend.
 static bool CanBeEdited(LevelCreateData& level) {
-  if (!level.GetCurrentLayerData()) return false;
+  if (!level.GetCurrentLayerData() || level.LevelData->Level < 1) return false;
   std::int32_t index = 0;
   for (const PhaseData& phase : level.LevelData->PhaseList) {
-    if (phase.Index != ++index) return false;
+    if (phase.Index != ++index || phase.Layers.empty()) return false;
     std::int32_t id = 0;
     for (const LayerData& layer : phase.Layers) {
       if (layer.Id != ++id) return false;

@@ -397,6 +397,30 @@ TEST_P(GoldPass, ThatWasPaidByAWrongClockServesTheSeasonThatRunsAndNoOther) {
 
 INSTANTIATE_TEST_SUITE_P(, GoldPass, testing::Combine(testing::Values(-30., -365., 365.), testing::Bool()));
 
+TEST(Clocks, ASecondGoldPassThatWasPaidByAClockAheadServesTheNextRound) {
+  Player player(InTheMidstOfEverything());
+  const auto turn = [&](double days) {
+    player.Restart(days * Player::Day);
+    Settle(player);
+    return Season(player).IsPaid;
+  };
+  Settle(player);
+  Season(player).ArrangePayStatus(true);
+  PlayTheSeason(player);
+  ASSERT_FALSE(turn(365));
+  Season(player).ArrangePayStatus(true);
+  PlayTheSeason(player);
+  EXPECT_TRUE(turn(-365));
+  EXPECT_TRUE(turn(28));
+  EXPECT_EQ(Season(player).ClaimedPaidPhases.size(), 3u);
+  PlayTheSeason(player);
+  EXPECT_FALSE(turn(28));
+
+  // A clock that was behind for a while gives no old pass to the new season, which could then not be bought.
+  turn(-28);
+  EXPECT_FALSE(turn(28));
+}
+
 TEST(Clocks, AnUnusedGoldPassGoesOnToAnotherSeason) {
   Player player(InTheMidstOfEverything());
   Settle(player);

@@ -149,6 +149,8 @@ void SeasonPassItemEntity::ArrangePayStatus(bool isPaid) {
   if (isPaid) {
     IsPaidAnimationWaiting = true;
     PaidSeconds = UtilsDate::CurrentSecondUtc();
+    WasPaidInPast = std::ranges::any_of(GameController::Instance()->SeasonPassEntity->MetStarts,
+                                        [this](std::int64_t start) { return start > StartSeconds; });
   }
   SaveManager::SaveSeasonPassEntity();  // first: a screen that fails must not cost the pass
   EventBus<MetaEvents::ActiveSeasonStatusChange>::Raise({});
@@ -159,6 +161,7 @@ void SeasonPassItemEntity::SharePassOf(const Self& other) {
   if (!IsPaid) {
     IsPaid = IsPaidAnimationWaiting = true;
     PaidSeconds = other.PaidSeconds;
+    WasPaidInPast = other.WasPaidInPast;
   }
   if (ID != other.ID || PaidSeconds != other.PaidSeconds) return;
   for (const std::int32_t phase : other.ClaimedPaidPhases) PerformClaim(phase, SeasonTrack::Paid);
@@ -194,9 +197,8 @@ void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
   if (!other && !isFarAhead) return;
   Self next = other.value_or(Self{.ID = ID, .IsOpenedBefore = IsOpenedBefore});
   next.SharePassOf(*this);
-  for (const Self& left : seasons->LeftRounds) {
-    if (next.IsPaid && next.PaidSeconds == left.PaidSeconds) next.SharePassOf(left);
-  }
+  if (IsPaid && StartSeconds > now && next.PaidSeconds != PaidSeconds) next.NextPaidSeconds = PaidSeconds;
+  seasons->ShareClaimsOfPass(next);
   seasons->LeaveRound(*this);
   *this = std::move(next);
   SaveManager::SaveSeasonPassEntity();
@@ -238,16 +240,17 @@ bool SeasonPassItemEntity::ResetSeason() {
   const GameController* game = GameController::Instance();
   if (!game || CountUnclaimedRewards(PhasesOfActiveSeason(), WaitingPoints::Counted) > 0) return false;
   const auto dropped = game->SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
-  const bool isPassDue = IsPaid && (ClaimedPaidPhases.empty() || WasClockBehind());
-  Self next{.ID = ID};
-  if (isPassDue) next.SharePassOf(*this);
+  Self next{.ID = ID, .PaidSeconds = std::exchange(NextPaidSeconds, 0)};
+  next.IsPaid = next.IsPaidAnimationWaiting = next.PaidSeconds != 0;
+  if (ClaimedPaidPhases.empty() || (WasPaidInPast && WasClockBehind())) next.SharePassOf(*this);
+  game->SeasonPassEntity->ShareClaimsOfPass(next);
   const bool wasPaid = std::exchange(IsPaid, false);
   IsFinished = Removed = IsPaidAnimationWaiting = false;
   Point = Phase = WaitingPoint = WaitingPopupPoint = WaitingTokenPoint = 0;
   ClaimedRegularPhases.clear();
   ClaimedPaidPhases.clear();
   SetAndCheckIfInterval();
-  if (isPassDue) game->SeasonPassEntity->Seasons.push_back(std::make_shared<Self>(std::move(next)));
+  if (next.IsPaid) game->SeasonPassEntity->Seasons.push_back(std::make_shared<Self>(std::move(next)));
   SaveManager::SaveSeasonPassEntity();
   if (wasPaid) EventBus<MetaEvents::SeasonFinished>::Raise({});
   return true;
@@ -294,6 +297,12 @@ void SeasonPassEntity::LeaveRound(SeasonPassItemEntity round) {
   round.IsFinished = round.Removed = false;
   LeftRounds.push_back(std::move(round));
   if (LeftRounds.size() > most) LeftRounds.erase(LeftRounds.begin());
+}
+
+void SeasonPassEntity::ShareClaimsOfPass(SeasonPassItemEntity& round) const {
+  for (const SeasonPassItemEntity& left : LeftRounds) {
+    if (round.IsPaid && round.PaidSeconds == left.PaidSeconds) round.SharePassOf(left);
+  }
 }
 
 std::vector<std::shared_ptr<SeasonPassItemEntity>> SeasonPassEntity::LeaveAll() {

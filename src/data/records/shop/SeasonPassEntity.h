@@ -42,6 +42,8 @@ struct SeasonPassItemEntity {
   std::int64_t LastSeasonStartTime = 0;  ///< the start, when it was last made the active season
   /// When the gold pass was paid. Rounds with the same moment share one pass, and what it has given.
   std::int64_t PaidSeconds = 0;
+  bool WasPaidInPast = false;        ///< when the player had met a later round already
+  std::int64_t NextPaidSeconds = 0;  ///< of a second pass, which waits for the next round; 0 if there is none
 
   using Self = SeasonPassItemEntity;
   using Members =
@@ -50,7 +52,8 @@ struct SeasonPassItemEntity {
              CountField<&Self::WaitingTokenPoint>, Field<&Self::ClaimedRegularPhases>, Field<&Self::ClaimedPaidPhases>,
              Field<&Self::IsPaid>, Field<&Self::IsOpenedBefore>, Field<&Self::IsPaidAnimationWaiting>,
              Field<&Self::ShowEligible>, MomentField<&Self::StartSeconds>, MomentField<&Self::EndSeconds>,
-             MomentField<&Self::LastSeasonStartTime>, MomentField<&Self::PaidSeconds>>;
+             MomentField<&Self::LastSeasonStartTime>, MomentField<&Self::PaidSeconds>, Field<&Self::WasPaidInPast>,
+             MomentField<&Self::NextPaidSeconds>>;
 
   // Points.
   /// Saves.
@@ -93,7 +96,8 @@ struct SeasonPassItemEntity {
   /// No round runs, and nothing is left of the last one.
   bool IsIdle() const;
   /// Ends the round and drops all saved seasons; false, with nothing done, while rewards wait. A gold pass that has
-  /// given nothing yet goes on to the next round, and so does one that was paid while the clock was behind.
+  /// given nothing yet goes on to the next round, and so does one that was paid while the clock was behind, or
+  /// while it was ahead and this round had its own.
   bool ResetSeason();
 
   /// Points or claims, or both. What the gold pass has given may belong to another round.
@@ -123,6 +127,8 @@ struct SeasonPassEntity {
   std::shared_ptr<SeasonPassItemEntity> GetSeason(std::int32_t id) const;
   void MeetRound(std::int64_t start);
   void LeaveRound(SeasonPassItemEntity round);
+  /// Notes in a round what its pass has given in those that were left.
+  void ShareClaimsOfPass(SeasonPassItemEntity& round) const;
   /// Empties the list, and returns it.
   std::vector<std::shared_ptr<SeasonPassItemEntity>> LeaveAll();
   /// The round that runs now, if it was left, or only one with that start.

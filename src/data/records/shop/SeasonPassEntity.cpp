@@ -183,7 +183,7 @@ void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
   const GameController* game = GameController::Instance();
   SeasonPassEntity* seasons = game ? game->SeasonPassEntity.get() : nullptr;
   if (!seasons || seasons->GetSeason(ID).get() != this) return;  // it is done with
-  if (!Removed && StartSeconds != 0) seasons->MeetRound(StartSeconds);
+  if (!Removed && StartSeconds != 0 && seasons->MeetRound(StartSeconds)) WasPaidInPast = false;
   const std::int64_t now = UtilsDate::CurrentSecondUtc();
   if (!Removed && now < EndSeconds) IsFinished = false;
 
@@ -225,12 +225,15 @@ bool SeasonPassItemEntity::IsInsideInterval() const {
 
 bool SeasonPassItemEntity::IsIdle() const { return !HasProgress() && !IsFinished && !Removed && !IsInsideInterval(); }
 
-/// This round is over, but the player had already met the one that runs now or comes next.
+/// This round is over, but the player had already met the one that runs now or comes next; or that is later than all
+/// he has met, so that he may not have come back yet.
 bool SeasonPassItemEntity::WasClockBehind() const {
   const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-  if (!config) return false;
+  if (!config || !WasPaidInPast) return false;
   const std::int64_t now = UtilsDate::CurrentSecondUtc(), scheduled = ScheduledStart(*config);
-  return std::ranges::any_of(GameController::Instance()->SeasonPassEntity->MetStarts, [&](std::int64_t start) {
+  const auto& met = GameController::Instance()->SeasonPassEntity->MetStarts;
+  if (std::ranges::all_of(met, [scheduled](std::int64_t start) { return start < scheduled; })) return true;
+  return std::ranges::any_of(met, [&](std::int64_t start) {
     const TimeWindow round{start, start + config->DurationSeconds};
     return start > LastSeasonStartTime && (start == scheduled || round.Holds(double(now)));
   });
@@ -242,7 +245,7 @@ bool SeasonPassItemEntity::ResetSeason() {
   const auto dropped = game->SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
   Self next{.ID = ID, .PaidSeconds = std::exchange(NextPaidSeconds, 0)};
   next.IsPaid = next.IsPaidAnimationWaiting = next.PaidSeconds != 0;
-  if (ClaimedPaidPhases.empty() || (WasPaidInPast && WasClockBehind())) next.SharePassOf(*this);
+  if (ClaimedPaidPhases.empty() || WasClockBehind()) next.SharePassOf(*this);
   game->SeasonPassEntity->ShareClaimsOfPass(next);
   const bool wasPaid = std::exchange(IsPaid, false);
   IsFinished = Removed = IsPaidAnimationWaiting = false;
@@ -280,13 +283,14 @@ std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::GetSeason(std::int32_t i
   return found == Seasons.end() ? nullptr : *found;
 }
 
-void SeasonPassEntity::MeetRound(std::int64_t start) {
+bool SeasonPassEntity::MeetRound(std::int64_t start) {
   constexpr std::size_t most = 8;
-  if (!MetStarts.empty() && MetStarts.back() == start) return;
-  std::erase(MetStarts, start);
+  if (!MetStarts.empty() && MetStarts.back() == start) return false;
+  const bool isKnown = std::erase(MetStarts, start) > 0;
   MetStarts.push_back(start);
   if (MetStarts.size() > most) MetStarts.erase(MetStarts.begin());
   SaveManager::SaveSeasonPassEntity();
+  return isKnown;
 }
 
 void SeasonPassEntity::LeaveRound(SeasonPassItemEntity round) {

@@ -42,7 +42,7 @@ struct SeasonPassItemEntity {
   std::int64_t LastSeasonStartTime = 0;  ///< the start, when it was last made the active season
   /// When the gold pass was paid. Rounds with the same moment share one pass, and what it has given.
   std::int64_t PaidSeconds = 0;
-  bool WasPaidInPast = false;        ///< when the player had met a later round already
+  bool WasPaidInPast = false;        ///< and the player hasn't come back yet to a round that he had met
   std::int64_t NextPaidSeconds = 0;  ///< of a second pass, which waits for the next round; 0 if there is none
 
   using Self = SeasonPassItemEntity;
@@ -125,7 +125,8 @@ struct SeasonPassEntity {
   /// The one that is there already, or a new one, to which an unused gold pass goes on. It doesn't save.
   std::shared_ptr<SeasonPassItemEntity> AddSeason(const SeasonPassJsonData& seasonPassJsonData, bool showEligible);
   std::shared_ptr<SeasonPassItemEntity> GetSeason(std::int32_t id) const;
-  void MeetRound(std::int64_t start);
+  /// True if he comes back to it.
+  bool MeetRound(std::int64_t start);
   void LeaveRound(SeasonPassItemEntity round);
   /// Notes in a round what its pass has given in those that were left.
   void ShareClaimsOfPass(SeasonPassItemEntity& round) const;

@@ -109,7 +109,10 @@ void GoHome(Player& player) {
     player.Wait(2);
     const bool isInTheWay = !player.Popups().empty() || player.CanTap("Popups/Dim") || player.Screen() == "outside";
     if (isInTheWay || player.IsBlocked()) continue;
-    if (player.Screen() == "home" && player.CanTap("Play")) return;
+    if (player.Screen() == "home" && player.CanTap("Play")) {
+      if (player.CanTap("Coins/Counter")) return;
+      continue;  // slow servers let the counters wait
+    }
     StepTowardsHome(player);
   }
   throw CannotBeDone("there is no way home from " + player.Screen());

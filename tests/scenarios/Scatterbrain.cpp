@@ -10,6 +10,7 @@
 #include "engine/draw/pixels/Bitmap.h"
 #include "engine/system/Input.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "outside/LocalService.h"
 #include "playtest/Player.h"
 #include "playtest/Sight.h"
 #include "playtest/Solver.h"
@@ -58,7 +59,7 @@ void Scatterbrain::Act() {
       {&Scatterbrain::GoBack, 20, 50},      {&Scatterbrain::Resize, 6, 6},
       {&Scatterbrain::Look, 1, 1},          {&Scatterbrain::Pause, 10, 10},
       {&Scatterbrain::Restart, 3, 3},       {&Scatterbrain::TurnClock, 3, 3},
-      {&Scatterbrain::SwitchNetwork, 8, 8},
+      {&Scatterbrain::SwitchNetwork, 8, 8}, {&Scatterbrain::SlowServersDown, 4, 4},
   };
   const bool isOnTheBoard = IsBoardInFront(player_);
   const Habit& habit = AnyOf(habits, dice_, [&](const Habit& h) { return isOnTheBoard ? h.OnTheBoard : h.Elsewhere; });
@@ -243,6 +244,13 @@ void Scatterbrain::SwitchNetwork() {
   hasNetwork_ = !hasNetwork_ || dice_.Int(0, 3) > 0;
   Note(hasNetwork_ ? "has a network" : "has no network");
   player_.SetNetwork(hasNetwork_);
+}
+
+/// Or they are quick again.
+void Scatterbrain::SlowServersDown() {
+  const double seconds = dice_.Int(0, 2) == 0 ? 0 : dice_.Float(0.5f, 5);
+  Note(JoinText("has servers that take ", seconds, " s to answer"));
+  player_.Servers().SetDelay(seconds);
 }
 
 }  // namespace quillon

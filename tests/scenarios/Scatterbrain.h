@@ -47,6 +47,7 @@ class Scatterbrain {
   void Restart();
   void TurnClock();
   void SwitchNetwork();
+  void SlowServersDown();
 
   static float LikesToPlay(const std::string& path);
   Vec2 ChooseButton();

@@ -82,7 +82,7 @@ TEST_F(ProgramsTest, WhatCannotStartSaysWhyInOneLine) {
 
   const Player first({.Data = folder / "data"});
   EXPECT_EQ(Shell("quillon --headless --data data"), 1);
-  EXPECT_EQ(err, "quillon: the game is running already, with the data in data\n");
+  EXPECT_EQ(err, "quillon: The game is running already, with the data in data\n");
 
   EXPECT_EQ(Shell("mkdir -p other/preferences.db; quillon --headless --data other"), 1) << "not a new game";
   EXPECT_TRUE(
@@ -136,6 +136,13 @@ TEST_F(DesktopTest, AGameWhoseDesktopDiesStillSaves) {
 TEST_F(DesktopTest, AGameWhoseDesktopHangsStillEndsAndSaves) {
   EXPECT_EQ(ShellWithGame("await 'Scene Loading time'; kill -STOP $desktop; sleep 0.2; kill $!; wait $!; status=$?"), 0)
       << Log();
+}
+
+TEST_F(DesktopTest, WhoOpensTheGameTwiceIsToldWhyItDoesNot) {
+  EXPECT_EQ(ShellWithGame("await 'Scene Loading time'; timeout 3 quillon --data data; waits=$?; "
+                          "kill $!; wait $! && [ $waits = 124 ]; status=$?"),
+            0)
+      << "a message stays until it is read";
 }
 
 TEST_F(DesktopTest, AGameOnWaylandPausesWhileNobodySeesIt) {

@@ -66,18 +66,11 @@ class Goal {
 };
 
 /// Whose records can't be read would see a new game, as if he had lost all he has.
-void RequireKnownPlayer(Run& run, Window* window = nullptr) {
+void RequireKnownPlayer(Run& run) {
   const std::string& fault = run.Preferences().Fault();
   if (fault.empty()) return;
-  const auto why = [&fault](const char* gap) {
-    return JoinText("Your game is still there, but its file can't be read.", gap, fault, ".", gap,
-                    "Does it belong to another user?");
-  };
-  if (window) {
-    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);  // nobody else looks after them now
-    window->ShowFailure(why("\n"));
-  }
-  throw std::runtime_error(why(" "));
+  throw std::runtime_error("Your game is still there, but its file can't be read. " + fault +
+                           ". Does it belong to another user?");
 }
 
 /// Frames as fast as they can be computed, on a clock that only they move. Only the picture that is asked for is drawn.
@@ -133,7 +126,7 @@ class WindowedGame {
     surroundings.ScreenSize = window_.Size();
     MakersServers servers(surroundings);
     Run run(surroundings);
-    RequireKnownPlayer(run, &window_);
+    RequireKnownPlayer(run);
     FollowScreen();
     StartGame(servers, options_.Scene);
     // Scenes come in at the end of a frame, so the first one has nothing to show yet.
@@ -194,9 +187,7 @@ class WindowedGame {
   Window window_;
 };
 
-}  // namespace
-
-int Play(const ProgramOptions& options) {
+int PlayGame(const ProgramOptions& options) {
   const RunSurroundings surroundings = Surround(options);
   const Settings& settings = surroundings.Values;
   RequireEssentials(surroundings);
@@ -211,6 +202,21 @@ int Play(const ProgramOptions& options) {
   // Whoever reads the log may end first. What is ignored would stay so for the browser that the game opens.
   std::signal(SIGPIPE, [](int) {});
   return options.Headless ? PlayHeadless(options) : WindowedGame(options).Play();
+}
+
+}  // namespace
+
+int Play(const ProgramOptions& options) {
+  try {
+    return PlayGame(options);
+  } catch (const std::exception& failure) {
+    // Who began from a menu sees no terminal.
+    if (!options.Headless && options.Replay.empty()) {
+      for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);  // no game hears them any more
+      Window::ShowFailure("Quillon", failure.what());
+    }
+    throw;
+  }
 }
 
 }  // namespace quillon

@@ -388,9 +388,10 @@ void Window::SetTextInput(bool on) {
 
 void Window::Copy(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
-void Window::ShowFailure(const std::string& text) {
-  if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(window_), text.c_str(), nullptr) != 0)
-    Log::Warning("The desktop can't show a message: ", SDL_GetError());
+void Window::ShowFailure(const char* title, std::string text) {
+  // A line for each sentence, since not every desktop breaks long ones.
+  for (std::size_t end; (end = text.find(". ")) != text.npos;) text[end + 1] = '\n';
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, text.c_str(), nullptr);
 }
 
 void Window::OpenUrl(const std::string& url) {

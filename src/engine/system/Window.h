@@ -61,8 +61,8 @@ class Window {
   static void Copy(const std::string& text);
   static std::string CopiedText();
 
-  /// Tells the player why the game can't go on, and waits until he has read it.
-  void ShowFailure(const std::string& text);
+  /// Tells the player why there is no game, where the desktop can, and waits until he has read it.
+  static void ShowFailure(const char* title, std::string text);
 
   /// Hands an address to the desktop's browser or mail program. No shell sees it.
   static void OpenUrl(const std::string& url);

@@ -3,6 +3,8 @@
 #include <set>
 
 #include "app/GameController.h"
+#include "app/program/GameStart.h"
+#include "app/program/ProgramOptions.h"
 #include "data/levels/Bundles.h"
 #include "data/levels/LevelProblems.h"
 #include "data/records/UserEntity.h"
@@ -546,6 +548,12 @@ TEST_F(LevelEditor, WhatIsOnTheDeskOutlivesTheGame) {
   EXPECT_TRUE(Status().starts_with("What you draw can't be kept")) << Status();
 }
 
+TEST(LevelEditorProgram, HasADeskThatStaysAndIsntThePlayers) {
+  const std::filesystem::path desk = Surround({.Scene = "levelCreator"}).Data;
+  EXPECT_FALSE(desk.empty());
+  EXPECT_NE(desk, Surround({}).Data);
+}
+
 TEST_F(LevelEditor, TellsWhyNothingHappens) {
   Open("8", "1", "3");
   designer.Tap("SaveElsewhere");
@@ -687,6 +695,9 @@ TEST_F(LevelEditor, StagesAreMovedAndSwapped) {
   EXPECT_EQ(count(2, 0, 1), pile);
 
   EXPECT_EQ(carry("Content/Move", {"1", "1", "9", "1"}), "The phase is moved.") << "the recipe can make level 9 again";
+  Open("9", "1", "1");
+  EXPECT_TRUE(Status().starts_with("A designer has saved a level 9 already")) << Status();
+  designer.Tap("Cancel");
 
   // The second level of this swap gets more tiles than a level may have, when the first is saved already.
   LevelCreateData crowded = LevelCreateData::Instantiate(101, 2, std::vector{1, 11});
@@ -706,6 +717,23 @@ TEST_F(LevelEditor, StagesAreMovedAndSwapped) {
   designer.Tap("Load");
   designer.Idle();
   EXPECT_TRUE(Status().starts_with("Level 20 is loaded without")) << Status();
+}
+
+TEST_F(LevelEditor, AChangedLevelIsPlayedFromItsBeginning) {
+  Open("8", "1", "1");  // the player's own
+  for (int x : {2, 4, 6}) Click(x, 4);
+  Save("1", "SaveAndPlay");
+  ASSERT_TRUE(designer.Await([&] { return designer.Screen() == "level" && !designer.IsBlocked(); }));
+  designer.Take(World::Find<GameSceneController>()->TileGenerator->GetTileItemsOfCurrentPhase().front());
+  designer.Idle();
+  designer.Tap("TestSign/Back");
+  ASSERT_TRUE(designer.Await([&] { return designer.CanTap("TopView/Save"); }));
+  for (int x : {2, 4, 6}) Click(x, 8);
+  const Lines drawn = Tiles();
+  Save("2");
+  designer.Tap("Meta");
+  designer.EnterLevel();
+  EXPECT_EQ(Tiles(), drawn) << "the board that was left was of the level before";
 }
 
 }  // namespace

@@ -20,12 +20,19 @@
 
 namespace quillon {
 
+/// Designers have a desk of their own, with a player of his own: what they try out is no business of the real one. In
+/// the gallery there is nothing to keep.
+static std::filesystem::path DataFolderFor(const std::string& scene) {
+  if (!scene.empty() && !IsLevelEditor(scene)) return "";
+  std::filesystem::path folder = Files::DefaultDataFolder();
+  return IsLevelEditor(scene) ? folder += "-editor" : folder;
+}
+
 RunSurroundings Surround(const ProgramOptions& options) {
   RunSurroundings surroundings;
   surroundings.Assets = Folders::Assets();
   surroundings.Built = Folders::Built();
-  // What is tried out in the gallery is no business of the player.
-  surroundings.Data = options.Data.value_or(options.Scene.empty() ? Files::DefaultDataFolder() : "");
+  surroundings.Data = options.Data ? *options.Data : DataFolderFor(options.Scene);
   surroundings.Seed = options.Seed;
   if (options.Size) surroundings.ScreenSize = *options.Size;
   if (options.Headless) {
@@ -41,8 +48,6 @@ RunSurroundings Surround(const ProgramOptions& options) {
   PlatformProfile& device = surroundings.Platform = PlatformProfile::OfThisMachine();
   device.Platform = options.Platform;
   device.LaunchLink = options.Link;
-  // Without a data folder no id is made, and the servers would turn the editor's player away again and again.
-  if (IsLevelEditor(options.Scene)) device.DeviceId = "level-editor";
   device.IsDeveloperBuild = settings.IsOn("developer");
   device.IsNetworkReachable = settings.IsOn("network", true);
   if (!options.Language.empty()) {

@@ -5,9 +5,11 @@
 #include <cctype>
 #include <stdexcept>
 
+#include "app/GameController.h"
 #include "config/models/VeskLevelConfig.h"
 #include "data/levels/LevelProblems.h"
 #include "data/persistence/SaveManager.h"
+#include "data/records/GameplayStateEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Files.h"
 #include "events/SceneLevelCreatorEvents.h"
@@ -161,6 +163,14 @@ Task<std::int32_t> SaveManager::LoadWithCreatorPreData(LevelPointer level) {
   co_return tiles - saved->GetTotalTileDataCount();
 }
 
+/// A board that was left in the middle of the old level would be played instead of the new one.
+static void ForgetLeftBoard(std::int32_t level) {
+  const GameController* game = GameController::Instance();
+  if (!game || !game->GameplayStateEntity) return;
+  GameplayStateEntity::StateEntity& left = game->GameplayStateEntity->GameplayState;
+  if (left.StateData && left.StateData->LevelData && left.StateData->LevelData->Level == level) left.ClearState();
+}
+
 Task<> SaveManager::SaveCreatorData(LevelPointer level, std::string group) {
   if (!level || !level->LevelData) throw std::invalid_argument("a level without a number can't be saved");
   RequirePlayable(*level);
@@ -184,6 +194,7 @@ Task<> SaveManager::SaveCreatorData(LevelPointer level, std::string group) {
   const std::string_view old = levels[std::size_t(place.Index)];
   text->replace(std::size_t(old.data() - text->data()), old.size(), ToJson(saved));
   if (!WriteWholeFile(file, *text)) throw std::runtime_error(file.filename().string() + " can't be written");
+  ForgetLeftBoard(number);
 
   const std::int32_t played = CalculateLoopLevel();
   if (*LoadedBundleData && GetLevelBundleIndexes(played).Bundle == place.Bundle) {

@@ -5,6 +5,7 @@
 #include "data/persistence/DesignedLevels.h"
 #include "data/persistence/SaveManager.h"
 #include "devtools/editor/DesignRules.h"
+#include "framework/utils/UtilsDate.h"
 
 namespace quillon {
 
@@ -57,6 +58,8 @@ static void Exchange(LevelCreateData& first, std::int32_t firstStage, LevelCreat
   std::swap(one.Faces, other.Faces);
   Renumber(one.Phase, firstStage);
   Renumber(other.Phase, secondStage);
+  // The recipe can't make them again.
+  first.CreationTimeStamp = second.CreationTimeStamp = UtilsDate::CurrentSecondUtc();
 }
 
 static void ExchangeSettings(LevelCreateData& one, LevelCreateData& other) {

@@ -25,6 +25,8 @@
 #include "gameplay/fever/FireworkRainFeverController.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "outside/MakersServers.h"
+#include "outside/OutsideServices.h"
+#include "outside/local/LocalStore.h"
 #include "playtest/Solver.h"
 #include "seasonpass/ActiveSeason.h"
 #include "shop/IAPController.h"
@@ -478,6 +480,31 @@ TEST_F(SleepingEvents, AnOfferThatTheStoreDeliversAfterARestartIsPaidAndLeavesTh
   player.TurnClock(-3 * Player::Day);
   player.Wait(1);
   EXPECT_EQ(Head(), 3);
+}
+
+TEST_F(SleepingEvents, WhatIsTakenAtTheEndOfARoundFliesHome) {
+  const std::string buy = "Slot1/EndlessOfferWide/Buy";
+  const std::int32_t coins = player.Coins();
+  WakeTreasure();
+  player.Tap("EndlessTreasureIcon/Inner");
+  player.Tap(buy);
+  player.Away(2 * Player::Day);
+  ExpectCoins(coins + 30);
+  EXPECT_TRUE(Treasure().IsDisabled());
+
+  player.TurnClock(-2 * Player::Day);
+  player.Wait(1);
+  player.Tap("EndlessTreasureIcon/Inner");
+  player.Tap(buy);
+  player.Tap(buy);
+  dynamic_cast<LocalStore&>(*OutsideServices::Current().Store).AnswerSeconds = 10;
+  player.Tap("Sheet/Confirm");
+  player.Away(2 * Player::Day);
+  player.Wait(12);
+  player.Tap("Continue");
+  ExpectCoins(coins + 950);
+  EXPECT_EQ(player.Popups(), Lines());
+  EXPECT_TRUE(Treasure().IsDisabled());
 }
 
 TEST_F(SleepingEvents, OffersThatNobodySellsAreLeftOut) {

@@ -179,7 +179,8 @@ bool EndlessTreasureUIBase::IsOver() const {
 }
 
 void EndlessTreasureUIBase::OnStep() {
-  if (endTimeStamp_ == 0) return;
+  // What is taken at the last moment still flies home from here, however slow the store is.
+  if (endTimeStamp_ == 0 || (!offerObjects_.empty() && offerObjects_.front()->IsBeingTaken())) return;
   IsOver() ? ClosePopupClick(/*checkMute=*/true) : ShowTreasureCountdown(*Countdown, endTimeStamp_);
 }
 

@@ -34,6 +34,8 @@ class EndlessTreasureOfferBase : public MorvelSubscriber,
 
   void Initialize(EndlessTreasureUIBase& popup, const RewardOfferData& offer, std::int32_t cellIndex);
   void Unlock();
+  /// From the order in the store to the tick.
+  bool IsBeingTaken() const { return stage_ != Stage::Locked && stage_ != Stage::Head; }
   /// It is one cell nearer to the head.
   void DecrementIndex();
   /// As it begins to slide there.

@@ -1,5 +1,7 @@
 #include "rewards/RewardMechanicController.h"
 
+#include <utility>
+
 #include "app/GameController.h"
 #include "config/models/rewards/RewardOfferData.h"
 #include "data/records/Amount.h"
@@ -35,6 +37,15 @@ void RewardMechanicController::HoldCoinsBack(std::int32_t coins) {
 void RewardMechanicController::LetCoinsShow(std::int32_t coins) {
   CoinDisplayMargin = ChangedAmount(CoinDisplayMargin, -std::int64_t(coins));
   ShowWallet();
+}
+
+void RewardMechanicController::HoldFeverCoinsBack(std::int32_t coins) {
+  feverCoins_ = ChangedAmount(feverCoins_, coins);
+  HoldCoinsBack(coins);
+}
+
+void RewardMechanicController::ReleaseFeverCoins() {
+  if (feverCoins_ > 0) LetCoinsShow(std::exchange(feverCoins_, 0));
 }
 
 std::int32_t RewardMechanicController::StreakPoints() const {

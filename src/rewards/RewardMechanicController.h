@@ -42,6 +42,9 @@ class RewardMechanicController : public MorvelSubscriber {
   void HoldCoinsBack(std::int32_t coins);
   /// They are there, or will never fly.
   void LetCoinsShow(std::int32_t coins);
+  /// What a fever has paid, until home presents it and lets it fly, or has nothing to present.
+  void HoldFeverCoinsBack(std::int32_t coins);
+  void ReleaseFeverCoins();
   std::int32_t LevelCoinDisplayMargin = 0;
   std::int64_t UnlimitedLifeDisplayMargin = 0;
   std::int64_t FeverX2DisplayMargin = 0;
@@ -65,6 +68,7 @@ class RewardMechanicController : public MorvelSubscriber {
  private:
   bool levelWon_ = false;
   bool levelLost_ = false;
+  std::int32_t feverCoins_ = 0;
 };
 
 }  // namespace quillon

@@ -41,9 +41,12 @@ class SleepingEvents : public testing::Test {
     player.Idle();
     player.Wait(2);
     EXPECT_EQ(player.Coins(), coins);
+    EXPECT_EQ(ShownCoins(), std::to_string(coins));
+  }
+  std::string ShownCoins() {
     std::string shown = player.TextAt("Coins/Counter/Amount");
     std::erase(shown, ',');
-    EXPECT_EQ(shown, std::to_string(coins));
+    return shown;
   }
 
   FeverPanelOuter& Fever() { return *World::FindAll<FeverPanelOuter>().at(0); }

@@ -151,6 +151,30 @@ TEST_F(SleepingEvents, AFeverIsPlayedToItsGrandPrize) {
   EXPECT_EQ(player.Coins(), coins + 810) << "once a window";
 }
 
+TEST_F(SleepingEvents, TheCounterShowsAFeversCoinsAsTheyLand) {
+  WakeFever();
+  for (const std::int32_t points : {18, 50}) {
+    player.EnterLevel();
+    player.Win();
+    ASSERT_TRUE(player.Await([&] { return LastLevel().LevelWon(); }));
+    const std::string coins = std::to_string(player.Coins());
+    FeverClimb::Now(FeverType::Bubble).Collect(points);
+    Settle();
+    EXPECT_EQ(ShownCoins(), coins);
+    Fever().ShowWin();
+    player.Wait(3);
+    EXPECT_EQ(ShownCoins(), coins);
+    player.Idle();
+    player.Back();
+    ExpectCoins(player.Coins());
+  }
+  Fever().Climb().Collect(500);
+  player.Away(4 * Player::Day);
+  player.Wait(1);
+  Fever().ShowWin();
+  ExpectCoins(player.Coins());
+}
+
 TEST_F(SleepingEvents, TheBalloonsTakeOverFromTheBubblesAndADoubledTokenShowsHalfItsPointsFirst) {
   player.Away(4 * Player::Day);
   Settle();

@@ -244,9 +244,7 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
       if (Has(panel->FeverType == FeverType::Balloon ? WithBalloons : WithBubbles)) CheckFever(*panel);
     }
     if (Has(WithTreasure)) CheckTreasure();
-    std::string shown = player.TextAt("Coins/Counter/Amount");
-    std::erase(shown, ',');
-    EXPECT_EQ(shown, std::to_string(player.Coins()));
+    EXPECT_EQ(ShownCoins(), std::to_string(player.Coins()));
     EXPECT_EQ(player.Popups(), Lines());
   }
 

@@ -4,6 +4,7 @@
 #include "config/models/events/FeverData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/Amount.h"
+#include "data/records/CurrencyEntity.h"
 #include "data/records/EventRounds.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
@@ -37,7 +38,10 @@ FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig
   if (start != entity.CurrentStartDateMs) {
     entity.StartNewClimb(start, type);
     RewardMechanicController& home = *GameController::Instance()->RewardMechanicController;
-    if (home.ActiveFever == type) home.SavedGameplayScore = 0;  // it was won in the round before
+    if (home.ActiveFever == type) {
+      home.SavedGameplayScore = 0;  // it was won in the round before
+      home.ReleaseFeverCoins();
+    }
   }
   const bool hasBegun = now >= double(start) && GameController::Instance()->UserEntity->Level >= config->UnlockLevel;
   if (!entity.Active && hasBegun) entity.SetActive(type);
@@ -87,6 +91,8 @@ static void NoteForToken(std::int32_t points) {
 void FeverClimb::Collect(std::int32_t points) const {
   if (!Now(Type, Config).IsRunning() || points <= 0 || Config->Checkpoints.empty()) return;
   NoteForToken(points);
+  const GameController& game = *GameController::Instance();
+  const std::int32_t coins = game.MainCurrencyEntity->Coins;
   Entity->CollectedPoints = ChangedAmount(Entity->CollectedPoints, points);
   Entity->CurrentFeverStep = GoalAt(Entity->CollectedPoints).Checkpoint.Step;
   std::int64_t needed = 0;
@@ -98,6 +104,7 @@ void FeverClimb::Collect(std::int32_t points) const {
     Entity->ClaimCheckpoint(checkpoint.Step);
     GrantPrizes(PrizesOf(checkpoint), Type == FeverType::Balloon ? "fever_balloon" : "fever_bubble");
   }
+  game.RewardMechanicController->HoldFeverCoinsBack(game.MainCurrencyEntity->Coins - coins);
   SaveManager::SaveRewardMechanicEntity();
 }
 

@@ -51,6 +51,7 @@ void FeverPanelOuter::CheckClaims() {
 }
 
 Task<> FeverPanelOuter::ShowWin() {
+  RewardMechanicController& home = *GameController::Instance()->RewardMechanicController;
   if (IsRunning() && !ending_) {
     InputBlock block(InputBlock::Prioritized);
     Inner().Initialize(climb_);
@@ -58,8 +59,9 @@ Task<> FeverPanelOuter::ShowWin() {
     block.Release();
     if (!Inner().IsFeverRewardPopupShown(/*initialLoad=*/false))
       Inner().FillProgressBar(FeverPanelInner::From::LastLevel);
+  } else if (home.ActiveFever == FeverType) {
+    home.ReleaseFeverCoins();
   }
-  RewardMechanicController& home = *GameController::Instance()->RewardMechanicController;
   if (home.ActiveFever == FeverType) home.SavedGameplayScore = 0;
 }
 

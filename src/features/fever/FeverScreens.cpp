@@ -48,6 +48,7 @@ Task<> FeverChestPopup::AnimateChestRewards() {
   RewardMechanicController& mechanics = *GameController::Instance()->RewardMechanicController;
   for (const auto& coins : all.CurrencyRewards)
     mechanics.CoinDisplayMargin = ChangedAmount(mechanics.CoinDisplayMargin, coins.Quantity);
+  mechanics.ReleaseFeverCoins();
 
   if (barReward_) {
     co_await FeatureChests::SetFeverChestRewards(Mouth, checkpoints_.front(), initialLoad_);
@@ -78,6 +79,7 @@ Task<> FeverRewardController::DisplayReward(FeverCheckpoint rewardData, bool ini
   initialLoad_ = initialLoad;
   barReward_ = barReward;
   QueuePrizes(PrizesOf(rewardData), {.SetDisplay = true});
+  GameController::Instance()->RewardMechanicController->ReleaseFeverCoins();
   RewardGlow->SetActive(false);
   Open("key_reward_exclaim");
   OfferToGoOn();

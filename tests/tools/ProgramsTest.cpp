@@ -138,6 +138,14 @@ TEST_F(DesktopTest, AGameWhoseDesktopHangsStillEndsAndSaves) {
       << Log();
 }
 
+TEST_F(DesktopTest, AGameWhoseWindowIsTakenAwayStillSaves) {
+  if (Shell("command -v xdotool") != 0) GTEST_SKIP() << "nobody is there to take it";
+  EXPECT_EQ(ShellWithGame("await 'Scene Loading time'; xdotool search --name '^Quillon$' windowclose %@; "
+                          "wait $!; status=$?"),
+            0)
+      << Log();
+}
+
 TEST_F(DesktopTest, WhoOpensTheGameTwiceIsToldWhyItDoesNot) {
   EXPECT_EQ(ShellWithGame("await 'Scene Loading time'; timeout 3 quillon --data data; waits=$?; "
                           "kill $!; wait $! && [ $waits = 124 ]; status=$?"),

@@ -183,6 +183,7 @@ void Window::OnRawPress(int x, int y) {
 /// know. Without the control key, commands would then be letters; without the others, nothing could be taken back.
 void Window::OnRawEvent(const XEvent& event) {
   if (event.type == ButtonPress && event.xbutton.button == Button1) return OnRawPress(event.xbutton.x, event.xbutton.y);
+  if (event.type == DestroyNotify && event.xdestroywindow.window == numberOnX11_) isLost_ = true;
   if (event.type != KeyPress && event.type != KeyRelease) return;
   const int others = SDL_GetModState() & ~KMOD_CTRL;
   SDL_SetModState(SDL_Keymod(others | (event.xkey.state & ControlMask ? KMOD_LCTRL : KMOD_NONE)));
@@ -324,7 +325,10 @@ void Window::MeetDesktop() {
   SDL_VERSION(&desktop.version);
   if (!SDL_GetWindowWMInfo(window_, &desktop)) return;
   try {
-    if (desktop.subsystem == SDL_SYSWM_X11) OutliveServer(desktop.info.x11.display);
+    if (desktop.subsystem == SDL_SYSWM_X11) {
+      numberOnX11_ = desktop.info.x11.window;
+      OutliveServer(desktop.info.x11.display);
+    }
     if (desktop.subsystem == SDL_SYSWM_WAYLAND) {
       wayland_.emplace(desktop.info.wl.surface);
       socket_ = WaylandView::Socket(desktop.info.wl.display);
@@ -338,13 +342,14 @@ void Window::OutliveServer(Display* server) {
   socket_ = ConnectionNumber(server);
   struct X11 : LateLibrary {
     X11() : LateLibrary("libX11.so.6") {}
+    decltype(&XSetErrorHandler) SetFault = Find("XSetErrorHandler");
     decltype(&XSetIOErrorHandler) SetComplaint = Find("XSetIOErrorHandler");
     decltype(&XSetIOErrorExitHandler) SetEnd = Find("XSetIOErrorExitHandler");
   };
   const X11 library;
+  library.SetFault([](Display*, XErrorEvent*) { return 0; });
   library.SetComplaint([](Display*) { return 0; });  // the usual one ends the program too
-  auto end = [](Display*, void* window) { isLost_ = static_cast<Window*>(window)->wantsToClose_ = true; };
-  library.SetEnd(server, end, this);
+  library.SetEnd(server, [](Display*, void*) { isLost_ = true; }, nullptr);
 }
 
 void Window::LeaveDesktop() {

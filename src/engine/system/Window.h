@@ -36,7 +36,7 @@ class Window {
 
   /// Takes in all that has happened.
   void Poll();
-  bool WantsToClose() const { return wantsToClose_; }
+  bool WantsToClose() const { return wantsToClose_ || isLost_; }
   /// Minimised, on another workspace, or behind a locked screen: the game pauses.
   bool IsHidden() const { return isHidden_ || (wayland_ && wayland_->IsUnseen()); }
   Vec2 Size() const { return size_; }
@@ -85,13 +85,15 @@ class Window {
   void ShowTexture(std::span<const SDL_Rect> changed);
   void TellCaret();
   void MeetDesktop();
-  /// Has the game end in order when the X server does; by itself the server's library would end it at once.
-  void OutliveServer(_XDisplay* server);
+  /// Has the game end in order when the X server does, and go on after a lesser fault, like an answer to a program that
+  /// has just ended. By itself the server's library would end the game at once.
+  static void OutliveServer(_XDisplay* server);
 
   static inline volatile std::sig_atomic_t socket_ = -1;     ///< that leads to the desktop
-  static inline volatile std::sig_atomic_t isLost_ = false;  ///< there is no desktop any more
+  static inline volatile std::sig_atomic_t isLost_ = false;  ///< there is no desktop any more, or no window on it
 
   SDL_Window* window_ = nullptr;
+  unsigned long numberOnX11_ = 0;
   SDL_Surface* surface_ = nullptr;
   /// Our own pixels, where the desktop's have another form.
   std::unique_ptr<Bitmap> own_;

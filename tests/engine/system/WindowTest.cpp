@@ -49,6 +49,19 @@ class WindowTest : public testing::Test {
     Input::NextFrame();
   }
 
+  struct X11 : LateLibrary {
+    X11() : LateLibrary("libX11.so.6") {}
+    decltype(&XSendEvent) Send = Find("XSendEvent");
+    decltype(&XDeleteProperty) Forget = Find("XDeleteProperty");
+    decltype(&XSync) Sync = Find("XSync");
+  };
+  static auto Desktop() {
+    SDL_SysWMinfo desktop;
+    SDL_VERSION(&desktop.version);
+    EXPECT_TRUE(SDL_GetWindowWMInfo(SDL_GetWindowFromID(1), &desktop));
+    return desktop.info.x11;
+  }
+
   static inline FILE* server_ = nullptr;
   static inline int process_ = 0;
   static inline Window* window_ = nullptr;
@@ -80,18 +93,10 @@ TEST_F(WindowTest, LetsGoWhenThePlayerTurnsToAnother) {
 }
 
 TEST_F(WindowTest, APressCountsThoughTheDesktopNeverToldOfTheLastRelease) {
-  struct X11 : LateLibrary {
-    X11() : LateLibrary("libX11.so.6") {}
-    decltype(&XSendEvent) Send = Find("XSendEvent");
-    decltype(&XSync) Sync = Find("XSync");
-  };
-  SDL_SysWMinfo desktop;
-  SDL_VERSION(&desktop.version);
-  ASSERT_TRUE(SDL_GetWindowWMInfo(SDL_GetWindowFromID(1), &desktop));
-  const auto& [server, window] = desktop.info.x11;
+  const X11 library;
+  const auto [server, window] = Desktop();
   for (const char* when : {"at first", "after it was minimised"}) {
     XEvent press{.xbutton = {.type = ButtonPress, .display = server, .window = window, .x = 9, .y = 9, .button = 1}};
-    const X11 library;
     library.Send(server, window, False, ButtonPressMask, &press);
     library.Sync(server, False);
     Frame();
@@ -102,6 +107,14 @@ TEST_F(WindowTest, APressCountsThoughTheDesktopNeverToldOfTheLastRelease) {
     Frame(), Frame();
     ASSERT_EQ(Input::Touches().size(), 0u);
   }
+}
+
+TEST_F(WindowTest, OutlivesAProgramThatItAnswers) {
+  const X11 library;
+  constexpr ::Window hasEnded = 9;
+  library.Forget(Desktop().display, hasEnded, 1);
+  library.Sync(Desktop().display, False);
+  EXPECT_FALSE(window_->WantsToClose());
 }
 
 /// Writing, with and without an input method.

@@ -46,11 +46,9 @@ struct AnimationData {
   Ease SlideBackEase{};
   float PreCollectScaleStartValue = 0;
   float PreCollectScaleEndValue = 0;
-  float ExtraTileCollectionDuration = 0;
 
   // How the screen of a level arrives.
   float InitializeUIAnimationBottomUIDelay = 0;
-  float InitializeUIAnimationBottomUIEarliness = 0;
   float GameplaySettingsArrivalDelay = 0;
 
   using Members = Fields<
@@ -65,9 +63,7 @@ struct AnimationData {
       Field<&AnimationData::ShuffleSpeed>, Field<&AnimationData::ShuffleDelay>, Field<&AnimationData::ShuffleEase>,
       Field<&AnimationData::SlideSpeed>, Field<&AnimationData::SlideEase>, Field<&AnimationData::SlideBackSpeed>,
       Field<&AnimationData::SlideBackEase>, Field<&AnimationData::PreCollectScaleStartValue>,
-      Field<&AnimationData::PreCollectScaleEndValue>, Field<&AnimationData::ExtraTileCollectionDuration>,
-      Field<&AnimationData::InitializeUIAnimationBottomUIDelay>,
-      Field<&AnimationData::InitializeUIAnimationBottomUIEarliness>,
+      Field<&AnimationData::PreCollectScaleEndValue>, Field<&AnimationData::InitializeUIAnimationBottomUIDelay>,
       Field<&AnimationData::GameplaySettingsArrivalDelay>>;
 
   // None for one that isn't there.

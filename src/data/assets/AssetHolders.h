@@ -200,11 +200,8 @@ struct PopupAssetHolder : BaseAssetHolder {
   SpriteRef StarPopupTileGrid;
   SpriteRef Tick;
   SpriteRef Exclamation;
-  SpriteRef MiddleChestTooltipSmall;
   SpriteRef MiddleChestTooltipBig;
   SpriteRef MiddleChestTooltipArrow;
-  SpriteRef CornerChestTooltipSmall;
-  SpriteRef CornerChestTooltipBig;
   SpriteRef RevealPopupBackground;
   SpriteRef NameArea;
   Asset<SkeletonData> Level1TutorialSkeleton;
@@ -240,11 +237,9 @@ struct PopupAssetHolder : BaseAssetHolder {
       Field<&PopupAssetHolder::SettingsMusic>, Field<&PopupAssetHolder::SettingsSfx>,
       Field<&PopupAssetHolder::TileSetBackground>, Field<&PopupAssetHolder::StarPopupTileGrid>,
       Field<&PopupAssetHolder::Tick>, Field<&PopupAssetHolder::Exclamation>,
-      Field<&PopupAssetHolder::MiddleChestTooltipSmall>, Field<&PopupAssetHolder::MiddleChestTooltipBig>,
-      Field<&PopupAssetHolder::MiddleChestTooltipArrow>, Field<&PopupAssetHolder::CornerChestTooltipSmall>,
-      Field<&PopupAssetHolder::CornerChestTooltipBig>, Field<&PopupAssetHolder::RevealPopupBackground>,
-      Field<&PopupAssetHolder::NameArea>, Field<&PopupAssetHolder::Level1TutorialSkeleton>,
-      Field<&PopupAssetHolder::DailyChallengeSpriteProvider>>;
+      Field<&PopupAssetHolder::MiddleChestTooltipBig>, Field<&PopupAssetHolder::MiddleChestTooltipArrow>,
+      Field<&PopupAssetHolder::RevealPopupBackground>, Field<&PopupAssetHolder::NameArea>,
+      Field<&PopupAssetHolder::Level1TutorialSkeleton>, Field<&PopupAssetHolder::DailyChallengeSpriteProvider>>;
 };
 
 /// Those of the start.

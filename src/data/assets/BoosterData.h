@@ -8,20 +8,11 @@
 
 namespace quillon {
 
-/// A booster as the player sees and buys it.
+/// What a booster looks like. Its name, its price and its first level come with the remote configuration.
 struct BoosterData {
-  std::string BoosterNameKey;
-  std::string BoosterDescriptionKey;
   SpriteRef BoosterSprite;
-  std::int32_t CoinPrice = 0;
-  std::int32_t DefaultPurchaseCount = 0;  ///< how many one buys at once
-  std::int32_t UnlockLevel = 0;           ///< for designers: what counts comes with the remote configuration
-  std::int32_t UnlockLevelB = 0;
 
-  using Members = Fields<Field<&BoosterData::BoosterNameKey>, Field<&BoosterData::BoosterDescriptionKey>,
-                         Field<&BoosterData::BoosterSprite>, Field<&BoosterData::CoinPrice>,
-                         Field<&BoosterData::DefaultPurchaseCount>, Field<&BoosterData::UnlockLevel>,
-                         Field<&BoosterData::UnlockLevelB>>;
+  using Members = Fields<Field<&BoosterData::BoosterSprite>>;
 
   virtual ~BoosterData() = default;
   /// From which level on the player may use it.

@@ -18,12 +18,8 @@ struct GameData {
   std::int32_t ColumnCount = 0;       ///< in tiles
   std::int32_t RowCount = 0;
   std::int32_t TileCollectionAreaCapacity = 0;  ///< slots of the tray, without the extra one
-  Vec3 TileCollectionAreaFirstPosition;
-  float DistanceBetweenPoints = 0;  ///< of two slots, in units of the world
-  float PlusOneModifier = 0;        ///< how large tiles in the tray are once it has the extra slot
-  float StackedItemOffset = 0;
-  float StackedItemSlotScale = 0;
-  float TileInitializeInterDelay = 0;
+  float DistanceBetweenPoints = 0;              ///< of two slots, in units of the world
+  float PlusOneModifier = 0;                    ///< how large tiles in the tray are once it has the extra slot
 
   // Lives, and what a new player has.
   std::int32_t MaxLives = 0;
@@ -36,7 +32,6 @@ struct GameData {
   std::int32_t PlayOnInitialPrice = 0;
   std::int32_t PlayOnPriceIncrease = 0;
   std::int32_t PlayOnMaxPrice = 0;
-  float PlayOnTimeMultiplier = 0;
 
   // Rewards.
   SerializableDictionary<LevelData::LevelType, std::int32_t> LevelTypeCoinRewards;  ///< what the level editor suggests
@@ -58,7 +53,6 @@ struct GameData {
   std::string PrivacyPolicyUILink;
   std::string IosMarketUrl;
   std::string AndroidMarketUrl;
-  std::string SupportSubject;
   std::string SupportBody;
   std::string Email;
 
@@ -66,22 +60,21 @@ struct GameData {
   std::vector<std::int32_t> RateUsLevels;  ///< three at least
   std::int32_t ConsecutiveAutoPopupLimit = 0;
 
-  using Members = Fields<
-      Field<&GameData::MiddleUIMargin>, Field<&GameData::ColumnCount>, Field<&GameData::RowCount>,
-      Field<&GameData::TileCollectionAreaCapacity>, Field<&GameData::TileCollectionAreaFirstPosition>,
-      Field<&GameData::DistanceBetweenPoints>, Field<&GameData::PlusOneModifier>, Field<&GameData::StackedItemOffset>,
-      Field<&GameData::StackedItemSlotScale>, Field<&GameData::TileInitializeInterDelay>, Field<&GameData::MaxLives>,
-      Field<&GameData::SecondsPerLife>, Field<&GameData::LifePrice>, Field<&GameData::InitialCoin>,
-      Field<&GameData::InitialStar>, Field<&GameData::PlayOnInitialPrice>, Field<&GameData::PlayOnPriceIncrease>,
-      Field<&GameData::PlayOnMaxPrice>, Field<&GameData::PlayOnTimeMultiplier>, Field<&GameData::LevelTypeCoinRewards>,
-      Field<&GameData::LuckyChartStartLevel>, Field<&GameData::LevelRewardChestData>,
-      Field<&GameData::DailyRewardChestDataList>, Field<&GameData::MetaCharacterScale>,
-      Field<&GameData::MetaEditSettings>, Field<&GameData::RevealLikeIncreaseDurationSeconds>,
-      Field<&GameData::TermsText>, Field<&GameData::TermsTextIos>, Field<&GameData::TermsOfServicesUrl>,
-      Field<&GameData::PrivacyPolicyUrl>, Field<&GameData::TermsOfServicesUILink>,
-      Field<&GameData::PrivacyPolicyUILink>, Field<&GameData::IosMarketUrl>, Field<&GameData::AndroidMarketUrl>,
-      Field<&GameData::SupportSubject>, Field<&GameData::SupportBody>, Field<&GameData::Email>,
-      Field<&GameData::RateUsLevels>, Field<&GameData::ConsecutiveAutoPopupLimit>>;
+  using Members =
+      Fields<Field<&GameData::MiddleUIMargin>, Field<&GameData::ColumnCount>, Field<&GameData::RowCount>,
+             Field<&GameData::TileCollectionAreaCapacity>, Field<&GameData::DistanceBetweenPoints>,
+             Field<&GameData::PlusOneModifier>, Field<&GameData::MaxLives>, Field<&GameData::SecondsPerLife>,
+             Field<&GameData::LifePrice>, Field<&GameData::InitialCoin>, Field<&GameData::InitialStar>,
+             Field<&GameData::PlayOnInitialPrice>, Field<&GameData::PlayOnPriceIncrease>,
+             Field<&GameData::PlayOnMaxPrice>, Field<&GameData::LevelTypeCoinRewards>,
+             Field<&GameData::LuckyChartStartLevel>, Field<&GameData::LevelRewardChestData>,
+             Field<&GameData::DailyRewardChestDataList>, Field<&GameData::MetaCharacterScale>,
+             Field<&GameData::MetaEditSettings>, Field<&GameData::RevealLikeIncreaseDurationSeconds>,
+             Field<&GameData::TermsText>, Field<&GameData::TermsTextIos>, Field<&GameData::TermsOfServicesUrl>,
+             Field<&GameData::PrivacyPolicyUrl>, Field<&GameData::TermsOfServicesUILink>,
+             Field<&GameData::PrivacyPolicyUILink>, Field<&GameData::IosMarketUrl>, Field<&GameData::AndroidMarketUrl>,
+             Field<&GameData::SupportBody>, Field<&GameData::Email>, Field<&GameData::RateUsLevels>,
+             Field<&GameData::ConsecutiveAutoPopupLimit>>;
 };
 
 }  // namespace quillon

@@ -16,7 +16,6 @@ namespace quillon {
 struct ObstacleData {
   TileType Type{};
   std::int32_t UnlockLevel = 0;
-  std::int32_t UnlockLevelB = 0;
   std::string NameKey;
   std::string DescriptionKey;
   std::vector<SpriteRef> ObstacleSprites;
@@ -29,13 +28,12 @@ struct ObstacleData {
   bool UseObstacleMask = false;
   Vec3 ObstacleImageLocalPosition;
 
-  using Members =
-      Fields<Field<&ObstacleData::Type>, Field<&ObstacleData::UnlockLevel>, Field<&ObstacleData::UnlockLevelB>,
-             Field<&ObstacleData::NameKey>, Field<&ObstacleData::DescriptionKey>, Field<&ObstacleData::ObstacleSprites>,
-             Field<&ObstacleData::ObstacleParticles>, Field<&ObstacleData::UseSkeletonData>,
-             Field<&ObstacleData::ObstacleMaterial>, Field<&ObstacleData::ObstacleSkeleton>,
-             Field<&ObstacleData::SkeletonAnimLocalScale>, Field<&ObstacleData::SkeletonAnimLocalPosition>,
-             Field<&ObstacleData::UseObstacleMask>, Field<&ObstacleData::ObstacleImageLocalPosition>>;
+  using Members = Fields<Field<&ObstacleData::Type>, Field<&ObstacleData::UnlockLevel>, Field<&ObstacleData::NameKey>,
+                         Field<&ObstacleData::DescriptionKey>, Field<&ObstacleData::ObstacleSprites>,
+                         Field<&ObstacleData::ObstacleParticles>, Field<&ObstacleData::UseSkeletonData>,
+                         Field<&ObstacleData::ObstacleMaterial>, Field<&ObstacleData::ObstacleSkeleton>,
+                         Field<&ObstacleData::SkeletonAnimLocalScale>, Field<&ObstacleData::SkeletonAnimLocalPosition>,
+                         Field<&ObstacleData::UseObstacleMask>, Field<&ObstacleData::ObstacleImageLocalPosition>>;
 
   /// From which level on it appears.
   std::int32_t GetUnlockLevel() const;

@@ -9,15 +9,10 @@ namespace quillon {
 
 /// How often ads are shown.
 struct SDKData {
-  std::int32_t InterstitialShowLevel = 0;
-  std::int32_t InterstitialInterArrivalTimeSecond = 0;
   std::vector<std::int32_t> InterstitialOfferShowCounts;  ///< after how many the player is offered to go without
   std::int32_t RewardedAdTime = 0;                        ///< in seconds
-  bool AutoLoadRewarded = false;
 
-  using Members = Fields<Field<&SDKData::InterstitialShowLevel>, Field<&SDKData::InterstitialInterArrivalTimeSecond>,
-                         Field<&SDKData::InterstitialOfferShowCounts>, Field<&SDKData::RewardedAdTime>,
-                         Field<&SDKData::AutoLoadRewarded>>;
+  using Members = Fields<Field<&SDKData::InterstitialOfferShowCounts>, Field<&SDKData::RewardedAdTime>>;
 };
 
 /// Which build of the game this is.

@@ -51,7 +51,7 @@ class DesignerAssetsTest : public testing::Test {
   quillon::Run run_;
 };
 
-TEST_F(DesignerAssetsTest, EveryAnimationIsThere) {
+TEST_F(DesignerAssetsTest, EveryAnimationThatIsPlayedIsThere) {
   const auto animations = Find<AnimationData>("AnimationData");
   for (AnimationLoopLabel label : EnumValues<AnimationLoopLabel>()) {
     const auto loop = animations->GetAnimationLoopByLabel(label);
@@ -128,6 +128,9 @@ TEST_F(DesignerAssetsTest, AllTileSetsHaveSevenColorsOfThreeFacesFromTheStart) {
       EXPECT_TRUE(std::ranges::is_partitioned(set.TileSetItems, isThere));
     }
     EXPECT_EQ(tiles->GuaranteedTileSetData.size(), 21u);
+    for (std::int32_t number = 0; const auto& face : tiles->GuaranteedTileSetData) {
+      EXPECT_EQ(face.GuaranteedTileId, ++number) << "levels count them";
+    }
   }
 }
 
@@ -138,8 +141,6 @@ TEST_F(DesignerAssetsTest, EveryBoosterIsDescribed) {
       const auto booster = boosters.GetBoosterData(type);
       ASSERT_TRUE(booster) << EnumName(type);
       EXPECT_TRUE(booster->BoosterSprite) << EnumName(type);
-      ExpectText(booster->BoosterNameKey);
-      ExpectText(booster->BoosterDescriptionKey);
     }
   };
   expectAll((GameplayBoosterType*)nullptr);
@@ -173,7 +174,7 @@ TEST_F(DesignerAssetsTest, TheRestIsSoundToo) {
   ASSERT_EQ(steps.size(), 46u);
   EXPECT_EQ(steps[41]->Index, 41);
   EXPECT_EQ(steps[42]->Index, 100);
-  EXPECT_GT(Find<SDKData>("SDKData")->InterstitialShowLevel, 0);
+  EXPECT_GT(Find<SDKData>("SDKData")->RewardedAdTime, 0);
   EXPECT_FALSE(Find<AvatarData>("AvatarData")->AvatarSprites.empty());
   EXPECT_NE(Find<BuildDataAsset>("QuillonBuild")->BuildNumber, "");
 }

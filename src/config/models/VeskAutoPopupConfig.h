@@ -43,6 +43,7 @@ struct AutoPopupRuleModel {
 /// The moments of one screen.
 struct AutoPopupScreenConfig {
   GameScreenType ScreenType{};
+  /// Only sent along: for all screens together `GameData::ConsecutiveAutoPopupLimit` holds.
   std::int32_t ConsecutivePopupLimit = 0;
   std::vector<AutoPopupRuleModel> RuleList;
 
@@ -61,7 +62,7 @@ struct VeskAutoPopupConfig {
 
   /// Empty if nothing opens then.
   std::vector<FeatureID> GetSortedFeatures(GameScreenType screenType, AutoPopupOpenRule rule) const;
-  /// How many popups may open in a row on this screen.
+  /// What was sent with this screen.
   std::int32_t GetConsecutivePopupLimit(GameScreenType screenType) const;
   /// Has the popup wait for the first moment of this screen that lists its feature.
   void InsertFeatureAutoPopup(BaseFeaturePopup& popup, const std::function<void()>& action, bool checkPrevious,

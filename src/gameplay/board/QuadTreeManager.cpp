@@ -1,6 +1,7 @@
 #include "gameplay/board/QuadTreeManager.h"
 
 #include "engine/draw/Camera.h"
+#include "gameplay/rules/BoardLayout.h"
 
 namespace quillon {
 namespace {
@@ -41,17 +42,12 @@ void QuadNode::Split() {
 }
 
 void QuadNode::LinkTiles(TileItem& tile) const {
+  const BoardLayout::Place place = PlaceOf(*tile.TileItemData);
   for (const Ref<TileItem>& other : tiles_) {
     if (!other || !other->TileItemData) continue;
-    Rect box = tile.RestingBounds(), otherBox = other->RestingBounds();
-    Vec2 distance = tile.TileInitialPosition.Flat() - other->TileInitialPosition.Flat();
-    float near = MIN_DIST_NORMAL * box.width;
-    if (!Touch(box, otherBox) || std::abs(distance.x) > near || std::abs(distance.y) > near) continue;
-    if (tile.TileItemData->Layer > other->TileItemData->Layer) {
-      tile.SetChild(*other, true);
-    } else {
-      tile.SetParent(*other, true);
-    }
+    const BoardLayout::Place otherPlace = PlaceOf(*other->TileItemData);
+    if (Covers(place, otherPlace)) tile.SetChild(*other, true);
+    if (Covers(otherPlace, place)) tile.SetParent(*other, true);
   }
 }
 

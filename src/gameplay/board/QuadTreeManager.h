@@ -14,8 +14,6 @@ class QuadNode {
  public:
   static constexpr std::size_t MAX_OBJECTS = 16;
   static constexpr int MAX_LEVEL = 4;
-  /// Tiles this near cover each other, in parts of a tile's size.
-  static constexpr float MIN_DIST_NORMAL = 0.75f;
 
   QuadNode(int level, Rect bounds) : level_(level), bounds_(bounds) {}
 

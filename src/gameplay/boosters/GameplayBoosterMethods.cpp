@@ -11,6 +11,7 @@
 #include "events/CoreEvents.h"
 #include "framework/core/InputBlock.h"
 #include "gameplay/board/TileGenerator.h"
+#include "gameplay/rules/BoardLayout.h"
 #include "gameplay/scene/GameplayScene.h"
 
 namespace quillon {
@@ -199,11 +200,8 @@ GameplayBoosterMethods::TileList GameplayBoosterMethods::ShuffleTiles(float dela
 
 /// By its cell: the tile itself may still be on its way there.
 bool GameplayBoosterMethods::IsCovered(const TileItem& tile, const TileList& board) const {
-  const TileItemData& below = *tile.TileItemData;
-  return std::ranges::any_of(board, [&](const Ref<TileItem>& other) {
-    const TileItemData& above = *other->TileItemData;
-    return above.Layer > below.Layer && std::abs(above.GridData.X - below.GridData.X) <= 1 &&
-           std::abs(above.GridData.Y - below.GridData.Y) <= 1;
+  return std::ranges::any_of(board, [place = PlaceOf(*tile.TileItemData)](const Ref<TileItem>& other) {
+    return Covers(PlaceOf(*other->TileItemData), place);
   });
 }
 

@@ -11,13 +11,17 @@ std::vector<BoardLayout::Place> PlacesOf(const PhaseData& phase) {
   std::vector<BoardLayout::Place> places;
   for (const LayerData& layer : phase.Layers) {
     for (const auto& tile : layer.TileItems) {
-      places.push_back({tile->GridData.X, tile->GridData.Y, tile->Layer, tile->Type});
+      places.push_back(PlaceOf(*tile));
     }
   }
   return places;
 }
 
 }  // namespace
+
+BoardLayout::Place PlaceOf(const TileItemData& tile) {
+  return {tile.GridData.X, tile.GridData.Y, tile.Layer, tile.Type};
+}
 
 BoardLayout::BoardLayout(const PhaseData& phase) : BoardLayout(PlacesOf(phase)) {}
 

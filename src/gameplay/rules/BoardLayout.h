@@ -41,10 +41,13 @@ class BoardLayout {
   std::vector<std::uint16_t> coverCounts_;
 };
 
+BoardLayout::Place PlaceOf(const TileItemData& tile);
+
 /// Whether a tile on one place locks a tile on the other.
 constexpr bool Covers(const BoardLayout::Place& upper, const BoardLayout::Place& lower) {
-  auto isNear = [](std::int32_t distance) { return distance >= -1 && distance <= 1; };
-  return upper.Layer > lower.Layer && isNear(upper.X - lower.X) && isNear(upper.Y - lower.Y);
+  // Levels from outside may hold any numbers.
+  auto areNear = [](std::int64_t a, std::int64_t b) { return a - b >= -1 && a - b <= 1; };
+  return upper.Layer > lower.Layer && areNear(upper.X, lower.X) && areNear(upper.Y, lower.Y);
 }
 
 }  // namespace quillon

@@ -14,16 +14,13 @@ class TileTest : public BoardTest {
  protected:
   using Taps = Heard<SceneLevelCreatorEvents::ClickActionTileItem>;
 
-  static BoardLayout::Place PlaceOf(const TileItem& tile) {
-    const TileItemData& data = *tile.TileItemData;
-    return {data.GridData.X, data.GridData.Y, data.Layer, data.Type};
-  }
   /// Whether every tile is locked just when the rules say so.
   void ExpectLocksOfRules() {
     TileList tiles = Tiles->GetTileItemsOfCurrentPhase();
     for (const Ref<TileItem>& tile : tiles) {
-      bool isCovered = std::ranges::any_of(
-          tiles, [&](const Ref<TileItem>& other) { return Covers(PlaceOf(*other), PlaceOf(*tile)); });
+      bool isCovered = std::ranges::any_of(tiles, [&](const Ref<TileItem>& other) {
+        return Covers(PlaceOf(*other->TileItemData), PlaceOf(*tile->TileItemData));
+      });
       ASSERT_EQ(tile->IsLocked, isCovered) << tile->Key();
     }
   }

@@ -91,8 +91,11 @@ TEST_F(VeskClientTest, ShippedValuesHoldUntilTheServiceSendsOthers) {
   EXPECT_FALSE(*VeskClient::GetFeaturesResponded);
   Fetch();
   EXPECT_TRUE(service_.Asked().back().Path.starts_with("/client/api/features/prod/1000/WyJxbF90ZXN0ZXJz"));
-  EXPECT_EQ(AskedKeys().Items().size(), 36u);
-  EXPECT_EQ(Features::StaticFeatures().Count(), 68u);
+  const JsonValue asked = AskedKeys();
+  for (const auto& [key, shipped] : Features::StaticFeatures()) {
+    const bool isLevels = key.starts_with(Features::GenericKeyLevelBundle);  // those around the player come later
+    EXPECT_EQ(std::ranges::count(asked.Items(), JsonValue(key)), isLevels ? 0 : 1) << key;
+  }
 
   const auto economy = Value<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
   EXPECT_GT(economy->StartingCoin, 0);

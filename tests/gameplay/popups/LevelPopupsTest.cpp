@@ -42,8 +42,9 @@ class LevelPopupsTest : public FingerTest {
     }
     Play(1);
   }
+  /// Following it when it isn't open fails the test.
   template <class T>
-  T* Find() const {
+  Ref<T> Find() const {
     return PopupManager::Instance()->FindPopup<T>();
   }
   int Coins() const { return Player->MainCurrencyEntity->Coins; }
@@ -55,7 +56,7 @@ TEST_F(LevelPopupsTest, ALostLevelGoesOnForCoins) {
   int coins = 10000;
   for (int price : {900, 1200, 1500}) {
     Lose();
-    LevelFailPopup* popup = Find<LevelFailPopup>();
+    const Ref<LevelFailPopup> popup = Find<LevelFailPopup>();
     ASSERT_TRUE(popup);
     EXPECT_EQ(popup->PriceText->Content(), std::to_string(price));
     Touch(*popup, "PlayOnCoin");
@@ -113,7 +114,7 @@ TEST_F(LevelPopupsTest, AnAdCanPay) {
   VeskRewardedConfig::GetRewardedConfig()->LevelFailOffer = {.IsEnabled = true, .ShowLimitPerLevel = 1};
   OpenLevel();
   Lose();
-  LevelFailPopup* popup = Find<LevelFailPopup>();
+  const Ref<LevelFailPopup> popup = Find<LevelFailPopup>();
   EXPECT_TRUE(popup->PlayOnButtonRV->IsActive());
   EXPECT_FALSE(popup->PlayOnButtonCoin->IsActive());
   Touch(*popup, "PlayOnAd");  // there is none yet
@@ -128,7 +129,7 @@ TEST_F(LevelPopupsTest, SettingsUnfoldAndLeadHome) {
   OpenLevel();
   const Object& gear = *Scene().Owner().FindChild("View/Top/TopView/Settings/Button");
   Touch(gear);
-  GameplaySettingsPopup* popup = Find<GameplaySettingsPopup>();
+  const Ref<GameplaySettingsPopup> popup = Find<GameplaySettingsPopup>();
   ASSERT_TRUE(popup);
   const SettingsEntity& settings = Player->UserEntity->SettingsEntity;
   Touch(*popup, "Sounds");
@@ -159,7 +160,7 @@ TEST_F(LevelPopupsTest, AGiftIsGivenOnce) {
   const int coins = Coins();
   OpenLevel();
   Play(1);
-  LevelGiftPopup* popup = Find<LevelGiftPopup>();
+  const Ref<LevelGiftPopup> popup = Find<LevelGiftPopup>();
   ASSERT_TRUE(popup);
   EXPECT_EQ(popup->CoinText->Content(), "300");
   Touch(*popup, "Claim");
@@ -246,7 +247,7 @@ TEST_F(LevelPopupsTest, ABoardCanHaveAManagerOfItsOwn) {
   for (bool isOpen : {true, false}) {
     popups.OpenGameplaySettings(gear);
     Play(1.5);
-    EXPECT_EQ(Find<GameplaySettingsPopup>() != nullptr, isOpen);
+    EXPECT_EQ(bool(Find<GameplaySettingsPopup>()), isOpen);
   }
   Heard<GameplayEvents::LevelQuitDismissed> stays;
   popups.OpenLevelQuitPopup(1, false, Scene());

@@ -281,6 +281,18 @@ TEST_F(GameplaySceneTest, FitsAWindowThatBecomesNarrow) {
   EXPECT_TRUE(MorvelBase::IsInputActive());
 }
 
+/// From the top of a small board. Were it slower, quick players would wait for it.
+TEST_F(GameplaySceneTest, ATileHopsIntoTheTrayInAFifthOfASecond) {
+  Open(Make({Flat(24)}, 8));
+  const TileList tiles = Scene().TilesInPlay();
+  const Ref<TileItem> tile =
+      *std::ranges::max_element(tiles, {}, [](const Ref<TileItem>& one) { return one->TileInitialPosition.y; });
+  Tap(*tile);
+  const double start = Time::Now();
+  while (tile->Place().Position() != tile->AnimationHolder->Slot && Time::Now() < start + 2) Frame();
+  EXPECT_NEAR(Time::Now() - start, 0.2, 0.05);
+}
+
 TEST_F(GameplaySceneTest, AFingerThatIsLiftedElsewhereLetsGo) {
   Open(Make({Flat(24)}, 8));
   const Ref<TileItem> tile = Scene().TilesInPlay().front();

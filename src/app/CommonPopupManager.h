@@ -50,8 +50,6 @@ class CommonPopupManager : public PopupManager,
  protected:
   /// Asks each special offer whether it wants to open by itself.
   static void CheckSpecialOffers();
-  /// A manager of home alone leaves popups of both worlds to others during a level.
-  virtual bool IsHomeDuringLevel() const { return false; }
 
   void OnEvent(MetaEvents::OpenLevelStartPopup e) override;
   void OnEvent(ShopEvents::PurchaseResult e) override;

@@ -11,7 +11,7 @@
 #include "features/FeatureSchedule.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 
 namespace quillon {
 
@@ -160,7 +160,7 @@ void FeatureHandler::SetAllEarnedRewardsClaimed() {
 
 void FeatureHandler::OpenPopup(const FeatureGenericPopupBase& popupTemplate, const PopupOpening& opening,
                                const std::function<void(BasePopup&)>& callback) {
-  MetaPopupManager::GetInstance()->OpenFeaturePopup(popupTemplate, opening, callback);
+  CombinedPopupManager::GetInstance()->OpenFeaturePopup(popupTemplate, opening, callback);
 }
 
 std::string FeatureHandler::GetPopupName(FeaturePopupTypeEnum type) const {

@@ -1,4 +1,5 @@
 #include "data/assets/TutorialData.h"
+#include "home/edit/CharacterEdit.h"
 #include "home/episodes/NewCharacterPopup.h"
 #include "home/episodes/RevealPopup.h"
 #include "home/tasks/MetaTaskPopup.h"
@@ -21,6 +22,8 @@ void CombinedPopupManager::OnEvent(CommonEvents::InitializeTutorial e) {
 void CombinedPopupManager::OpenNewCharacterPopup(bool finished) { Show<NewCharacterPopup>({}, metaData_, finished); }
 
 void CombinedPopupManager::ShowStarPopup(bool insufficient) { Show<StarPopup>({.CrushPopups = true}, insufficient); }
+
+void CombinedPopupManager::OpenCharacterEdit(std::int32_t metaLevel) { CharacterEdit::Open(metaData_, metaLevel); }
 
 void CombinedPopupManager::ShowReveal(const Reveal& reveal) {
   Show<RevealPopup>({.DisableBackground = true, .Alpha = 0}, reveal);

@@ -12,7 +12,9 @@ class LeaderboardController;
 class OfferManager;
 struct BoosterData;
 struct ChestOpening;
+struct FeverClimb;
 struct GiftModel;
+struct LadderClimb;
 struct LeaderboardRequest;
 struct LevelResult;
 struct Reveal;
@@ -41,6 +43,8 @@ class CombinedPopupManager : public CommonPopupManager,
   void OpenGameplaySettings(Ref<Object> button);
   Task<> ShowGameplayTutorialPopup(Ref<GameplayScene> gameplayScene);
   void ShowLevelGift(const std::shared_ptr<const GiftModel>& gift);
+  /// Asks whether the player wants to lose what is at stake.
+  void OpenLevelQuitPopup(std::int32_t starCount, bool spentLifeToEnter, Ref<GameplayScene> gameplayScene);
 
   // Home and its characters.
   void OpenMetaTaskPopup(bool reveal);
@@ -49,6 +53,8 @@ class CombinedPopupManager : public CommonPopupManager,
   void ShowStarPopup(bool insufficient);
   void ShowReveal(const Reveal& reveal);
   void OpenCosmeticSettingsPopup(bool tutorial, std::int32_t handlerId);
+  /// Has her fetched first, if she isn't on the device.
+  void OpenCharacterEdit(std::int32_t metaLevel);
 
   // Settings and the player.
   void OpenMetaSettingsPopup();
@@ -63,7 +69,10 @@ class CombinedPopupManager : public CommonPopupManager,
   void OpenChestAnimPopup(const ChestOpening& opening, FeatureID id);
   void AddChestAnimPopup(std::int32_t priority, const std::function<void()>& openCallback, const ChestOpening& opening,
                          FeatureID id);
+  /// One at a time.
+  void ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData);
   void AddBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData);
+  void OpenLevelChestInfoPopup();
   void ShowDailyGift(const std::shared_ptr<const VeskDailyGiftConfig>& config);
   void ShowDailyChallengePopup(bool isWin, const std::function<void()>& action, bool fromButtonClick);
   void ShowPiggyBank(const std::shared_ptr<ShopPiggyBankPackage>& package);
@@ -78,6 +87,15 @@ class CombinedPopupManager : public CommonPopupManager,
                        const StreakOpening& opening);
   void AddStreakRewardPopup(BasePopup& popupTemplate, const std::shared_ptr<FeatureHandler>& handler);
   void ShowStreakEligibilityPopup(const BasePopup& popupTemplate, bool isUserClick);
+
+  // The events that sleep. These open in whatever scene is there, so that the gallery can play them.
+  static void ShowEndlessOfferPopup(std::int64_t endTimeMs, bool vertical, const std::vector<RewardOfferData>& offers,
+                                    bool isUserClick);
+  static void ShowFeverPopup(const FeverClimb& climb);
+  static void ShowLadderOfFamePopup(const LadderClimb& climb, bool unclaimedRewards);
+  static void OpenLadderOfFameInfoPopup();
+  static void OpenFeverInfoPopup();
+  static void OpenFeverBalloonInfoPopup();
 
   using CommonPopupManager::ShowShopPopup;
   void ShowShopPopup(bool isMeta);

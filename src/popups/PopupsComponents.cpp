@@ -2,7 +2,6 @@
 
 #include "engine/scene/ComponentType.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/MetaPopupManager.h"
 #include "popups/ScreenTypeObjectHandler.h"
 #include "popups/WarningText.h"
 #include "popups/level/BoosterPurchasePopup.h"
@@ -37,8 +36,8 @@
 namespace quillon {
 
 void RegisterPopupsComponents() {
-  ComponentType::Register<CombinedPopupManager, FeatureTutorialHandler, GameplayTutorialPopup, MetaPopupManager,
-                          ScreenTypeObjectHandler, BaseSubOffer, SubOfferView, TutorialController, WarningText>();
+  ComponentType::Register<CombinedPopupManager, FeatureTutorialHandler, GameplayTutorialPopup, ScreenTypeObjectHandler,
+                          BaseSubOffer, SubOfferView, TutorialController, WarningText>();
   ComponentType::Register<BoosterPurchasePopup, BoosterUnlockPopup, LevelStartLadderDiamond, LevelStartLadderPopup,
                           LevelStartPopup, LifePopup, NewLevelPopup>();
   ComponentType::Register<AreYouSurePopup, AvatarAreaView, NamePopup, ProfilePopup, SaveButton>();

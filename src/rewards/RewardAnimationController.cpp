@@ -17,7 +17,7 @@
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsData.h"
 #include "home/HomeAtRest.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/ChestBurst.h"
 #include "rewards/flights/Landing.h"
@@ -115,7 +115,7 @@ void RewardAnimationController::PlayTier(float delay, const EventCallback<>& cal
   if (callback) waitingCallbacks_.push_back(callback);
 
   const std::optional<RewardTargets> targets = RewardTargets::InFront();
-  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (!targets || (MorvelBase::IsMeta() && !popups)) {
     // The rewards wait for a screen that can show them.
     block.HandOver();

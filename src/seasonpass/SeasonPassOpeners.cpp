@@ -16,7 +16,7 @@ void CombinedPopupManager::OnEvent(MetaEvents::OpenSeasonPassPopup e) {
 }
 
 void CommonPopupManager::OnEvent(MetaEvents::OpenSeasonPassGenericPopup e) {
-  if (IsHomeDuringLevel() || !e.ActiveSeason->SeasonPassItemEntity) return;
+  if (!e.ActiveSeason->SeasonPassItemEntity) return;
   float alpha = FindPopup<SeasonPassMainPopupCustom>() ? 0.9f : 0.8f;
   Show<SeasonPassGenericPopup>({.DisableBackground = true, .Alpha = alpha}, e);
 }

@@ -54,7 +54,7 @@ void CommonPopupManager::QueueSuperDealPopup() {
   auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
   if (!popup || !config) return;
   auto open = [] {
-    if (CommonPopupManager* manager = Instance())
+    if (CombinedPopupManager* manager = CombinedPopupManager::GetInstance())
       manager->OpenSpecialOfferPopup(SpecialOfferType::SuperDeal, nullptr, false);
   };
   config->InsertFeatureAutoPopup(*popup, open, false, popup->GetName());

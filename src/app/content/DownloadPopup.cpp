@@ -7,7 +7,6 @@
 #include "framework/widgets/MorvelProgressBar.h"
 #include "home/edit/CharacterEdit.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/MetaPopupManager.h"
 #include "popups/WarningText.h"
 
 namespace quillon {
@@ -87,7 +86,7 @@ void DownloadPopup::ShowProgress(const DownloadProgress& report) {
 /// Nobody is led on to a person who can't come in.
 void DownloadPopup::OnCached(std::int32_t charLevel) {
   if (charLevel <= 0) return OfferAnotherTry();
-  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (!popups || request_.IsForce || request_.IsSplash) return;
   ClosePopupClickNoTutorial(false);
   popups->OpenNewCharacterPopup(/*finished=*/false);

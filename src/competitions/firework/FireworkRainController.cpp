@@ -10,7 +10,7 @@
 #include "features/FeatureHandler.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/StableSort.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {
@@ -84,7 +84,7 @@ bool FireworkRainController::JoinCompetition() {
   const LeaderboardEntity* account = CompetitorAccount();
   if (!feature || !account) return false;
   if (!account->is_display_name_changed) {
-    CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+    CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
     if (popups) popups->ShowNamePopup();
     return popups != nullptr;
   }

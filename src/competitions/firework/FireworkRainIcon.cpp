@@ -11,7 +11,7 @@
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/AutoActionManager.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 
@@ -195,7 +195,7 @@ void FireworkRainIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
   Inner().UpdateState(FireworkRainIconInner::ForceRank::Yes);
   FireworkRainController::UpdateBotList();
   const GameController& game = *GameController::Instance();
-  if (!MetaPopupManager::GetInstance() || !game.RewardMechanicController->LevelWon() || !CanShowTooltip()) return;
+  if (!CombinedPopupManager::GetInstance() || !game.RewardMechanicController->LevelWon() || !CanShowTooltip()) return;
   constexpr std::int32_t priority = 9;
   auto show = [self = Ref(this)] {
     if (self) self->ShowTooltip();

@@ -12,7 +12,7 @@
 #include "framework/core/InputBlock.h"
 #include "framework/utils/UtilsDate.h"
 #include "popups/ChestAnimPopup.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/AnimationHelper.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardAnimationController.h"
@@ -209,7 +209,7 @@ void FireworkRainFinishPopup::ContinueClicked() {
 void FireworkRainFinishPopup::GiveReward() {
   InputBlock block(InputBlock::Prioritized);
   prize_->AddRewardsToEntity(JoinText(GetName(), "_", rank_), /*isDelayed=*/false);
-  MetaPopupManager::GetInstance()->OpenChestAnimPopup(
+  CombinedPopupManager::GetInstance()->OpenChestAnimPopup(
       {.FinishAction = [popup = Ref(*this)] { popup->CloseAfterChest(); },
        .EntityAction = [popup = Ref(*this)] { popup->ChestEntityAction(); },
        .JumpDuration = 0.8f,

@@ -7,7 +7,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "framework/core/InputBlock.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialController.h"
 #include "rewards/RewardAnimationController.h"
 
@@ -135,7 +135,7 @@ void LeaderboardController::UpdateUIModel(int tab) {
 void LeaderboardController::AskForName() {
   if (tutorial_) LetThePlayerWait();
   LayOut(/*isSuccess=*/false, /*isLoading=*/false, /*internetError=*/false);
-  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (popups && !std::exchange(namePopupOpen_, true)) popups->ShowNamePopup();
 }
 

@@ -17,7 +17,7 @@
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/widgets/MorvelButton.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/profile/LeaderboardProfileChanger.h"
 #include "rewards/RewardAnimationController.h"
 #include "seasonpass/ActiveSeason.h"
@@ -238,7 +238,7 @@ void LeaderboardIconOuter::IconClicked() {
 }
 
 Task<> LeaderboardIconOuter::OpenPopup() {
-  const Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
+  const Ref<CombinedPopupManager> popups = CombinedPopupManager::GetInstance();
   if (!popups) co_return;
   co_await Frames(2).Under(LifeToken());
   if (CombinedSceneController::IsLevelOnScreen()) co_return SetClickable(true);  // another finger has begun a level

@@ -8,7 +8,7 @@
 #include "features/chests/RewardChest.h"
 #include "framework/core/InputBlock.h"
 #include "popups/ChestAnimPopup.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
@@ -20,7 +20,7 @@ void TopLeaderboardItemController::SetUI(int index, const std::shared_ptr<BaseRe
 }
 
 void TopLeaderboardItemController::GiveReward(std::function<void()> finishAction) {
-  CombinedPopupManager& popups = *Ref(MetaPopupManager::GetInstance());
+  CombinedPopupManager& popups = *Ref(CombinedPopupManager::GetInstance());
   const GameController& game = *Ref(GameController::Instance());
   InputBlock block(InputBlock::Prioritized);
 

@@ -9,7 +9,7 @@
 #include "data/records/UserEntity.h"
 #include "features/daily/Calendar.h"
 #include "framework/utils/UtilsDate.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 
 namespace quillon {
 
@@ -90,7 +90,8 @@ void DailyChallengeButton::DailyChallengeClicked(const MetaEvents::PlayDailyChal
   config_ = ChallengeConfiguration();
   if (!config_) return;
   if (from == From::Button && !config_->CalendarDisabled && DayOf(days.LastTryDailyChallengeDay) == DayOf(*now)) {
-    return MetaPopupManager::GetInstance()->ShowDailyChallengePopup(/*isWin=*/false, nullptr, /*fromButtonClick=*/true);
+    return CombinedPopupManager::GetInstance()->ShowDailyChallengePopup(/*isWin=*/false, nullptr,
+                                                                        /*fromButtonClick=*/true);
   }
   const std::int64_t dayToPlay = wish.PreviousDay ? wish.DateToPlay : *now;
   if (config_->CalendarDisabled && DayOf(dayToPlay) == DayOf(user->LastPlayedDailyChallengeDay)) return;

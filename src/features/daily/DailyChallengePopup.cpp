@@ -14,7 +14,7 @@
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "popups/ChestAnimPopup.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"
 #include "services/MediationSDKController.h"
@@ -251,16 +251,16 @@ void DailyChallengePopup::OpenChest() {
     EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
     block.HandOver();  // to the last of them
   };
-  MetaPopupManager::GetInstance()->OpenChestAnimPopup({.FinishAction = letFly,
-                                                       .EntityAction = spill,
-                                                       .JumpDuration = 0.8f,
-                                                       .Size = {0.6f, 0.6f, 0.6f},
-                                                       .Jump = {AnimationCurve},
-                                                       .Chest = MainChest->RewardChest->ChestSkeleton,
-                                                       .YOffset = 2,
-                                                       .ButtonKey = "key_claim",
-                                                       .Alpha = 0.98f},
-                                                      FeatureID::None);
+  CombinedPopupManager::GetInstance()->OpenChestAnimPopup({.FinishAction = letFly,
+                                                           .EntityAction = spill,
+                                                           .JumpDuration = 0.8f,
+                                                           .Size = {0.6f, 0.6f, 0.6f},
+                                                           .Jump = {AnimationCurve},
+                                                           .Chest = MainChest->RewardChest->ChestSkeleton,
+                                                           .YOffset = 2,
+                                                           .ButtonKey = "key_claim",
+                                                           .Alpha = 0.98f},
+                                                          FeatureID::None);
 }
 
 }  // namespace quillon

@@ -21,7 +21,7 @@
 #include "framework/core/InputBlock.h"
 #include "framework/tweens/AnimationLoop.h"
 #include "framework/widgets/MorvelButton.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
@@ -192,7 +192,7 @@ bool FeverPanelInner::IsPresenting() const {
 
 // Taps.
 
-void FeverPanelInner::ClickActionSteps() { MetaPopupManager::ShowFeverPopup(climb_); }
+void FeverPanelInner::ClickActionSteps() { CombinedPopupManager::ShowFeverPopup(climb_); }
 
 void FeverPanelInner::ClickActionChest() {
   if (!goal_ || ChestController->Owner().IsActive()) return;

@@ -20,14 +20,14 @@
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsScreen.h"
 #include "framework/utils/UtilsScroll.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "rewards/Countdown.h"
 
 namespace quillon {
 
-void MetaPopupManager::ShowFeverPopup(const FeverClimb& climb) {
+void CombinedPopupManager::ShowFeverPopup(const FeverClimb& climb) {
   constexpr std::int32_t bubbleLesson = 27, balloonLesson = 31;
   const quillon::TutorialController* tutorial = quillon::TutorialController::Instance();
   const bool isLesson = tutorial && (tutorial->IsRunning(bubbleLesson) || tutorial->IsRunning(balloonLesson));
@@ -148,8 +148,8 @@ void FeverPopup::OnStep() {
 }
 
 void FeverPopup::ClickActionInfo() {
-  FeverType == FeverType::Balloon ? MetaPopupManager::OpenFeverBalloonInfoPopup()
-                                  : MetaPopupManager::OpenFeverInfoPopup();
+  FeverType == FeverType::Balloon ? CombinedPopupManager::OpenFeverBalloonInfoPopup()
+                                  : CombinedPopupManager::OpenFeverInfoPopup();
 }
 
 void FeverPopup::OnEvent(CommonEvents::TutorialCompleted e) {

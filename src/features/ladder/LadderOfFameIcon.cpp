@@ -17,7 +17,7 @@
 #include "framework/widgets/MorvelButton.h"
 #include "framework/widgets/MorvelProgressBar.h"
 #include "home/episodes/MetaData.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 
@@ -73,7 +73,7 @@ void LadderOfFameIconInner::FillProgressBar() {
 }
 
 void LadderOfFameIconInner::ClickActionIcon() {
-  if (!ending_) MetaPopupManager::ShowLadderOfFamePopup(climb_, unclaimedRewards_);
+  if (!ending_) CombinedPopupManager::ShowLadderOfFamePopup(climb_, unclaimedRewards_);
 }
 
 // The outer part.

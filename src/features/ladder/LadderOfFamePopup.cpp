@@ -16,7 +16,7 @@
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsScreen.h"
 #include "framework/utils/UtilsScroll.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "rewards/Countdown.h"
@@ -25,7 +25,7 @@
 
 namespace quillon {
 
-void MetaPopupManager::ShowLadderOfFamePopup(const LadderClimb& climb, bool unclaimedRewards) {
+void CombinedPopupManager::ShowLadderOfFamePopup(const LadderClimb& climb, bool unclaimedRewards) {
   constexpr std::int32_t iconLesson = 24;
   const quillon::TutorialController* tutorial = quillon::TutorialController::Instance();
   const bool isLesson = tutorial && tutorial->IsRunning(iconLesson);
@@ -34,7 +34,7 @@ void MetaPopupManager::ShowLadderOfFamePopup(const LadderClimb& climb, bool uncl
                                                     LadderOfFamePopup::Opening{unclaimedRewards, isLesson});
 }
 
-void MetaPopupManager::OpenLadderOfFameInfoPopup() {
+void CombinedPopupManager::OpenLadderOfFameInfoPopup() {
   PopupManager::Instance()->ShowLayout<LevelChestInfoPopup>("LadderOfFameInfoPopup", {}, "ladder");
 }
 
@@ -139,7 +139,7 @@ void LadderOfFamePopup::ClickActionArrow() {
   });
 }
 
-void LadderOfFamePopup::ClickActionInfo() { MetaPopupManager::OpenLadderOfFameInfoPopup(); }
+void LadderOfFamePopup::ClickActionInfo() { CombinedPopupManager::OpenLadderOfFameInfoPopup(); }
 
 void LadderOfFamePopup::ClickActionClaimAll() { ChestController->DisplayReward(climb_.Entity->UnclaimedCheckpoints); }
 

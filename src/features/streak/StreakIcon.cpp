@@ -12,7 +12,7 @@
 #include "framework/widgets/MorvelButton.h"
 #include "home/MetaScene.h"
 #include "popups/AutoPopupManager.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardMechanicController.h"
 
@@ -66,7 +66,7 @@ void StreakIconInner::OnEvent(MetaEvents::UpdateStreakIcon) { SetProgressText(Ca
 
 void StreakIconInner::ClickActionIcon() {
   BaseHomeIconInner::ClickActionIcon();
-  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (!popups || !handler_) return;
   if (!canOpenFeaturePopup_) {
     return popups->ShowStreakEligibilityPopup(StreakTemplate(*handler_, FeaturePopupTypeEnum::LevelTeaser),
@@ -152,7 +152,7 @@ void StreakIconOuter::OfferEarnedChest() {
   const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
   if (streak.AreEarnedRewardsClaimed()) return;
   *AutoPopupManager::HoldRewardPopup = streak.WaitingPoints > 0;
-  if (CombinedPopupManager* popups = MetaPopupManager::GetInstance()) {
+  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) {
     popups->AddStreakRewardPopup(StreakTemplate(*handler_, FeaturePopupTypeEnum::Main), handler_);
   }
 }

@@ -4,7 +4,7 @@
 #include "events/AnimationEvents.h"
 #include "framework/core/InputBlock.h"
 #include "popups/ChestAnimPopup.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
@@ -83,7 +83,7 @@ void StreakRow::GiveReward(std::function<void()> callback) {
   auto spill = [reward = checkpointData_] {
     GameController::Instance()->RewardAnimationController->SetChestRewards(reward, {.Origin = {0, -400}});
   };
-  MetaPopupManager::GetInstance()->OpenChestAnimPopup(
+  CombinedPopupManager::GetInstance()->OpenChestAnimPopup(
       {.FinishAction = std::move(callback),
        .EntityAction = spill,
        .JumpDuration = 0.8f,

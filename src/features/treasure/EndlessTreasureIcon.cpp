@@ -6,7 +6,7 @@
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "framework/utils/RecurringWindow.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/Countdown.h"
 
 namespace quillon {
@@ -37,7 +37,7 @@ void EndlessTreasureIconInner::CheckBadge() {
 
 void EndlessTreasureIconInner::ClickActionIcon() {
   BaseHomeIconInner::ClickActionIcon();
-  MetaPopupManager::ShowEndlessOfferPopup(currentEndDate_, vertical_, endlessOfferDataList_, /*isUserClick=*/true);
+  CombinedPopupManager::ShowEndlessOfferPopup(currentEndDate_, vertical_, endlessOfferDataList_, /*isUserClick=*/true);
 }
 
 // The outer part.

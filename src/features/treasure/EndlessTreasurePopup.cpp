@@ -21,15 +21,15 @@
 #include "features/checkpoints/Prize.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"
 #include "shop/IAPController.h"
 
 namespace quillon {
 
-void MetaPopupManager::ShowEndlessOfferPopup(std::int64_t endTimeMs, bool vertical,
-                                             const std::vector<RewardOfferData>& offers, bool isUserClick) {
+void CombinedPopupManager::ShowEndlessOfferPopup(std::int64_t endTimeMs, bool vertical,
+                                                 const std::vector<RewardOfferData>& offers, bool isUserClick) {
   PopupManager::Instance()->ShowLayout<EndlessTreasureUIBase>(
       vertical ? "EndlessTreasureVertical" : "EndlessTreasureSnake",
       {.DisableBackground = true, .IsUserClick = isUserClick}, endTimeMs, vertical, offers);

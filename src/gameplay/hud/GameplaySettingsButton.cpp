@@ -4,13 +4,13 @@
 #include "data/assets/AnimationData.h"
 #include "data/levels/LevelCreateData.h"
 #include "framework/tweens/AnimationItems.h"
-#include "gameplay/GameplayPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/AnimationController.h"
 
 namespace quillon {
 
 void GameplaySettingsButton::ClickActionSettings() {
-  if (CombinedPopupManager* popups = GameplayPopupManager::GetInstance()) popups->OpenGameplaySettings(&Owner());
+  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) popups->OpenGameplaySettings(&Owner());
 }
 
 void GameplaySettingsButton::OnEvent(GameplayEvents::LevelInitialized e) {

@@ -16,11 +16,11 @@
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/utils/DateTime.h"
 #include "framework/utils/UtilsDate.h"
-#include "gameplay/GameplayPopupManager.h"
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/level/LevelReports.h"
 #include "gameplay/level/StreakAtStake.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "seasonpass/ActiveSeason.h"
@@ -100,7 +100,7 @@ void ProcessNormalLevelWin(const LevelInPlay& level, GameplayCollectionArea& tra
   if (!isCurrentLevel) user.ResetAttempts();
   game.RewardAnimationController->StarCountToAnimate = pay.Stars;
   game.MasterApiController->SubmitScore(user.Level, false);
-  GameplayPopupManager::GetInstance()->OpenGameResultPopup(DescribeResult(ResultType::Win, level, {}));
+  CombinedPopupManager::GetInstance()->OpenGameResultPopup(DescribeResult(ResultType::Win, level, {}));
 }
 
 // The daily challenge.
@@ -152,7 +152,7 @@ DailyChallengeWin ProcessDailyChallengeLevelWin(const LevelInPlay& level) {
   if (day.IsToday || hasChest) game.MasterApiController->SubmitScore(user.Level, false);
   LevelResult result = DescribeResult(ResultType::Win, level, {});
   result.TimeRemaining = 9999;
-  GameplayPopupManager::GetInstance()->OpenGameResultPopup(result);
+  CombinedPopupManager::GetInstance()->OpenGameResultPopup(result);
   return win;
 }
 
@@ -165,7 +165,7 @@ bool ShowCalendar(bool isFirstWin) {
   const SDKController* services = SDKController::Instance();
   const bool isDayKnown = services && services->AnalyticsEntity && services->AnalyticsEntity->CanGetRemoteTime;
   if (!isDayKnown) return false;
-  GameplayPopupManager::GetInstance()->ShowDailyChallengePopup(
+  CombinedPopupManager::GetInstance()->ShowDailyChallengePopup(
       isFirstWin, [] { CombinedSceneController::Instance()->SwitchToMeta(GameScreenType::Main); }, false);
   return true;
 }

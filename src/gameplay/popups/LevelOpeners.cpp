@@ -9,6 +9,7 @@
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "gameplay/popups/LevelGiftPopup.h"
+#include "gameplay/popups/LevelQuitPopup.h"
 #include "popups/CombinedPopupManager.h"
 #include "services/SDKController.h"
 
@@ -56,6 +57,11 @@ void CombinedPopupManager::OpenGameplaySettings(Ref<Object> button) {
   } else {
     Show<GameplaySettingsPopup>({}, button);
   }
+}
+
+void CombinedPopupManager::OpenLevelQuitPopup(std::int32_t starCount, bool spentLifeToEnter,
+                                              Ref<GameplayScene> gameplayScene) {
+  Show<LevelQuitPopup>({}, starCount, spentLifeToEnter, gameplayScene);
 }
 
 void CombinedPopupManager::ShowLevelGift(const std::shared_ptr<const GiftModel>& gift) {

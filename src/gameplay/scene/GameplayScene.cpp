@@ -22,7 +22,6 @@
 #include "framework/tweens/TweenSequenceController.h"
 #include "framework/widgets/GameView.h"
 #include "framework/widgets/MorvelClickableManager.h"
-#include "gameplay/GameplayPopupManager.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/board/TileGenerator.h"
@@ -35,6 +34,7 @@
 #include "gameplay/level/StreakAtStake.h"
 #include "gameplay/rules/TrayRules.h"
 #include "gameplay/scene/LevelIntro.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/GameplayTutorialController.h"
 #include "popups/tutorial/TutorialController.h"
 #include "rewards/AnimationController.h"
@@ -220,7 +220,7 @@ Task<> GameplayScene::SetIsStarted() {
 void GameplayScene::PhaseStart() {
   EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
   const Ref game = GameController::Instance();
-  const Ref popups = GameplayPopupManager::GetInstance();
+  const Ref popups = CombinedPopupManager::GetInstance();
   const std::int32_t level = (*CurrentLevelData)->LevelData->Level;
   const auto gifts = VeskClient::GetFeatureValue<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
   const bool isAwaited =
@@ -595,7 +595,7 @@ void GameplayScene::ProcessLevelFail(ResultType type) {
     game->RewardMechanicController->SetLevelLost(true);
   }
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
-  GameplayPopupManager::GetInstance()->OpenGameResultPopup(DescribeResult(type, level_, FireworkScore()));
+  CombinedPopupManager::GetInstance()->OpenGameResultPopup(DescribeResult(type, level_, FireworkScore()));
   lostBoard_ = SavedBoard().DeepCopy();
   SavedBoard().ClearState();
 }

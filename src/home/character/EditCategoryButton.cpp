@@ -12,7 +12,7 @@
 #include "framework/core/InputBlock.h"
 #include "home/MetaScene.h"
 #include "home/episodes/EpisodeRules.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 
 namespace quillon {
 
@@ -48,7 +48,7 @@ bool EditCategoryButton::IsButtonAvailable(const MetaTaskItems& openTasks) const
 
 void EditCategoryButton::ClickAction() {
   if (!*MetaScene::ArePagesInitialized) return;  // for a few frames; a choice of looks could never be ended
-  if (!CanPayFor(*taskItem_)) return Ref(MetaPopupManager::GetInstance())->ShowStarPopup(/*insufficient=*/true);
+  if (!CanPayFor(*taskItem_)) return Ref(CombinedPopupManager::GetInstance())->ShowStarPopup(/*insufficient=*/true);
   // The same stars must not start a second task. Whoever ends this one gives input back.
   InputBlock block(InputBlock::Prioritized);
   EventBus<MetaEvents::SetEditButtonState>::Raise({});

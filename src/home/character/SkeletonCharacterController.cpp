@@ -17,7 +17,7 @@
 #include "home/character/SkeletonCharacterItemController.h"
 #include "home/episodes/EpisodeRules.h"
 #include "home/episodes/RevealPopup.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {
@@ -293,7 +293,7 @@ void SkeletonCharacterController::OnEvent(MetaEvents::RevealTaskClicked) {
                 .BeforePicture = card->BeforePicture,
                 .Background = MainBackground()};
   if (last) UpdateCharUI(PresentationOf(*last));
-  Ref(MetaPopupManager::GetInstance())->ShowReveal(reveal);
+  Ref(CombinedPopupManager::GetInstance())->ShowReveal(reveal);
 }
 
 void SkeletonCharacterController::OnEvent(MetaEvents::RevealClosedSetCharacter) {

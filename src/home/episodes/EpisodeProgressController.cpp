@@ -9,7 +9,7 @@
 #include "framework/core/InputBlock.h"
 #include "home/episodes/EpisodeRules.h"
 #include "popups/ChestAnimPopup.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
@@ -47,7 +47,7 @@ void EpisodeProgressController::ScaleBar(float scale) const {
 // The chest.
 
 void EpisodeProgressController::OnEvent(MetaEvents::OpenEpisodeChest) {
-  Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
+  Ref<CombinedPopupManager> popups = CombinedPopupManager::GetInstance();
   InputBlock block(InputBlock::Prioritized);
   ScaleBar(0);
   popups->OpenChestAnimPopup({.FinishAction = [self = Ref(*this)] { self->ScaleBar(1); },

@@ -8,7 +8,7 @@
 #include "framework/core/InputBlock.h"
 #include "home/episodes/EpisodeRules.h"
 #include "home/episodes/MetaData.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {
@@ -21,13 +21,13 @@ static Task<> OfferPersonOf(std::int32_t episode) {
   });
   const bool comesIn = co_await isReady;
   block.Release();
-  const Ref<CombinedPopupManager> popups = MetaPopupManager::GetInstance();
+  const Ref<CombinedPopupManager> popups = CombinedPopupManager::GetInstance();
   if (!popups) co_return;
   comesIn ? popups->OpenNewCharacterPopup(/*finished=*/false) : popups->OpenDownloadPopup({.LoadedLevel = episode});
 }
 
 void NewCharacterPopup::Offer() {
-  if (IsLastEpisode()) return Ref(MetaPopupManager::GetInstance())->OpenNewCharacterPopup(/*finished=*/true);
+  if (IsLastEpisode()) return Ref(CombinedPopupManager::GetInstance())->OpenNewCharacterPopup(/*finished=*/true);
   OfferPersonOf(PlayedGame().MetaEntity->MetaLevel + 1);
 }
 

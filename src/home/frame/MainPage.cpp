@@ -14,7 +14,7 @@
 #include "home/episodes/NewCharacterPopup.h"
 #include "home/episodes/RevealPopup.h"
 #include "popups/AutoPopupManager.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
@@ -60,7 +60,7 @@ void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
   const bool isPlainTap = request.LevelEnterFromFeature == FeatureID::None && !request.IsDailyChallenge;
   if (std::exchange(alreadyClicked_, true) && isPlainTap) return;
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
-  if (!MetaPopupManager::GetInstance() || !game.UserEntity) return StayHome();
+  if (!CombinedPopupManager::GetInstance() || !game.UserEntity) return StayHome();
   try {
     LoadLevel(request);
   } catch (const std::exception& error) {
@@ -129,7 +129,7 @@ void Page3MiddleView::ClickActionTasks() {
   // On its way out the button still takes taps, but the main screen has neither stars nor a chest to show.
   if (*CombinedSceneController::CurrentScreen != GameScreenType::MetaEdit) return;
   if (GameController::Instance()->MetaEntity->WaitingNewCharacter) return NewCharacterPopup::Offer();
-  Ref(MetaPopupManager::GetInstance())->OpenMetaTaskPopup(/*reveal=*/false);
+  Ref(CombinedPopupManager::GetInstance())->OpenMetaTaskPopup(/*reveal=*/false);
 }
 
 void Page3MiddleView::ClickActionBack() {

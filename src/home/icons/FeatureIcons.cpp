@@ -15,7 +15,7 @@
 #include "events/SDKEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/LogManager.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "seasonpass/ActiveSeason.h"
@@ -25,7 +25,7 @@ namespace quillon {
 
 void DailyGiftIconInner::ClickActionIcon() {
   BaseHomeIconInner::ClickActionIcon();
-  if (CombinedPopupManager* popups = MetaPopupManager::GetInstance()) popups->ShowDailyGift(config_);
+  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) popups->ShowDailyGift(config_);
 }
 
 // Coins for an ad.
@@ -123,7 +123,7 @@ void ProfileIconOuter::SetProfileImage() {
 
 void ProfileIconOuter::ProfileClick() {
   const GameController* game = GameController::Instance();
-  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (!game || !game->LeaderboardEntity || !popups) return;
   game->LeaderboardEntity->is_display_name_changed ? popups->ShowProfilePopup() : popups->ShowNamePopup();
 }

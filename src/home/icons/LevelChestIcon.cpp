@@ -7,7 +7,7 @@
 #include "framework/core/InputBlock.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/ChestAnimPopup.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 
@@ -85,7 +85,7 @@ void LevelChestIconInner::CheckForInputBlock() {
 }
 
 void LevelChestIconInner::QueueChest(const LevelChestModel& chest) {
-  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (!popups) return;
   const Ref self(this);
   auto hideBar = [self] {

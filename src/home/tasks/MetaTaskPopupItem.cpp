@@ -8,7 +8,7 @@
 #include "home/episodes/EpisodeRules.h"
 #include "home/episodes/MetaData.h"
 #include "home/frame/MetaTopView.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/AnimationHelper.h"
 #include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
@@ -41,7 +41,7 @@ void MetaTaskPopupItem::SetIndex(Ref<AnimatedTaskStar> star, std::int32_t index)
 // Paying.
 
 void MetaTaskPopupItem::ClickAction() {
-  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (!popups) return;
   if (!CanPayFor(*taskItem_)) return popups->ShowStarPopup(/*insufficient=*/true);
   if (Ref<Object> counter = StarCounter()) AnimateStars(counter);

@@ -9,7 +9,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "home/icons/BaseHomeIcon.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/FeatureTutorialHandler.h"
 
 namespace quillon {
@@ -74,7 +74,7 @@ Task<> CosmeticSettingsButton::QueueTooltip() {
 
 void CosmeticSettingsButton::OnClick() {
   tutorial_.Fire(TutorialTriggerAction::Clicked);
-  CombinedPopupManager* popups = MetaPopupManager::GetInstance();
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (!popups) return;
   FeatureTutorialHandler* tutorial = Owner().Get<FeatureTutorialHandler>();
   popups->OpenCosmeticSettingsPopup(tutorial && std::exchange(tutorial->WaitingClickTutorial, false),

@@ -14,7 +14,7 @@
 #include "events/FirebaseEvents.h"
 #include "framework/core/LogManager.h"
 #include "home/tilesets/CosmeticSettingsItem.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
 
@@ -99,7 +99,8 @@ Task<> CosmeticSettingsPopup::BuyTileSet(std::int32_t index) {
   if (package == config_->ShopCosmeticPackages.end()) co_return;
   const std::int32_t price = std::max(package->CosmeticCurrencyCost, 0);
   const auto wallet = GameController::Instance()->MainCurrencyEntity;
-  if (wallet->CosmeticCurrency < price) co_return MetaPopupManager::GetInstance()->ShowNotEnoughCosmeticCurrencyPopup();
+  if (wallet->CosmeticCurrency < price)
+    co_return CombinedPopupManager::GetInstance()->ShowNotEnoughCosmeticCurrencyPopup();
 
   const auto faces = co_await GetTileSet(index);
   if (!faces && WarningText) WarningText->ThrowInternetWarning({});

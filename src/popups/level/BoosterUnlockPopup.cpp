@@ -12,22 +12,23 @@
 #include "data/records/TutorialEntity.h"
 #include "events/CoreEvents.h"
 #include "popups/AutoPopupManager.h"
-#include "popups/MetaPopupManager.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
 
-void MetaPopupManager::ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData) {
-  PopupManager& popups = *PopupManager::Instance();
-  if (popups.IsPopupOfTypeActive<BoosterUnlockPopup>()) return EventBus<CoreEvents::InputStateChange>::Raise({});
-  popups.Show<BoosterUnlockPopup>({.DisableBackground = true}, boosterData);
+void CombinedPopupManager::ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData) {
+  if (IsPopupOfTypeActive<BoosterUnlockPopup>()) return EventBus<CoreEvents::InputStateChange>::Raise({});
+  Show<BoosterUnlockPopup>({.DisableBackground = true}, boosterData);
 }
 
 void CombinedPopupManager::AddBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData) {
   constexpr std::int32_t beforeAllOthers = 0;
   auto* popup = Template<BoosterUnlockPopup>();
   if (!popup || IsPopupOfTypeActive<BoosterUnlockPopup>()) return;  // it is new until it is claimed
-  const auto open = [boosterData] { MetaPopupManager::ShowBoosterUnlockPopup(boosterData); };
+  const auto open = [boosterData] {
+    if (CombinedPopupManager* popups = GetInstance()) popups->ShowBoosterUnlockPopup(boosterData);
+  };
   AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
   queue.InsertPopupToQueue(queue.GetActiveRule(), *popup, beforeAllOthers, open, /*checkPrevious=*/false, "");
 }

@@ -1,8 +1,8 @@
 #include "shop/offers/OfferIcons.h"
 
-#include "app/CommonPopupManager.h"
 #include "app/GameController.h"
 #include "engine/ui/Text.h"
+#include "popups/CombinedPopupManager.h"
 #include "rewards/Countdown.h"
 #include "shop/offers/SpecialOffers.h"
 
@@ -11,7 +11,7 @@ namespace quillon {
 // The bundles.
 
 void SpecialOfferIconInner::ClickActionIcon() {
-  CommonPopupManager* popups = CommonPopupManager::Instance();
+  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (popups && currentOfferData_) popups->OpenSpecialOfferPopup(Type, currentOfferData_, /*isUserClick=*/true);
 }
 
@@ -50,7 +50,7 @@ void SpecialOfferIconOuter::OnEvent(ShopEvents::PurchaseResult e) {
 // The super deal.
 
 void SuperDealIconInner::ClickActionIcon() {
-  if (CommonPopupManager* popups = CommonPopupManager::Instance())
+  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance())
     popups->OpenSpecialOfferPopup(SpecialOfferType::SuperDeal, nullptr, /*isUserClick=*/true);
 }
 

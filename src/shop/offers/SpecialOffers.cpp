@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/CommonPopupManager.h"
 #include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
@@ -14,6 +13,7 @@
 #include "data/records/shop/ShopEntity.h"
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/utils/UtilsGeneral.h"
+#include "popups/CombinedPopupManager.h"
 #include "services/SDKController.h"
 
 namespace quillon {
@@ -38,7 +38,7 @@ void BaseSpecialOffer::QueuePopup(BaseFeaturePopup& popup) const {
   if (answer.Disabled) return ResetPopupCounts(Type);
   if (!answer.AreMet) return;
   auto open = [type = Type, tier = CurrentOfferData] {
-    if (CommonPopupManager* popups = CommonPopupManager::Instance())
+    if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance())
       popups->OpenSpecialOfferPopup(type, tier, /*isUserClick=*/false);
     ResetPopupCounts(type);
   };

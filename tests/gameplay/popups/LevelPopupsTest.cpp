@@ -7,7 +7,6 @@
 #include "events/FirebaseEvents.h"
 #include "features/chests/StreakChestDisplay.h"
 #include "features/streak/StreakData.h"
-#include "gameplay/GameplayPopupManager.h"
 #include "gameplay/popups/AttachedWinStreakPopup.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailDescriptions.h"
@@ -19,6 +18,7 @@
 #include "gameplay/popups/TimedLevelPopup.h"
 #include "gameplay/scene/FingerTest.h"
 #include "playtest/Player.h"
+#include "popups/CombinedPopupManager.h"
 
 namespace quillon {
 namespace {
@@ -228,36 +228,14 @@ TEST(LevelWinPopupV2, AnAdDoublesTheCoinsOnce) {
   EXPECT_FALSE(player.CanTap("Double"));
 }
 
-/// As a scene would have it that is nothing but the board.
-TEST_F(LevelPopupsTest, ABoardCanHaveAManagerOfItsOwn) {
+TEST_F(LevelPopupsTest, WhoIsAskedBeforeLeavingCanStay) {
   OpenLevel();
-  const Ref<Object> layer = PopupManager::Instance()->Owner();
-  const auto dim = PopupManager::Instance()->PopupBg;
-  PopupManager::Instance()->Remove();
-  Frame();
-  auto& popups = layer->Add<GameplayPopupManager>();
-  popups.PopupBg = dim;
-  EXPECT_FALSE(GameplayPopupManager::GetInstance());
-
-  for (bool isOver : {false, true}) {
-    EventBus<GameplayEvents::SetBoosterAnimationSorting>::Raise({.End = isOver});
-    EXPECT_EQ(dim->Owner().IsActive(), !isOver) << "the board is dark while a booster works";
-  }
-  Object* gear = Scene().Owner().FindChild("View/Top/TopView/Settings");
-  for (bool isOpen : {true, false}) {
-    popups.OpenGameplaySettings(gear);
-    Play(1.5);
-    EXPECT_EQ(bool(Find<GameplaySettingsPopup>()), isOpen);
-  }
   Heard<GameplayEvents::LevelQuitDismissed> stays;
-  popups.OpenLevelQuitPopup(1, false, Scene());
+  CombinedPopupManager::GetInstance()->OpenLevelQuitPopup(1, false, Scene());
   Play(1);
   Find<LevelQuitPopup>()->BackButtonAction();
   Play(1);
   EXPECT_EQ(stays.Events.size(), 1u);
-  popups.OpenGameplayBoosterPopup(PreBoosterType::Joker);
-  Play(1);
-  EXPECT_TRUE(PopupManager::IsAnyPopupActive());
 }
 
 TEST_F(LevelPopupsTest, LeavingTellsWhatIsLost) {

@@ -3,7 +3,8 @@
 #include "data/assets/BoosterController.h"
 #include "data/assets/BoosterData.h"
 #include "data/records/UserEntity.h"
-#include "popups/MetaPopupManager.h"
+#include "events/CoreEvents.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/QuietHome.h"
 #include "popups/settings/MetaSettingsPopup.h"
 #include "popups/tutorial/TutorialController.h"
@@ -11,42 +12,32 @@
 namespace quillon {
 namespace {
 
-/// No scene has this manager, so here it takes the place of the combined one.
-class HomeAlone : public testing::Test {
+/// What subjects open for each other.
+class Openers : public testing::Test {
  protected:
-  HomeAlone() {
+  Openers() {
     player.ClosePopups();
-    const Ref<CombinedPopupManager> combined = CombinedPopupManager::GetInstance();
-    const auto dim = combined->PopupBg;
-    const auto tutorial = combined->TutorialController;
-    Object& owner = combined->Owner();
-    combined->Remove();
-    player.Frame();
-    popups = owner.Add<MetaPopupManager>();
-    popups->PopupBg = dim;
-    popups->TutorialController = tutorial;
-    EventBus<MetaEvents::MetaDataInitialized>::Raise({.MetaData = player.Game().MetaData});
+    popups = CombinedPopupManager::GetInstance();
   }
 
   Player player{AtQuietHome(21)};
-  Ref<MetaPopupManager> popups;
+  Ref<CombinedPopupManager> popups;
 };
 
-TEST_F(HomeAlone, EachOpenerOpensItsPopup) {
-  EXPECT_EQ(MetaPopupManager::GetInstance(), nullptr);
+TEST_F(Openers, EachOpenerOpensItsPopup) {
   const std::pair<const char*, std::function<void()>> openers[] = {
       {"meta_task", [&] { popups->OpenMetaTaskPopup(false); }},
       {"star", [&] { popups->ShowStarPopup(true); }},
       {"new_level", [&] { popups->OpenNewLevelPopup(); }},
       {"meta_quit", [&] { popups->OpenMetaQuitPopup(); }},
       {"profile", [&] { popups->ShowProfilePopup(); }},
-      {"change_name", [&] { popups->ShowNamePopup(true, false); }},
+      {"change_name", [&] { popups->ShowNamePopup(); }},
       {"are_you_sure", [&] { popups->ShowAreYouSurePopup(); }},
       {"character_edit", [&] { popups->OpenCharacterEdit(0); }},
       {"level_chest_info", [&] { popups->OpenLevelChestInfoPopup(); }},
-      {"ladder_info", MetaPopupManager::OpenLadderOfFameInfoPopup},
-      {"bubble_info", MetaPopupManager::OpenFeverInfoPopup},
-      {"balloon_info", MetaPopupManager::OpenFeverBalloonInfoPopup},
+      {"ladder_info", CombinedPopupManager::OpenLadderOfFameInfoPopup},
+      {"bubble_info", CombinedPopupManager::OpenFeverInfoPopup},
+      {"balloon_info", CombinedPopupManager::OpenFeverBalloonInfoPopup},
       {"seasonpass_info_meta",
        [&] {
          EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = player.Game().ActiveSeason, .IsInfo = true});
@@ -61,7 +52,7 @@ TEST_F(HomeAlone, EachOpenerOpensItsPopup) {
   }
 }
 
-TEST_F(HomeAlone, SettingsHaveAProfileOnceThereAreRanks) {
+TEST_F(Openers, SettingsHaveAProfileOnceThereAreRanks) {
   for (const std::int32_t level : {21, 5}) {
     player.Game().UserEntity->Level = level;
     popups->OpenMetaSettingsPopup();
@@ -70,7 +61,7 @@ TEST_F(HomeAlone, SettingsHaveAProfileOnceThereAreRanks) {
   }
 }
 
-TEST_F(HomeAlone, OneNewBoosterIsShownAtATime) {
+TEST_F(Openers, OneNewBoosterIsShownAtATime) {
   const auto hint = player.Game().BoosterController->GetBoosterData(GameplayBoosterType::Hint);
   popups->ShowBoosterUnlockPopup(hint);
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});

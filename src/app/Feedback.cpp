@@ -9,8 +9,8 @@ namespace quillon {
 void PlaySound(Sounds sound) { EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = sound}); }
 
 void PlayHaptic(Haptic use) {
-  const GameController* game = GameController::Instance();
-  if (game && game->HapticSettings) game->HapticSettings->Play(use);
+  const GameController& game = PlayedGame();
+  if (game.HapticSettings) game.HapticSettings->Play(use);
 }
 
 }  // namespace quillon

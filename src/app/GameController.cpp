@@ -42,6 +42,8 @@ namespace quillon {
 
 template const ComponentType& ComponentType::Of<GameController>();
 
+GameController& PlayedGame() { return *Ref(GameController::Instance()); }
+
 // Its life.
 
 GameController::GameController()

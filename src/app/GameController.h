@@ -233,6 +233,10 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
   bool skipChecksOnEntityLoaded_ = false;
 };
 
+/// The game that runs. There is one from the splash screen to the end; following it before or behind that throws. What
+/// may be asked then too looks at `GameController::Instance()`.
+GameController& PlayedGame();
+
 // Made in one place, so that nobody else has to know all the classes that it refers to.
 extern template const ComponentType& ComponentType::Of<GameController>();
 

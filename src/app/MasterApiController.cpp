@@ -36,8 +36,8 @@ std::string MasterApiController::DescribeFailure(const WebAnswer& answer) {
   for (const char* name : SecretHeaders) {
     if (const auto header = DefaultHeaders->find(name); header != DefaultHeaders->end()) conceal(header->second);
   }
-  const GameController* game = GameController::Instance();
-  if (game && game->LeaderboardEntity) conceal(game->LeaderboardEntity->password);
+  const GameController& game = PlayedGame();
+  if (game.LeaderboardEntity) conceal(game.LeaderboardEntity->password);
   return JoinText(ToValidUtf8(text.substr(0, shown)), " code:", answer.Status, " message:", answer.Error);
 }
 
@@ -93,9 +93,9 @@ void MasterApiController::SendSocialStatusChangeRequest(const ApiModels::DataSav
 
 /// None when it can't be sent.
 static std::optional<ApiModels::ScoreRequest> MakeScoreRequest(std::int32_t level) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->LeaderboardEntity || !game->MainCurrencyEntity) return {};
-  const LeaderboardEntity& account = *game->LeaderboardEntity;
+  const GameController& game = PlayedGame();
+  if (!game.LeaderboardEntity || !game.MainCurrencyEntity) return {};
+  const LeaderboardEntity& account = *game.LeaderboardEntity;
   if (!account.HasAuth() || !SDKController::Instance()) {
     LogManager::Log("Leaderboard not authenticated");
     return {};
@@ -104,7 +104,7 @@ static std::optional<ApiModels::ScoreRequest> MakeScoreRequest(std::int32_t leve
     LogManager::Log("Internet Inactive SubmitScore");
     return {};
   }
-  return account.DescribeScore(level, game->MainCurrencyEntity->Likes);
+  return account.DescribeScore(level, game.MainCurrencyEntity->Likes);
 }
 
 void MasterApiController::SubmitScore(std::int32_t newLevel, bool onlyWeekly) {
@@ -124,7 +124,7 @@ void MasterApiController::TakeScoreAnswer(const WebAnswer& answer) {
   leaderboardUpdateStatus_ = Submission::Failed;
   std::string why;
   if (const auto login = ReadServerAnswer<ApiModels::LoginResponse>(answer, why)) {
-    LeaderboardEntity& account = *Ref(GameController::Instance())->LeaderboardEntity;
+    LeaderboardEntity& account = *PlayedGame().LeaderboardEntity;
     account.SetLastUpdatedScore(login->competition_updated);
     account.UpdateUser(*login, /*updateRanks=*/true);
     LogManager::Log("Leaderboard UpdateUser success");

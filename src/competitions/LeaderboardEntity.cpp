@@ -151,13 +151,13 @@ void LeaderboardEntity::UpdateSeasonPass(std::int32_t mark) {
 }
 
 bool LeaderboardEntity::IsEligible() const {
-  return Ref(GameController::Instance())->UserEntity->Level >= UtilsVesk::LeaderboardEligibilityLevel();
+  return PlayedGame().UserEntity->Level >= UtilsVesk::LeaderboardEligibilityLevel();
 }
 
 bool LeaderboardEntity::IsGoldPass() const {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->ActiveSeason) return false;
-  const auto& season = game->ActiveSeason->SeasonPassItemEntity;
+  const GameController& game = PlayedGame();
+  if (!game.ActiveSeason) return false;
+  const auto& season = game.ActiveSeason->SeasonPassItemEntity;
   return season && season->IsPaid && !season->IsFinished;
 }
 

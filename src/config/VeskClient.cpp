@@ -157,8 +157,8 @@ void VeskClient::FillDeviceRelatedData(UserEntity* userEntity) {
 }
 
 std::int64_t VeskClient::GetInstallDateOfBoardEntity() {
-  const GameController* game = GameController::Instance();
-  if (game && game->UserEntity && game->UserEntity->InstallDate > 0) return game->UserEntity->InstallDate;
+  const GameController& game = PlayedGame();
+  if (game.UserEntity && game.UserEntity->InstallDate > 0) return game.UserEntity->InstallDate;
   const AnalyticsEntity* analytics = analyticsEntity->get();
   return analytics && analytics->FirstSessionStart > 0 ? analytics->FirstSessionStart
                                                        : UtilsDate::CurrentMillisecondUtc();

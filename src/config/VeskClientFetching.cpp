@@ -108,9 +108,9 @@ void VeskClient::GetLevelBundles(Bundles bundles, std::function<void()> complete
   GetSelectedFeatures(
       GetBase64EncodedFeatureList(keys),
       [numbers, next, completed = std::move(completed)](FeatureMap*) {
-        const GameController* game = GameController::Instance();
-        if (!game || !game->UserEntity || !Attach(numbers)) return;
-        game->UserEntity->LastDownloadedLevelBundle = next;
+        const GameController& game = PlayedGame();
+        if (!game.UserEntity || !Attach(numbers)) return;
+        game.UserEntity->LastDownloadedLevelBundle = next;
         SaveManager::SaveUserEntity();
         if (completed) completed();
       },

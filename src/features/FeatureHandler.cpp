@@ -16,9 +16,8 @@
 namespace quillon {
 
 FeatureHandler* FeatureHandler::GetFeatureHandlerWithId(FeatureID id) {
-  const GameController* game = GameController::Instance();
-  if (!game) return nullptr;
-  for (const auto& handler : game->FeatureHandlers) {
+  const GameController& game = PlayedGame();
+  for (const auto& handler : game.FeatureHandlers) {
     if (handler->FeatureRuntimeData.ID() == id) return handler.get();
   }
   return nullptr;
@@ -82,7 +81,7 @@ void FeatureHandler::UpdateTickSecond() {
   const quillon::FeatureRuntimeData& feature = FeatureRuntimeData;
   const bool lacksContent = ContentInitialized && !feature.GetContent();
   if (!feature.IsInitialized() || feature.Disabled() || lacksContent) return;
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const std::int32_t level = game.UserEntity->Level;
   if (feature.State == FeatureState::NotEligible && std::exchange(lastSavedLevel_, level) == level) return;
   ProcessFeatureState();
@@ -96,7 +95,7 @@ void FeatureHandler::ProcessFeatureState() {
 }
 
 FeatureState FeatureHandler::LevelState() const {
-  return LevelGate(FeatureRuntimeData.RemoteConfig(), GameController::Instance()->UserEntity->Level);
+  return LevelGate(FeatureRuntimeData.RemoteConfig(), PlayedGame().UserEntity->Level);
 }
 
 FeatureState FeatureHandler::TimeState() const {

@@ -53,7 +53,7 @@ void BackgroundUI::SetMetaBackground(SpriteRef sprite) {
 // Between home and the board.
 
 bool BackgroundUI::ChooseGameplayBackground(bool fromMeta) {
-  GameController& game = *GameController::Instance();
+  GameController& game = PlayedGame();
   const UserEntity& player = *game.UserEntity;
   if (!fromMeta) return false;  // the one that is seen fades away
   if (player.UnlockedBackgrounds.empty()) {
@@ -122,7 +122,7 @@ std::int32_t BackgroundOfChest(const LevelChestModel& chest, std::int32_t level,
 
 void BackgroundUI::OnEvent(GameplayEvents::CheckBackgroundReward e) {
   if (!GameplayBackground) return;
-  GameController& game = *GameController::Instance();
+  GameController& game = PlayedGame();
   const std::int32_t index =
       BackgroundOfChest(*e.ChestReward, game.UserEntity->Level, std::int32_t(GameplayBackgrounds().size()));
   game.UnlockedNewBackground = game.UserEntity->UnlockBackground(index);

@@ -21,7 +21,7 @@ bool IsAnyPageAtRest() {
   const bool isCovered = PopupManager::IsAnyPopupActive() || PopupManager::IsTutorialActive() || OutsideWindow::Front();
   return MorvelBase::IsMeta() && !isCovered && *MetaScene::CurrentState == MetaState::Pending &&
          MorvelBase::IsInputActive() && HomeTabs::ArePagesAtRest() &&
-         !GameController::Instance()->RewardAnimationController->IsAnimating();
+         !PlayedGame().RewardAnimationController->IsAnimating();
 }
 
 }  // namespace quillon

@@ -51,14 +51,13 @@ void MetaScene::OnDestroyed() {
 // The start.
 
 void MetaScene::OnEvent(MetaEvents::MainPageInitialized) {
-  const GameController* game = GameController::Instance();
-  if (!game) return;
-  game->RewardMechanicController->FeverFeatureActivatable = true;
+  const GameController& game = PlayedGame();
+  game.RewardMechanicController->FeverFeatureActivatable = true;
   EventBus<CoreEvents::LockScroll>::Raise({.Lock = true});
   EventBus<MetaEvents::MetaDataInitialized>::Raise(
-      {.MetaData = MetaData.Shared(), .ChecksSkipped = game->AreChecksSkippedOnEntityLoad()});
+      {.MetaData = MetaData.Shared(), .ChecksSkipped = game.AreChecksSkippedOnEntityLoad()});
   *InitializedMetaData = MetaData.Shared();
-  game->TileGenerator->CheckToResizeTilePool();
+  game.TileGenerator->CheckToResizeTilePool();
 }
 
 void MetaScene::OnEvent(CommonEvents::EntitiesLoaded) {
@@ -80,7 +79,7 @@ void MetaScene::TryToInitSkeletonCharacter() {
   if (!isSkeletonInitWaiting_ || !ContentDownloader::Instance()->IsValidOrBackground()) return;
   isSkeletonInitWaiting_ = false;
   LogManager::Log("SplashOpen: The content downloader is usable.");
-  InitializeCharacters(GameController::Instance()->MetaEntity->MetaLevel, &OnFirstCharacterReady).Under(LifeToken());
+  InitializeCharacters(PlayedGame().MetaEntity->MetaLevel, &OnFirstCharacterReady).Under(LifeToken());
 }
 
 Task<> MetaScene::InitializeCharacters(std::int32_t metaLevel, std::function<void()> whenReady) {

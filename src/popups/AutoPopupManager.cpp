@@ -19,7 +19,7 @@ namespace quillon {
 
 /// No popup comes between the coins of a win and their counter.
 static bool HaveRewardsLanded() {
-  const RewardAnimationController* rewards = GameController::Instance()->RewardAnimationController.Get();
+  const RewardAnimationController* rewards = PlayedGame().RewardAnimationController.Get();
   return !rewards || !rewards->IsAnimating();
 }
 
@@ -38,8 +38,8 @@ void AutoPopupManager::SetActiveRule(AutoPopupOpenRule rule) {
 void AutoPopupManager::InsertPopupToQueue(AutoPopupOpenRule rule, BaseFeaturePopup& popup, std::int32_t priority,
                                           const std::function<void()>& action, bool checkPrevious,
                                           const std::string& popupName) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity || game->UserEntity->Level < popup.AutoPopupFirstShowLevel) return;
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity || game.UserEntity->Level < popup.AutoPopupFirstShowLevel) return;
   if (checkPrevious && shownPopups_.contains(popupName.empty() ? popup.GetName() : popupName)) return;
   Queue& queue = autoPopups_[rule];
   if (std::ranges::count(queue, Ref(popup))) return;
@@ -57,7 +57,7 @@ Ref<BaseFeaturePopup> AutoPopupManager::ChooseCandidate() const {
   for (const Ref<BaseFeaturePopup>& popup : GetPopupListOfOpenRule(activeRule_)) {
     if (!popup) continue;  // its content was released
     if (popup->IgnoreAutoPopupCapacity) return popup;
-    if (consecutiveAutoPopupCounter_ < GameController::Instance()->GameData->ConsecutiveAutoPopupLimit) return popup;
+    if (consecutiveAutoPopupCounter_ < PlayedGame().GameData->ConsecutiveAutoPopupLimit) return popup;
   }
   return nullptr;
 }
@@ -87,7 +87,7 @@ Task<bool> AutoPopupManager::IsNextPopupOpened(std::function<void()> continuatio
     co_return false;
   }
   candidate->Show();
-  if (const auto& haptics = GameController::Instance()->HapticSettings) {
+  if (const auto& haptics = PlayedGame().HapticSettings) {
     haptics->Play(HapticSettings::HapticUseFor::AutomaticPopup);
   }
   ++consecutiveAutoPopupCounter_;

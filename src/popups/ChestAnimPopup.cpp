@@ -62,16 +62,16 @@ void CombinedPopupManager::OpenChestAnimPopup(const ChestOpening& opening, Featu
 
 void CombinedPopupManager::AddChestAnimPopup(std::int32_t priority, const std::function<void()>& openCallback,
                                              const ChestOpening& opening, FeatureID id) {
-  GameController* game = GameController::Instance();
+  GameController& game = PlayedGame();
   auto* popup = Template<ChestAnimPopup>();
-  if (!game || !popup) return;
+  if (!popup) return;
   auto open = [openCallback, opening, id] {
     CombinedPopupManager* manager = GetInstance();
     if (!manager) return;
     if (openCallback) openCallback();
     manager->OpenChestAnimPopup(opening, id);
   };
-  game->AutoPopupManager->AddPendingRewardPopup(*popup, priority, open, id);
+  game.AutoPopupManager->AddPendingRewardPopup(*popup, priority, open, id);
 }
 
 }  // namespace quillon

@@ -17,7 +17,7 @@ void GameViewHelper::UpdateCurrencyText(Text& text, std::int32_t to, bool increm
 }
 
 void GameViewHelper::UpdateCoinText(Text& text, std::int32_t to, bool increment) {
-  if (!increment) to = ChangedAmount(to, -GameController::Instance()->RewardMechanicController->CoinDisplayMargin);
+  if (!increment) to = ChangedAmount(to, -PlayedGame().RewardMechanicController->CoinDisplayMargin);
   UpdateCurrencyText(text, to, increment);
 }
 

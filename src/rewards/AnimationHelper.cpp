@@ -104,10 +104,9 @@ static void SetHeight(CharAnimator::Look& look, float height) { look.Offset.y = 
 static void SetTurn(CharAnimator::Look& look, float turn) { look.Turn = turn; }
 
 Sequence AnimationHelper::ScaleIn(Text& text, std::optional<int> charactersAhead) {
-  const GameController* game = GameController::Instance();
-  if (!game) return {};
+  const GameController& game = PlayedGame();
   const Asset<AnimationLoop>& loop =
-      game->AnimationController->AnimationData->AnimationLoops.At(AnimationLoopLabel::TextCharScaleInLoop);
+      game.AnimationController->AnimationData->AnimationLoops.At(AnimationLoopLabel::TextCharScaleInLoop);
   CharAnimator& animator = AnimatorOf(text);
   const Sequence sequence = Sequence::Make();
   const int count = CountLetters(text, charactersAhead);

@@ -37,7 +37,7 @@ static Tween PlayGiftStep(AnimationItemLabel label, Ref<Object> object) {
 
 /// Of coins, or of a booster for levels.
 static void GrantDailyGift(const AnimatedRewardParameters& gift, std::int32_t pick, bool rewarded) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const std::string trigger = rewarded ? TriggerPrefix::DailyGiftRewarded : TriggerPrefix::DailyGift;
   std::int32_t coins = 0;
   std::array<std::int32_t, 5> boosters{};
@@ -86,7 +86,7 @@ void DailyGiftPopup::GiftClicked(std::int32_t index) {
   if (draw) draw->SetNewRewards();
   ChooseGift(index);
   if (draw) draw->ResetReward();
-  GameController::Instance()->RewardMechanicEntity->DailyGift.ClaimTimeSecond =
+  PlayedGame().RewardMechanicEntity->DailyGift.ClaimTimeSecond =
       std::int64_t(GameController::CurrentTimeLocal() / 1000);
   SaveManager::SaveRewardMechanicEntity();
   if (rewardAction_) rewardAction_(/*rewarded=*/false);
@@ -163,7 +163,7 @@ void DailyGiftPopup::ClaimClicked(bool x2) {
   step_ = Step::Claimed;
   if (x2 && rewardAction_) rewardAction_(/*rewarded=*/true);
   InputBlock block;
-  GameController::Instance()->RewardAnimationController->AnimateWaitingRewards([] { ReleaseInput(); });
+  PlayedGame().RewardAnimationController->AnimateWaitingRewards([] { ReleaseInput(); });
   block.HandOver();
   ClosePopupClickNoTutorial(/*checkMute=*/true);
 }

@@ -6,11 +6,11 @@
 
 namespace quillon {
 
-const AnimationData& Animations() { return *GameController::Instance()->AnimationController->AnimationData; }
+const AnimationData& Animations() { return *PlayedGame().AnimationController->AnimationData; }
 
 const AnimationData* FindAnimations() {
-  const GameController* game = GameController::Instance();
-  return game && game->AnimationController ? game->AnimationController->AnimationData.Shared().get() : nullptr;
+  const GameController& game = PlayedGame();
+  return game.AnimationController ? game.AnimationController->AnimationData.Shared().get() : nullptr;
 }
 
 AnimationLoop& MotionOf(AnimationLoopLabel label) { return *Animations().AnimationLoops.At(label); }

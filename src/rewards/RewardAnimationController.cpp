@@ -40,13 +40,13 @@ void RewardAnimationController::OnCreated() {
 void RewardAnimationController::AddCollectableToWaitingAnimationList(CurrencyType type, std::int32_t quantity,
                                                                      RewardQueueing queueing) {
   if (queueing.SetDisplay) {
-    const GameController* game = GameController::Instance();
-    if (!game || !game->MainCurrencyEntity) return;
-    if (type == CurrencyType::Coin) SetDisplayValues({.Coin = game->MainCurrencyEntity->Coins - quantity});
-    if (type == CurrencyType::Star) SetDisplayValues({.Star = game->MainCurrencyEntity->Stars - quantity});
+    const GameController& game = PlayedGame();
+    if (!game.MainCurrencyEntity) return;
+    if (type == CurrencyType::Coin) SetDisplayValues({.Coin = game.MainCurrencyEntity->Coins - quantity});
+    if (type == CurrencyType::Star) SetDisplayValues({.Star = game.MainCurrencyEntity->Stars - quantity});
   }
   Wait({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
-  if (type == CurrencyType::Coin) GameController::Instance()->RewardMechanicController->HoldCoinsBack(quantity);
+  if (type == CurrencyType::Coin) PlayedGame().RewardMechanicController->HoldCoinsBack(quantity);
 }
 
 void RewardAnimationController::AddBoosterToWaitingAnimationList(GameplayBoosterType type, std::int32_t quantity,

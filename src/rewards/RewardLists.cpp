@@ -73,7 +73,7 @@ RewardLists RewardLists::Of(const FeverCheckpoint& checkpoint) {
 // Booking, and the waiting list.
 
 static void BookBoosters(const RewardLists& lists, const std::string& trigger) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   for (const auto& [type, count] : lists.GameplayBoosters) {
     game.BoosterEntity->ChangeGameplayBooster(type, count, {.Trigger = trigger});
   }
@@ -86,7 +86,7 @@ static void BookBoosters(const RewardLists& lists, const std::string& trigger) {
 }
 
 void RewardLists::Queue(const RewardQueueing& queueing) const {
-  RewardAnimationController& waiting = *GameController::Instance()->RewardAnimationController;
+  RewardAnimationController& waiting = *PlayedGame().RewardAnimationController;
   for (const auto& [type, count] : GameplayBoosters) waiting.AddBoosterToWaitingAnimationList(type, count, queueing);
   for (const auto& [type, count] : PreBoosters) waiting.AddBoosterToWaitingAnimationList(type, count, queueing);
   for (const auto& [type, seconds] : TimedBoosters) waiting.AddBoosterToWaitingAnimationList(type, seconds, queueing);
@@ -94,7 +94,7 @@ void RewardLists::Queue(const RewardQueueing& queueing) const {
 }
 
 RewardLists RewardLists::GetEpisodeRewards(const EpisodeRewardItemData& item) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const std::string trigger =
       game.MetaEntity ? JoinText(TriggerPrefix::Episode, "_", game.MetaEntity->MetaLevel) : TriggerPrefix::Episode;
   const CurrencyEntity::Change change{.Trigger = trigger, .UpdateDisplay = false};
@@ -115,9 +115,8 @@ RewardLists RewardLists::GetEpisodeRewards(const EpisodeRewardItemData& item) {
 // The chests of features.
 
 static RewardLists AsCheckpointChest(const RewardLists& given) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->MainCurrencyEntity || !game->BoosterEntity || !game->TimedBoosterEntity ||
-      !game->RewardMechanicEntity) {
+  const GameController& game = PlayedGame();
+  if (!game.MainCurrencyEntity || !game.BoosterEntity || !game.TimedBoosterEntity || !game.RewardMechanicEntity) {
     return {};
   }
   RewardLists lists;
@@ -125,7 +124,7 @@ static RewardLists AsCheckpointChest(const RewardLists& given) {
   for (const auto& booster : given.GameplayBoosters) lists.AddOrCombine(booster);
   for (const auto& booster : given.PreBoosters) lists.AddOrCombine(booster);
   for (const auto& booster : given.TimedBoosters) {
-    if (!game->BoosterController->GetBoosterData(booster.Type)) break;
+    if (!game.BoosterController->GetBoosterData(booster.Type)) break;
     lists.AddOrCombine(booster);
   }
   return lists;
@@ -192,7 +191,7 @@ RewardLists RewardLists::GetProbabilisticRewards(const std::vector<GenericReward
     }
   }
   for (const CurrencyEpisodeReward& coins : lists.Currencies) {
-    const GameController& game = *GameController::Instance();
+    const GameController& game = PlayedGame();
     game.MainCurrencyEntity->ChangeCoin(coins.Quantity, {.Trigger = TriggerPrefix::LevelChest, .UpdateDisplay = false});
     game.RewardMechanicController->HoldCoinsBack(coins.Quantity);
   }

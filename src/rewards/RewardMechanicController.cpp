@@ -25,7 +25,7 @@ void RewardMechanicController::SetLevelLost(bool lost) {
 }
 
 static void ShowWallet() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = game.MainCurrencyEntity->Coins});
 }
 
@@ -57,34 +57,34 @@ std::int32_t RewardMechanicController::StreakPoints() const {
 
 void RewardMechanicController::AddSeasonRewardsToEntity(const RewardOfferData& offerData, Claim claim,
                                                         const std::string& trigger) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->MainCurrencyEntity || !game->BoosterEntity || !game->TimedBoosterEntity) return;
+  const GameController& game = PlayedGame();
+  if (!game.MainCurrencyEntity || !game.BoosterEntity || !game.TimedBoosterEntity) return;
   const bool isNow = claim == Claim::Now;
-  RewardAnimationController* waiting = isNow ? nullptr : game->RewardAnimationController.Get();
+  RewardAnimationController* waiting = isNow ? nullptr : game.RewardAnimationController.Get();
 
   const CurrencyEntity::Change change{.Trigger = trigger, .Save = isNow, .UpdateDisplay = isNow};
   for (const RewardCurrency& currency : offerData.Currencies) {
     if (currency.Type == CurrencyType::Coin) {
-      game->MainCurrencyEntity->ChangeCoin(currency.Quantity, change);
+      game.MainCurrencyEntity->ChangeCoin(currency.Quantity, change);
     } else if (currency.Type == CurrencyType::CosmeticCurrency) {
-      game->MainCurrencyEntity->ChangeCosmeticCurrency(currency.Quantity, change);
+      game.MainCurrencyEntity->ChangeCosmeticCurrency(currency.Quantity, change);
     } else {
       continue;
     }
     if (waiting) waiting->AddCollectableToWaitingAnimationList(currency.Type, currency.Quantity);
   }
   for (const RewardGameplayBooster& booster : offerData.GameplayBoosters) {
-    game->BoosterEntity->ChangeGameplayBooster(booster.Type, booster.Quantity, {.Trigger = trigger, .Save = isNow});
+    game.BoosterEntity->ChangeGameplayBooster(booster.Type, booster.Quantity, {.Trigger = trigger, .Save = isNow});
     if (waiting) waiting->AddBoosterToWaitingAnimationList(booster.Type, booster.Quantity);
   }
   for (const RewardPreBooster& booster : offerData.PreBoosters) {
-    game->BoosterEntity->ChangePreBooster(booster.Type, booster.Quantity,
-                                          {.Trigger = trigger, .Save = isNow, .ForceUpdate = isNow});
+    game.BoosterEntity->ChangePreBooster(booster.Type, booster.Quantity,
+                                         {.Trigger = trigger, .Save = isNow, .ForceUpdate = isNow});
     if (waiting) waiting->AddBoosterToWaitingAnimationList(booster.Type, booster.Quantity);
   }
   for (const RewardTimedBooster& booster : offerData.TimedBoosters) {
-    game->TimedBoosterEntity->AddTimeToBoosterEntity(booster.Type, booster.Duration * std::int64_t(60'000), trigger,
-                                                     isNow);
+    game.TimedBoosterEntity->AddTimeToBoosterEntity(booster.Type, booster.Duration * std::int64_t(60'000), trigger,
+                                                    isNow);
     if (waiting) waiting->AddBoosterToWaitingAnimationList(booster.Type, booster.Duration * std::int64_t(60));
   }
 }

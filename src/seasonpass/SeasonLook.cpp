@@ -20,7 +20,7 @@
 
 namespace quillon {
 
-ActiveSeason& CurrentSeason() { return *GameController::Instance()->ActiveSeason; }
+ActiveSeason& CurrentSeason() { return *PlayedGame().ActiveSeason; }
 
 std::int64_t SecondsLeftOfSeason() {
   return CurrentSeason().SeasonPassItemEntity->EndSeconds - UtilsDate::CurrentSecondUtc();
@@ -40,12 +40,12 @@ bool IsGoldPassOnSale() {
   const auto& saved = season.SeasonPassItemEntity;
   const auto config = VeskSeasonPassConfig::GetSeasonConfig();
   return season.Available && !season.ShowEligible && saved && !saved->IsPaid && !saved->IsFinished && !saved->Removed &&
-         saved->IsInsideInterval() && config && GameController::Instance()->UserEntity->Level >= config->UnlockLevel;
+         saved->IsInsideInterval() && config && PlayedGame().UserEntity->Level >= config->UnlockLevel;
 }
 
 void OfferGoldPass() {
   EventBus<MetaEvents::OpenSeasonPassGenericPopup>::Raise(
-      {.ActiveSeason = GameController::Instance()->ActiveSeason, .Type = SeasonPassGenericContent::GOLD_PASS_PURCHASE});
+      {.ActiveSeason = PlayedGame().ActiveSeason, .Type = SeasonPassGenericContent::GOLD_PASS_PURCHASE});
 }
 
 std::string NameWithPlace(std::string_view name) {
@@ -102,7 +102,7 @@ Task<std::shared_ptr<ActiveSeason>> MakeSampleSeason() {
                      .SeasonPassItemEntity = std::make_shared<SeasonPassItemEntity>(SeasonPassItemEntity{
                          .Point = 9, .ClaimedRegularPhases = {0}, .StartSeconds = now, .EndSeconds = now + 300'000}),
                      .ShopSeasonPassPackage = ShopData::Current()->GetSeasonPassPackage()};
-  co_return GameController::Instance()->ActiveSeason;
+  co_return PlayedGame().ActiveSeason;
 }
 
 }  // namespace quillon

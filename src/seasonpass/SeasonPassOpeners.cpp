@@ -31,8 +31,8 @@ Task<> CommonPopupManager::ReopenSeasonPass() {
   if (seasonPass) seasonPass->ClosePopupClick(true);
   co_await NextFrame();
   if (CombinedSceneController::IsLevelOnScreen()) co_return;  // the store has answered on the way there
-  GameController* game = GameController::Instance();
-  if (game) EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = game->ActiveSeason, .IsMain = true});
+  GameController& game = PlayedGame();
+  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = game.ActiveSeason, .IsMain = true});
 }
 
 }  // namespace quillon

@@ -25,8 +25,8 @@ bool MediationSDKController::AreAdsOn() { return Run::Current().Settings().IsOn(
 bool MediationSDKController::IsBannerOn() { return AreAdsOn() && Run::Current().Settings().IsOn("ads_banner"); }
 
 UserEntity* MediationSDKController::GetUserEntity() {
-  const GameController* game = GameController::Instance();
-  return game ? game->UserEntity.get() : nullptr;
+  const GameController& game = PlayedGame();
+  return game.UserEntity.get();
 }
 
 void MediationSDKController::OnCreated() {

@@ -113,12 +113,12 @@ void NotificationScheduler::ScheduleNotifications() {
 }
 
 void NotificationScheduler::ArrangeFeatureNotifications(NotificationSchedule& schedule) {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   const auto config =
       VeskModels::GetValue(VeskClient::GetFeatureValue<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig));
-  if (!game || !game->RewardMechanicEntity || !game->UserEntity || !config) return;
-  const Day next = game->RewardMechanicEntity->DailyGift.CurrentStartTimeSecond / UtilsDate::OneDayInSeconds + 1;
-  if (game->UserEntity->Level < config->ShowLevel || Today() > next) return;
+  if (!game.RewardMechanicEntity || !game.UserEntity || !config) return;
+  const Day next = game.RewardMechanicEntity->DailyGift.CurrentStartTimeSecond / UtilsDate::OneDayInSeconds + 1;
+  if (game.UserEntity->Level < config->ShowLevel || Today() > next) return;
   schedule.Set("Calendar", {{.Name = "Calendar",
                              .Title = Say("key_notif_calendar_reward") + " 🎁",
                              .Text = Say("key_notif_claim_now") + " 📅"},
@@ -135,22 +135,22 @@ void NotificationScheduler::ArrangeDailyNotifications(NotificationSchedule& sche
 }
 
 void NotificationScheduler::ArrangeLeaderboardNotifications(NotificationSchedule& schedule) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->LeaderboardEntity || !game->LeaderboardEntity->IsWeeklyActive()) return;
+  const GameController& game = PlayedGame();
+  if (!game.LeaderboardEntity || !game.LeaderboardEntity->IsWeeklyActive()) return;
   for (Day today = Today(), day = today + 1; day <= today + 7; ++day) {
     PlanDated(schedule, "Leaderboard", EveningOf(day), CompetitionNews(WeekdayOf(day)));
   }
 }
 
 void NotificationScheduler::ArrangeSeasonPassGenericNotifs(NotificationSchedule& schedule) {
-  const GameController* game = GameController::Instance();
-  const ActiveSeason* season = game ? game->ActiveSeason.get() : nullptr;
+  const GameController& game = PlayedGame();
+  const ActiveSeason* season = game.ActiveSeason.get();
   if (!season || !season->Available || !season->ActiveSeasonJsonData) return;
   const auto& progress = season->SeasonPassItemEntity;
   const auto config =
       VeskModels::GetValue(VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig));
-  if (!progress || progress->IsFinished || !config || !game->UserEntity) return;
-  if (game->UserEntity->Level < config->UnlockLevel) return;
+  if (!progress || progress->IsFinished || !config || !game.UserEntity) return;
+  if (game.UserEntity->Level < config->UnlockLevel) return;
 
   const SeasonPassSeasonContent plain;
   const SeasonPassSeasonContent& content = season->ActiveSeasonContent ? *season->ActiveSeasonContent : plain;

@@ -26,13 +26,13 @@ namespace quillon {
 static Store& TheStore() { return *OutsideServices::Current().Store; }
 
 static const UserEntity* Buyer() {
-  const GameController* game = GameController::Instance();
-  return game ? game->UserEntity.get() : nullptr;
+  const GameController& game = PlayedGame();
+  return game.UserEntity.get();
 }
 
 IAPController* IAPController::Instance() {
-  const GameController* game = GameController::Instance();
-  return game ? game->IAPController.Get() : nullptr;
+  const GameController& game = PlayedGame();
+  return game.IAPController.Get();
 }
 
 std::shared_ptr<const ShopData> IAPController::ShopData() { return ShopData::Current(); }
@@ -198,7 +198,7 @@ void IAPController::DismissLoading() const {
 /// Nothing of a purchase is stored before this, so a run that is killed meanwhile has neither goods nor number, and
 /// the store delivers again. False if the disk refuses a second try too.
 static bool WriteRecords() {
-  GameController::Instance()->SaveManager->FinishSaving();
+  PlayedGame().SaveManager->FinishSaving();
   return Run::Current().Preferences().WriteNow();
 }
 
@@ -320,8 +320,8 @@ void IAPController::OnPurchaseFailed(const Product* product, const StoreFailure&
 }
 
 bool IAPController::IsSeasonPassPackage(std::string_view productId) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->ActiveSeason->Available || !ShopData()) return false;
+  const GameController& game = PlayedGame();
+  if (!game.ActiveSeason->Available || !ShopData()) return false;
   const auto package = ShopData()->GetSeasonPassPackage();
   return package && package->GetPlatformBasedPackageID() == productId;
 }

@@ -11,8 +11,8 @@ namespace quillon {
 void OfferManager::OnCreated() {
   MorvelSubscriber::OnCreated();
   Owner().Get<CombinedPopupManager>()->OfferManager = *this;
-  const GameController* game = GameController::Instance();
-  if (!game || !game->MetaEntity) return;
+  const GameController& game = PlayedGame();
+  if (!game.MetaEntity) return;
 
   for (SpecialOfferType type : {SpecialOfferType::TrendyBundle, SpecialOfferType::MakeoverBundle}) {
     if (!OfferDatas[type].empty())
@@ -21,8 +21,8 @@ void OfferManager::OnCreated() {
   offers_.push_back(std::make_unique<SuperDealSpecialOffer>());
 
   using enum SpecialOfferPopupLabel;
-  game->MetaEntity->AddOffers({TrendyBundlePopup, MakeoverBundlePopup, SuperDealPopup});
-  game->MetaEntity->IncreaseSessionCount();
+  game.MetaEntity->AddOffers({TrendyBundlePopup, MakeoverBundlePopup, SuperDealPopup});
+  game.MetaEntity->IncreaseSessionCount();
 }
 
 void OfferManager::OnStarted() {

@@ -25,8 +25,7 @@ void ShopPopup::Initialize(const ShopRequest& request, bool isLevelLost) {
 
 void ShopPopup::CloseButtonClicked() {
   const auto config = VeskRewardedConfig::GetRewardedConfig();
-  if (config && config->ShopOffer.IsEnabled &&
-      GameController::Instance()->UserEntity->Level >= config->ShopOffer.UnlockLevel) {
+  if (config && config->ShopOffer.IsEnabled && PlayedGame().UserEntity->Level >= config->ShopOffer.UnlockLevel) {
     PreventAutoPopup = true;
     EventBus<SDKEvents::TriggerRewardedVideoPopup>::Raise({.Type = RewardedVideoPopupType::Shop});
   }
@@ -40,7 +39,7 @@ void ShopPopup::BackButtonAction() {
 void ShopPopup::ClosePopupClick(bool checkMute) {
   EventBus<CommonEvents::DismissBasePopup>::Raise(
       {.Popup = this, .DoNotSetBackground = isLevelLost_, .CheckMute = checkMute});
-  GameController::Instance()->AutoPopupManager->IsNextPopupOpened();
+  PlayedGame().AutoPopupManager->IsNextPopupOpened();
 }
 
 void ShopPopup::OnEvent(ShopEvents::PurchaseResult e) {

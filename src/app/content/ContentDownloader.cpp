@@ -29,8 +29,8 @@ static bool IsHere(std::int32_t metaLevel) {
 
 /// None until the player's records are loaded.
 static std::shared_ptr<MetaEntity> PlayersEpisodes() {
-  const GameController* game = GameController::Instance();
-  return game ? game->MetaEntity : nullptr;
+  const GameController& game = PlayedGame();
+  return game.MetaEntity;
 }
 
 /// None until the configuration has come.
@@ -253,7 +253,7 @@ Task<> ContentDownloader::ProcessLevelBundleDownloadInBackground(ContentLabels l
   DownloadContentBundles(labels, DownloadType::Background, [this](const DownloadProgress& report) {
     TakeProgress(report);
     if (report.Status != quillon::ContentStatus::Succeeded) return;
-    SaveManager::LoadLevelBundle({.Level = GameController::Instance()->UserEntity->GetLoopLevel()});
+    SaveManager::LoadLevelBundle({.Level = PlayedGame().UserEntity->GetLoopLevel()});
   });
 }
 
@@ -289,7 +289,7 @@ Task<> ContentDownloader::InitialCharacterDownloadCheck() {
 /// Near the end of an episode, the next person is fetched.
 Task<> ContentDownloader::RegularBackgroundCharacterCheck() {
   const std::shared_ptr<MetaEntity> episodes = PlayersEpisodes();
-  if (!episodes || !GameController::Instance()->MetaData) co_return;
+  if (!episodes || !PlayedGame().MetaData) co_return;
   co_await Until([] { return ConfiguredTasks() != nullptr; });
   const std::int32_t metaLevel = episodes->MetaLevel;
   const auto tasks = std::ranges::count_if(ConfiguredTasks()->MetaTasks,

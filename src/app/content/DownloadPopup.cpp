@@ -75,7 +75,7 @@ void DownloadPopup::ShowProgress(const DownloadProgress& report) {
   if (report.Status == ContentStatus::Failed) return OfferAnotherTry();
   if (request_.IsFeature || request_.Visit) {
     ClosePopupClickNoTutorial(false);
-    if (request_.Visit) CharacterEdit::Open(GameController::Instance()->MetaData, request_.LoadedLevel);
+    if (request_.Visit) CharacterEdit::Open(PlayedGame().MetaData, request_.LoadedLevel);
     return;
   }
   downloader->CacheCharacter(request_.LoadedLevel, [self = Ref(this)](std::int32_t charLevel) {

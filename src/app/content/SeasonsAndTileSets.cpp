@@ -65,12 +65,12 @@ SeasonsAndTileSets::Seasons SeasonsAndTileSets::GetAvailableSeasons(Seasons& ena
   const VeskSeasonPassItem& season = config->SeasonPassItem;  // the configuration knows one at a time
   enabledSeasonList = {season};
 
-  const GameController* game = GameController::Instance();
-  if (!game || !game->SeasonPassEntity) return {};
-  std::shared_ptr<SeasonPassItemEntity> saved = game->SeasonPassEntity->GetSeason(season.ID);
+  const GameController& game = PlayedGame();
+  if (!game.SeasonPassEntity) return {};
+  std::shared_ptr<SeasonPassItemEntity> saved = game.SeasonPassEntity->GetSeason(season.ID);
   if (!saved) {
     if (season.JsonData->ID != season.ID) return {};  // its progress would never be found again
-    saved = game->SeasonPassEntity->AddSeason(*season.JsonData, /*showEligible=*/false);
+    saved = game.SeasonPassEntity->AddSeason(*season.JsonData, /*showEligible=*/false);
     SaveManager::SaveSeasonPassEntity();
   }
   return SettleSeason(*saved) ? enabledSeasonList : Seasons();
@@ -78,8 +78,8 @@ SeasonsAndTileSets::Seasons SeasonsAndTileSets::GetAvailableSeasons(Seasons& ena
 
 SeasonsAndTileSets::Seasons SeasonsAndTileSets::AddUpcomingDownloadRequiredSeasons(Seasons activeSeasons,
                                                                                    const Seasons& seasonList) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity) return {};
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity) return {};
   for (const VeskSeasonPassItem& season : seasonList) {
     if (!std::ranges::count(activeSeasons, season.ID, &VeskSeasonPassItem::ID)) activeSeasons.push_back(season);
   }

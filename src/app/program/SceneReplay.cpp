@@ -34,7 +34,7 @@ class SceneReplay {
     RegisterGameComponents();
     Vesk::Init("", "", "player", {.StaticFeatures = Features::StaticFeatures()}, 30);
     Instantiate(*Layouts::Find("GameController"));
-    GameController& game = *GameController::Instance();
+    GameController& game = PlayedGame();
     game.LoadEntities();
     StepUntil([&game] { return game.RewardMechanicEntity && game.GameplayStateEntity; });
     game.RewardMechanicEntity->ClaimedLevelGifts.push_back(level.LevelData->Level);  // its popup would take the taps
@@ -107,7 +107,7 @@ class SceneReplay {
            std::ranges::any_of(Scene().HeldTiles(), isOnItsWay);
   }
   static bool HasEnded() {
-    const RewardMechanicController& rewards = *GameController::Instance()->RewardMechanicController;
+    const RewardMechanicController& rewards = *PlayedGame().RewardMechanicController;
     return rewards.LevelWon() || rewards.LevelLost();
   }
   void LookAtBoard() {

@@ -37,7 +37,7 @@ Task<> SplashScene::InitializeScene() {
     co_await NextFrame();
   }
   co_await Until([] { return Localizer::Instance() && GameController::Instance() && MorvelBase::Instance(); });
-  co_await GameController::Instance()->Initialize();
+  co_await PlayedGame().Initialize();
   co_await NextFrame();
 
   const std::int64_t start = UtilsDate::CurrentMillisecondUtc();
@@ -84,11 +84,11 @@ Task<> SplashScene::LoadFirstScene() {
   LogManager::Log("VeskClient Main config Is Responded : ", *VeskClient::GetFeaturesResponded ? "True" : "False");
 
   const auto config = VeskClient::GetFeatureValue<VeskModelMainConfig>(Features::KeyMainConfig);
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   const Ref<SplashScenePopupManager> popups = SplashScenePopupManager::GetInstance();
   if (config && (config->IsUpdatePresent() || config->IsForceUpdatePresent())) {
     popups->ShowUpdatePopup(*config);
-  } else if (Run::Current().Platform().IsNetworkReachable && game && game->OpenMadeChangesPopup && popups) {
+  } else if (Run::Current().Platform().IsNetworkReachable && game.OpenMadeChangesPopup && popups) {
     popups->ShowMadeChangesPopup();
   } else {
     OpenFirstScene().Under(MorvelBase::CancellationToken());
@@ -98,8 +98,8 @@ Task<> SplashScene::LoadFirstScene() {
 Task<> SplashScene::OpenFirstScene() {
   co_await Until([] { return GameController::Instance() != nullptr; });
   auto isReady = [] {
-    return Ref(ContentDownloader::Instance())->IsValidOrBackground() &&
-           GameController::Instance()->InitRequestResponded && *Localizer::Initialized;
+    return Ref(ContentDownloader::Instance())->IsValidOrBackground() && PlayedGame().InitRequestResponded &&
+           *Localizer::Initialized;
   };
   if (!isReady()) LogManager::LogAll("Waiting init response");
   co_await Until(isReady);

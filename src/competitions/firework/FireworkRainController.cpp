@@ -16,8 +16,8 @@
 namespace quillon {
 
 static const LeaderboardEntity* CompetitorAccount() {
-  const GameController* game = GameController::Instance();
-  return game ? game->LeaderboardEntity.get() : nullptr;
+  const GameController& game = PlayedGame();
+  return game.LeaderboardEntity.get();
 }
 
 static bool IsUnsettledIn(const FeatureRuntimeData* feature, FeatureState state) {
@@ -174,7 +174,7 @@ void FireworkRainController::OpenMainPopup(ClickTrigger clickTrigger) {
 }
 
 void FireworkRainController::WelcomeCompetitor(ClickTrigger clickTrigger) {
-  TutorialEntity& lessons = *GameController::Instance()->TutorialEntity;
+  TutorialEntity& lessons = *PlayedGame().TutorialEntity;
   constexpr std::int32_t feature = std::int32_t(FeatureID::FireworkRain);
   if (lessons.IsFeatureTutorialSeen(feature, TutorialEntity::ClickedTrigger)) return OpenMainPopup(clickTrigger);
   lessons.AddFeatureTutorial(feature, TutorialEntity::ClickedTrigger);

@@ -194,7 +194,7 @@ void FireworkRainIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
   if (IsDisabled()) return;
   Inner().UpdateState(FireworkRainIconInner::ForceRank::Yes);
   FireworkRainController::UpdateBotList();
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   if (!CombinedPopupManager::GetInstance() || !game.RewardMechanicController->LevelWon() || !CanShowTooltip()) return;
   constexpr std::int32_t priority = 9;
   auto show = [self = Ref(this)] {
@@ -243,7 +243,7 @@ void FireworkRainIconOuter::ShowTooltip() {
   if (!offer) return;
   (offer == FireworkRainTooltip::Offer::Join ? showedJoinTooltip_ : showedClaimTooltip_) = true;
   Instantiate(*Tooltip, TooltipContainer.Get()).Initialize(Skin().get(), *offer, GetName());
-  GameController::Instance()->AutoActionManager->ActionInvoked(GetName());
+  PlayedGame().AutoActionManager->ActionInvoked(GetName());
 }
 
 }  // namespace quillon

@@ -101,7 +101,7 @@ void FireworkRainMainPopup::Initialize(std::shared_ptr<const FeatureContent> fea
     SeperatorImage->Sprite = skin->SeperatorSprite;
   }
   ShowStandings();
-  const std::int32_t level = GameController::Instance()->UserEntity->Level;
+  const std::int32_t level = PlayedGame().UserEntity->Level;
   LevelButtonText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(level)));
   TitleText->SetContent(FireworkRainController::GetText("key_fireworkRain"));
   SetCountdown();
@@ -224,7 +224,7 @@ void FireworkRainFinishPopup::GiveReward() {
 }
 
 void FireworkRainFinishPopup::ChestEntityAction() const {
-  GameController::Instance()->RewardAnimationController->SetChestRewards(*prize_, {.Origin = {0, -247}});
+  PlayedGame().RewardAnimationController->SetChestRewards(*prize_, {.Origin = {0, -247}});
 }
 
 void FireworkRainFinishPopup::CloseAfterChest() {

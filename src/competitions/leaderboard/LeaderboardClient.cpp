@@ -20,7 +20,7 @@
 namespace quillon {
 namespace {
 
-GameController& AskingGame() { return *Ref(GameController::Instance()); }
+GameController& AskingGame() { return PlayedGame(); }
 LeaderboardEntity& AskingAccount() { return *AskingGame().LeaderboardEntity; }
 
 bool IsBackendInReach(std::string_view operation) {

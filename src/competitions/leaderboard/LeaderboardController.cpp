@@ -66,7 +66,7 @@ void LeaderboardController::SetUpSample() {
 
 void LeaderboardController::ClosePopupClick(bool checkMute) {
   if (shown_.CloseAction) shown_.CloseAction();
-  GameController::Instance()->RewardAnimationController->AnimateWaitingRewards();
+  PlayedGame().RewardAnimationController->AnimateWaitingRewards();
   BasePopup::ClosePopupClick(checkMute);
 }
 
@@ -208,7 +208,7 @@ void LeaderboardController::ChangeTab() {
 // The pinned row.
 
 void LeaderboardController::DrawPinnedRow() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const std::int32_t score = IsWeekly() ? Account().DisplayScore() : game.MainCurrencyEntity->Likes;
   LeaderBoardSelf->Popup = this;
   LeaderBoardSelf->IsSelf = true;

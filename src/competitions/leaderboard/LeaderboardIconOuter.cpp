@@ -24,7 +24,7 @@
 
 namespace quillon {
 
-static GameController& RankedGame() { return *Ref(GameController::Instance()); }
+static GameController& RankedGame() { return PlayedGame(); }
 static bool HasNetwork() { return Run::Current().Platform().IsNetworkReachable; }
 static bool HasBothLists(const LeaderboardEntity& account) {
   return account.leaderboard_items && account.country_leaderboard_items;

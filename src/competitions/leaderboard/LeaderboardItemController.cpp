@@ -82,7 +82,7 @@ void LeaderboardItemController::SetUI(int /*index*/, const std::shared_ptr<BaseR
 }
 
 void LeaderboardItemController::UpdateUI(std::int32_t order, const ApiModels::LeaderboardItem& row) {
-  const auto& avatars = GameController::Instance()->AvatarData->AvatarSprites;
+  const auto& avatars = PlayedGame().AvatarData->AvatarSprites;
   AvatarImage->Sprite = avatars.at(std::size_t(row.picture) < avatars.size() ? std::size_t(row.picture) : 0);
   Name->SetContent(row.display_name);
   GoldPassName->SetContent(row.display_name);
@@ -134,7 +134,7 @@ void LeaderboardItemController::SetColours(std::int32_t order) const {
 }
 
 bool LeaderboardItemController::HasGoldPass(std::int32_t mark) const {
-  const auto& season = GameController::Instance()->ActiveSeason;
+  const auto& season = PlayedGame().ActiveSeason;
   if (!season || !season->SeasonPassItemEntity || season->SeasonPassItemEntity->IsFinished) return false;
   return IsSelf ? season->SeasonPassItemEntity->IsPaid : season->SeasonPassItemEntity->StartSeconds / 60 == mark;
 }

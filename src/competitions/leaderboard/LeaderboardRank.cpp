@@ -14,9 +14,9 @@
 namespace quillon {
 
 void LeaderboardRank::Initialize() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->LeaderboardEntity) return SetVisibility(Shown::Nothing);
-  startRank_ = game->LeaderboardEntity->LastShownRank;
+  const GameController& game = PlayedGame();
+  if (!game.LeaderboardEntity) return SetVisibility(Shown::Nothing);
+  startRank_ = game.LeaderboardEntity->LastShownRank;
   SetRankText(startRank_);
   SignUpCoinText->SetContent(std::to_string(UtilsVesk::LeaderboardJoinCoin()));
 }

@@ -21,7 +21,7 @@ void TopLeaderboardItemController::SetUI(int index, const std::shared_ptr<BaseRe
 
 void TopLeaderboardItemController::GiveReward(std::function<void()> finishAction) {
   CombinedPopupManager& popups = *Ref(CombinedPopupManager::GetInstance());
-  const GameController& game = *Ref(GameController::Instance());
+  const GameController& game = PlayedGame();
   InputBlock block(InputBlock::Prioritized);
 
   const FeatureRewardModel& reward = chestConfig_.Reward;
@@ -35,7 +35,7 @@ void TopLeaderboardItemController::GiveReward(std::function<void()> finishAction
   }
 
   const auto burst = [reward] {
-    GameController::Instance()->RewardAnimationController->SetChestRewards(reward, {.Origin = {0, -247}});
+    PlayedGame().RewardAnimationController->SetChestRewards(reward, {.Origin = {0, -247}});
   };
   popups.OpenChestAnimPopup({.FinishAction = std::move(finishAction),
                              .EntityAction = burst,

@@ -70,7 +70,7 @@ void WeeklyLeaderboardController::ChangeUI(Page page) {
     WeeklyButton->SetClickAction([this, action] { (this->*action)(); }, this);
   };
   if (!page.CompetitionFinished) {
-    const std::string level = std::to_string(GameController::Instance()->UserEntity->Level);
+    const std::string level = std::to_string(PlayedGame().UserEntity->Level);
     offer(Localizer::GetLocalizedString("key_level_numbered", level), &Self::ClickActionLevel);
   } else if (page.IsWinner) {
     offer(Localizer::GetLocalizedString("key_claim"), &Self::ClickActionClaim);

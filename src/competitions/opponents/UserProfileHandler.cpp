@@ -35,7 +35,7 @@ BotUserProfileData& RecordOf(const FeatureUserProfileModel& model) {
   return record ? *record : record.emplace();
 }
 
-std::int32_t PlayerLevel() { return GameController::Instance()->UserEntity->Level; }
+std::int32_t PlayerLevel() { return PlayedGame().UserEntity->Level; }
 
 /// As many as there are names for.
 UserProfileHandler::Bots MakeBots(const FeatureUserProfileModel& model) {
@@ -211,7 +211,7 @@ DebugBotUserProfile UserProfileHandler::CalculateBotUserCurrencyDebug(const Feat
 }
 
 std::optional<std::string> UserProfileHandler::GetRandomName(const Bots& bots) {
-  const std::shared_ptr<LeaderboardEntity>& account = GameController::Instance()->LeaderboardEntity;
+  const std::shared_ptr<LeaderboardEntity>& account = PlayedGame().LeaderboardEntity;
   std::vector<std::string> names = OpponentNames();
   std::erase_if(names, [&](const std::string& name) {
     return (account && name == account->display_name) || std::ranges::count(bots, name, &BotUserProfile::Name);
@@ -221,8 +221,8 @@ std::optional<std::string> UserProfileHandler::GetRandomName(const Bots& bots) {
 }
 
 std::int32_t UserProfileHandler::GetRandomAvatar() {
-  const GameController* game = GameController::Instance();
-  return game ? Random::Shared().Int(0, std::int32_t(game->AvatarData->AvatarSprites.size())) : 0;
+  const GameController& game = PlayedGame();
+  return Random::Shared().Int(0, std::int32_t(game.AvatarData->AvatarSprites.size()));
 }
 
 }  // namespace quillon

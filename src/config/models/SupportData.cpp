@@ -5,11 +5,10 @@
 namespace quillon {
 
 SupportData SupportData::OfPlayer() {
-  const GameController* game = GameController::Instance();
-  if (!game) return {};
-  return {game->UserEntity,     game->MainCurrencyEntity,   game->MetaEntity,
-          game->BoosterEntity,  game->TimedBoosterEntity,   game->ShopEntity,
-          game->TutorialEntity, game->RewardMechanicEntity, game->SeasonPassEntity};
+  const GameController& game = PlayedGame();
+  return {game.UserEntity,     game.MainCurrencyEntity,   game.MetaEntity,
+          game.BoosterEntity,  game.TimedBoosterEntity,   game.ShopEntity,
+          game.TutorialEntity, game.RewardMechanicEntity, game.SeasonPassEntity};
 }
 
 }  // namespace quillon

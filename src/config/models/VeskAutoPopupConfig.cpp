@@ -28,7 +28,7 @@ void VeskAutoPopupConfig::InsertFeatureAutoPopup(BaseFeaturePopup& popup, const 
     for (const auto& [rule, features] : screen.RuleList) {
       auto place = std::ranges::find(features, popup.FeatureID);
       if (place == features.end()) continue;
-      GameController::Instance()->AutoPopupManager->InsertPopupToQueue(
+      PlayedGame().AutoPopupManager->InsertPopupToQueue(
           rule, popup, PriorityOf(rule, std::size_t(place - features.begin())), action, checkPrevious, popupName);
       return;
     }

@@ -61,9 +61,8 @@ std::shared_ptr<VeskUserProfileConfig> VeskUserProfileConfig::GetUserProfileConf
 
 /// Players of an old test go without some features.
 static bool IsLeftOut() {
-  const GameController* game = GameController::Instance();
-  return game && game->UserEntity && game->UserEntity->BalanceTestEntity &&
-         game->UserEntity->BalanceTestEntity->IsDefault == 1;
+  const GameController& game = PlayedGame();
+  return game.UserEntity && game.UserEntity->BalanceTestEntity && game.UserEntity->BalanceTestEntity->IsDefault == 1;
 }
 std::shared_ptr<VeskSeasonPassConfig> VeskSeasonPassConfig::GetSeasonConfig() {
   if (IsLeftOut()) return nullptr;

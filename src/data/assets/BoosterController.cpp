@@ -38,7 +38,7 @@ static bool WasUsed(const GameController&, PreBoosterType) { return false; }
 /// only in a version of the game that introduced none.
 template <class Data, class Type>
 static std::shared_ptr<BoosterData> FindNew(const std::vector<Asset<Data>>& boosters, Type Data::* type) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   for (const Asset<Data>& booster : boosters) {
     const std::int32_t since = game.UserEntity->Level - booster->GetUnlockLevel();
     if (since >= 0 && since <= game.SessionWinCount && !game.TutorialEntity->Introduced((*booster).*type) &&
@@ -54,16 +54,16 @@ std::shared_ptr<BoosterData> BoosterController::FindNewBooster() const {
 }
 
 void BoosterController::OnEvent(MetaEvents::CheckBoosterUnlocks e) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->AutoPopupManager) return;
-  game->AutoPopupManager->SetActiveRule(AutoPopupOpenRule::OpenAfterAllTokens);
-  if (!game->TutorialEntity || !game->UserEntity) return;
+  const GameController& game = PlayedGame();
+  if (!game.AutoPopupManager) return;
+  game.AutoPopupManager->SetActiveRule(AutoPopupOpenRule::OpenAfterAllTokens);
+  if (!game.TutorialEntity || !game.UserEntity) return;
   if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) {
-    if (game->RewardMechanicController->LevelWon()) popups->CheckRateUsPopup();
+    if (game.RewardMechanicController->LevelWon()) popups->CheckRateUsPopup();
     // Without an action a chest has just been opened, and the icons still have their turns before them.
     if (const auto booster = e.Action ? FindNewBooster() : nullptr) popups->AddBoosterUnlockPopup(booster);
   }
-  game->AutoPopupManager->IsNextPopupOpened(e.Action);
+  game.AutoPopupManager->IsNextPopupOpened(e.Action);
 }
 
 }  // namespace quillon

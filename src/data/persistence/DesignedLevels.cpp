@@ -165,9 +165,9 @@ Task<std::int32_t> SaveManager::LoadWithCreatorPreData(LevelPointer level) {
 
 /// A board that was left in the middle of the old level would be played instead of the new one.
 static void ForgetLeftBoard(std::int32_t level) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->GameplayStateEntity) return;
-  GameplayStateEntity::StateEntity& left = game->GameplayStateEntity->GameplayState;
+  const GameController& game = PlayedGame();
+  if (!game.GameplayStateEntity) return;
+  GameplayStateEntity::StateEntity& left = game.GameplayStateEntity->GameplayState;
   if (left.StateData && left.StateData->LevelData && left.StateData->LevelData->Level == level) left.ClearState();
 }
 

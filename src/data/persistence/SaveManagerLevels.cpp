@@ -40,11 +40,11 @@ LevelPlace SaveManager::GetLevelBundleIndexes(std::int32_t level) {
 }
 
 std::int32_t SaveManager::CalculateLoopLevel() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity) return 1;
-  if (*keepsToOwnLevels) return quillon::CalculateLoopLevel(game->UserEntity->Level, UsualLastLevel, UsualLoopStart);
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity) return 1;
+  if (*keepsToOwnLevels) return quillon::CalculateLoopLevel(game.UserEntity->Level, UsualLastLevel, UsualLoopStart);
   const auto config = VeskLevelConfig::GetLevelConfig();
-  return quillon::CalculateLoopLevel(game->UserEntity->Level, config->CurrentMaxLevel, config->LoopStartLevel,
+  return quillon::CalculateLoopLevel(game.UserEntity->Level, config->CurrentMaxLevel, config->LoopStartLevel,
                                      config->LoopExcludedLevels);
 }
 

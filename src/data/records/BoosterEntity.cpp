@@ -85,9 +85,9 @@ bool BoosterEntity::ChangeGameplayBooster(GameplayBoosterType type, std::int32_t
 }
 
 bool BoosterEntity::ChangePreBooster(PreBoosterType type, std::int32_t quantity, const Change& change) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->TimedBoosterEntity) return false;
-  const auto* unlimited = game->TimedBoosterEntity->GetTimedBoosterEntity(type);
+  const GameController& game = PlayedGame();
+  if (!game.TimedBoosterEntity) return false;
+  const auto* unlimited = game.TimedBoosterEntity->GetTimedBoosterEntity(type);
   if (quantity < 0 && unlimited && unlimited->Active) return true;
 
   PreBoosterEntity* row = Find(PreBoosterEntities, type);

@@ -12,9 +12,9 @@ namespace quillon {
 std::shared_ptr<CurrencyEntity> CurrencyEntity::FirstRun(std::int32_t index) {
   auto wallet = std::make_shared<CurrencyEntity>();
   wallet->Index = index;
-  if (const GameController* game = GameController::Instance(); game && game->GameData) {
-    wallet->Coins = game->GameData->InitialCoin;
-    wallet->Stars = game->GameData->InitialStar;
+  if (const GameController& game = PlayedGame(); game.GameData) {
+    wallet->Coins = game.GameData->InitialCoin;
+    wallet->Stars = game.GameData->InitialStar;
   }
   return wallet;
 }
@@ -113,8 +113,8 @@ void CurrencyEntity::AddFeatureRewardCurrencies(const std::vector<RewardAmount<C
     switch (type) {
       case CurrencyType::Coin: {
         // The counter holds these back until their animation brings them.
-        GameController* game = GameController::Instance();
-        if (game && game->RewardMechanicController) game->RewardMechanicController->CoinDisplayMargin += quantity;
+        GameController& game = PlayedGame();
+        if (game.RewardMechanicController) game.RewardMechanicController->CoinDisplayMargin += quantity;
         ChangeCoin(quantity, each);
         break;
       }

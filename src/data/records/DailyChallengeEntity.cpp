@@ -121,8 +121,8 @@ std::optional<DailyChallengeEntity::LevelOfDay> DailyChallengeEntity::CanCalcula
 }
 
 std::optional<std::int32_t> DailyChallengeEntity::CheckToGetFixedDailyChallengeLevel() {
-  const GameController* game = GameController::Instance();
-  const std::int64_t first = game && game->UserEntity ? game->UserEntity->FirstPlayedDailyChallengeDay : 0;
+  const GameController& game = PlayedGame();
+  const std::int64_t first = game.UserEntity ? game.UserEntity->FirstPlayedDailyChallengeDay : 0;
   if (first == 0) return 0;
   const std::optional<std::int64_t> now = GetRemoteTime();
   if (!now) return {};

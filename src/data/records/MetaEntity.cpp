@@ -58,8 +58,8 @@ std::int32_t MetaEntity::GetMaxCompletedMetaTaskNoOfLevel() const {
 }
 
 void MetaEntity::AddCompletedMetaTask(const MetaTaskItem& task, std::int32_t selectedOptionIndex, bool save, bool sr) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->MetaData) return;
+  const GameController& game = PlayedGame();
+  if (!game.MetaData) return;
   if (IsCompleted(task)) {
     LogManager::LogWarning("Error: Can not add meta task (level ", task.Level, " - no ", task.TaskNo,
                            "). It is already completed.");
@@ -67,7 +67,7 @@ void MetaEntity::AddCompletedMetaTask(const MetaTaskItem& task, std::int32_t sel
   }
   CompletedMetaTaskItemEntities.emplace_back(task, selectedOptionIndex);
 
-  const bool isLast = task.TaskNo == std::int32_t(game->MetaData->GetMetaTaskItemsOfLevel(MetaLevel).size());
+  const bool isLast = task.TaskNo == std::int32_t(game.MetaData->GetMetaTaskItemsOfLevel(MetaLevel).size());
   if (isLast) {
     LastActiveTaskItems.clear();
     WaitingNewCharacter = true;

@@ -53,8 +53,8 @@ void DailyGiftEntity::ProgressReward() {
 
 /// None without a ladder.
 static RewardMechanicController* Ladder() {
-  const GameController* game = GameController::Instance();
-  RewardMechanicController* controller = game ? game->RewardMechanicController.Get() : nullptr;
+  const GameController& game = PlayedGame();
+  RewardMechanicController* controller = game.RewardMechanicController.Get();
   return controller && controller->LadderOfFameData ? controller : nullptr;
 }
 
@@ -73,7 +73,7 @@ void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
   RewardMechanicController* ladder = Ladder();
   if (!ladder || !UtilsVesk::IsLadderActive()) return;
   // A level that ends in another round costs nothing here.
-  if (GameController::Instance()->GameplayStateEntity->GameplayState.HasLadderFallen) TakeBackFall();
+  if (PlayedGame().GameplayStateEntity->GameplayState.HasLadderFallen) TakeBackFall();
   HeldStep = HeldWinStreak = 0;
   const LadderOfFameData& data = *ladder->LadderOfFameData;
   // Rewards of a climb before the last must not come to lie above the step that is shown with them.
@@ -87,7 +87,7 @@ void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
   std::vector<LadderOfFameCheckpointEntity> unclaimed = std::exchange(UnclaimedCheckpoints, {});
   if (!ChangeRound(*this, currentStartDateMs)) {
     Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
-             GameController::Instance()->UserEntity->Level >= data.UnlockLevel;
+             PlayedGame().UserEntity->Level >= data.UnlockLevel;
     CurrentLadderStep = WinStreak = 0;
     WaitingWin = false;
     ClaimedCheckpoints.clear();
@@ -122,7 +122,7 @@ void LadderOfFameEntity::SetWin() {
 void LadderOfFameEntity::SetPreLose() {
   if (!Ladder()) return;
   // Who comes back to a board that he has left falls no further.
-  GameplayStateEntity::StateEntity& board = GameController::Instance()->GameplayStateEntity->GameplayState;
+  GameplayStateEntity::StateEntity& board = PlayedGame().GameplayStateEntity->GameplayState;
   if (std::exchange(board.HasLadderFallen, true) && board.IsSet) return;
   HeldStep = HeldWinStreak = 0;  // of a level that was lost
   RewardMechanicController* ladder = LadderInPlay(*this);
@@ -167,24 +167,23 @@ void FeverEntity::SetActive(FeverType type) { quillon::SetActive(*this, type, tr
 void FeverEntity::SetInactive(FeverType type) { quillon::SetActive(*this, type, false); }
 
 void FeverEntity::StartNewClimb(std::int64_t currentStartDateMs, FeverType type) {
-  const GameController* game = GameController::Instance();
-  if (!IsAllowed(type) || !game || !game->UserEntity || !game->TimedBoosterEntity) return;
-  const RewardMechanicController* controller = game->RewardMechanicController.Get();
+  const GameController& game = PlayedGame();
+  if (!IsAllowed(type) || !game.UserEntity || !game.TimedBoosterEntity) return;
+  const RewardMechanicController* controller = game.RewardMechanicController.Get();
   if (!controller) return;
   const Asset<FeverData>& data = type == FeverType::Balloon ? controller->FeverBalloonData : controller->FeverData;
   if (!data) return;
 
   std::vector<std::int32_t> toBeShown = SavedFeverCheckPoints;
   if (!ChangeRound(*this, currentStartDateMs)) {
-    Active =
-        GameController::CurrentTime() >= double(currentStartDateMs) && game->UserEntity->Level >= data->UnlockLevel;
+    Active = GameController::CurrentTime() >= double(currentStartDateMs) && game.UserEntity->Level >= data->UnlockLevel;
     WaitingWin = false;
     CollectedPoints = 0;
     CurrentFeverStep = 1;
     ClaimedCheckpoints.clear();
   }
   SavedFeverCheckPoints = std::move(toBeShown);
-  if (auto* doublePoints = game->TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2))
+  if (auto* doublePoints = game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2))
     doublePoints->Reset();
   SaveManager::SaveRewardMechanicEntity();
   SaveManager::SaveTimedBoosterEntity();
@@ -202,11 +201,11 @@ static std::shared_ptr<const VeskPiggyBankConfig> PiggyBankConfig() {
 }
 
 void PiggyBankEntity::Reset() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->RewardMechanicEntity) return;
-  PiggyBankEntity& bank = game->RewardMechanicEntity->PiggyBank;
+  const GameController& game = PlayedGame();
+  if (!game.RewardMechanicEntity) return;
+  PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
   bank = {};
-  EventBus<MetaEvents::SetPiggyBankIcon>::Raise({.PiggyBankEntity = {game->RewardMechanicEntity, &bank}});
+  EventBus<MetaEvents::SetPiggyBankIcon>::Raise({.PiggyBankEntity = {game.RewardMechanicEntity, &bank}});
   SaveManager::SaveRewardMechanicEntity();
 }
 
@@ -222,9 +221,9 @@ std::int32_t PiggyBankEntity::AddPointToPiggy(std::int32_t amount) {
   const auto config = PiggyBankConfig();
   if (!config) return 0;
   if (amount < 1) {
-    const GameController* game = GameController::Instance();
+    const GameController& game = PlayedGame();
     const std::vector<std::int32_t>& amounts = config->CoinRewardConsecutive;
-    if (amounts.empty() || !game || !game->UserEntity || game->UserEntity->Level < config->UnlockLevel) return 0;
+    if (amounts.empty() || !game.UserEntity || game.UserEntity->Level < config->UnlockLevel) return 0;
     if (!PurchasedBefore && CurrentPiggyPoint == 0 && config->StartCoinCount != 0)
       return ChangePiggyPoint(config->StartCoinCount, config->StartCoinCount);
     // The list may have become shorter since the last win.

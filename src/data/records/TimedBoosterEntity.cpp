@@ -117,17 +117,17 @@ static void SkipTutorials(TimedBoosterType type, TutorialEntity* tutorials) {
 void TimedBoosterEntity::AddTimeToBoosterEntity(TimedBoosterType type, std::int64_t milliseconds,
                                                 const std::string& trigger, bool save) {
   TimedBoosterData* row = GetTimedBoosterEntity(type);
-  const GameController* game = GameController::Instance();
-  if (!row || !game || !game->UserEntity || !game->BoosterController) return;
-  const auto description = game->BoosterController->GetBoosterData(type);
+  const GameController& game = PlayedGame();
+  if (!row || !game.UserEntity || !game.BoosterController) return;
+  const auto description = game.BoosterController->GetBoosterData(type);
   if (!description) return;
 
-  if (game->UserEntity->Level < description->GetUnlockLevel()) {
+  if (game.UserEntity->Level < description->GetUnlockLevel()) {
     ReportGain(type, milliseconds, trigger);
     row->WaitingTimeMs += milliseconds;
   } else {
     row->AddTime(UtilsDate::CurrentMillisecondUtc(), milliseconds);
-    if (milliseconds > 0) SkipTutorials(type, game->TutorialEntity.get());
+    if (milliseconds > 0) SkipTutorials(type, game.TutorialEntity.get());
     ReportGain(type, milliseconds, trigger);
   }
   if (save) SaveManager::SaveTimedBoosterEntity();
@@ -139,7 +139,7 @@ void TimedBoosterEntity::AddWaitingTimeToBoosterEntity(TimedBoosterType type) {
 }
 
 void TimedBoosterEntity::StartTimeOfUnlockedBoosters() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   for (const TimedBoosterData& row : TimedBoosterList) {
     const auto description = row.WaitingTimeMs > 0 ? game.BoosterController->GetBoosterData(row.Type) : nullptr;
     if (description && game.UserEntity->Level >= description->GetUnlockLevel()) AddWaitingTimeToBoosterEntity(row.Type);

@@ -142,13 +142,13 @@ void DebugOptions::GetDailyChallengeLevelInfo() {
   Say(JoinText("Current daily challenge level is set with days, level :", day.Level, ", bundle:", day.BundleIndex));
 }
 
-static UserEntity& TestedUser() { return *GameController::Instance()->UserEntity; }
+static UserEntity& TestedUser() { return *PlayedGame().UserEntity; }
 
 bool DebugOptions::HasDynamicDifficulty() {
   const auto config = VeskDynamicDifficultyConfig::GetDynamicDifficultyConfig();
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   if (!config || !config->IsEnabled) return Warn("Dynamic difficulty is not enabled in vesk!"), false;
-  if (!game || !game->UserEntity) return Warn("Game is not loaded!"), false;
+  if (!game.UserEntity) return Warn("Game is not loaded!"), false;
   return true;
 }
 
@@ -208,8 +208,8 @@ void DebugOptions::UpdateUserCurrencies() {
 
 template <class Event>
 static void TakeAll(std::int32_t CurrencyEntity::* currency) {
-  const GameController* game = GameController::Instance();
-  if (game && game->MainCurrencyEntity) EventBus<Event>::Raise({.Amount = -(*game->MainCurrencyEntity.*currency)});
+  const GameController& game = PlayedGame();
+  if (game.MainCurrencyEntity) EventBus<Event>::Raise({.Amount = -(*game.MainCurrencyEntity.*currency)});
 }
 
 void DebugOptions::ResetCoins() { TakeAll<DebugEvents::AddCoin>(&CurrencyEntity::Coins); }
@@ -230,11 +230,11 @@ void DebugOptions::UpdateBoosters() {
 }
 
 void DebugOptions::ResetBoosters() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->BoosterEntity || !game->TimedBoosterEntity) return;
-  for (auto& booster : game->BoosterEntity->GameplayBoosterEntities) booster.Quantity = 0;
-  for (auto& booster : game->BoosterEntity->PreBoosterEntities) booster.Quantity = 0;
-  game->TimedBoosterEntity->ResetBoosters();
+  const GameController& game = PlayedGame();
+  if (!game.BoosterEntity || !game.TimedBoosterEntity) return;
+  for (auto& booster : game.BoosterEntity->GameplayBoosterEntities) booster.Quantity = 0;
+  for (auto& booster : game.BoosterEntity->PreBoosterEntities) booster.Quantity = 0;
+  game.TimedBoosterEntity->ResetBoosters();
   SaveManager::SaveBoosterEntity();
   SaveManager::SaveTimedBoosterEntity();
 }
@@ -327,8 +327,8 @@ void DebugOptions::LoadVeskData() {
 }
 
 void DebugOptions::LoadSnapshot(const std::string& packed) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity) return Warn("Game is not loaded!");
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity) return Warn("Game is not loaded!");
   std::optional<SupportData> snapshot;
   try {
     snapshot = UtilsData::DeserializeJson<SupportData>(UtilsData::GzipDecompress(packed));

@@ -192,7 +192,7 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
   const auto saved = std::make_shared<LevelCreateData>(WithoutSpareLayers(*level));
   saved->CreationTimeStamp = UtilsDate::CurrentSecondUtc();
   if (settings.RewardCoin < 1)
-    saved->LevelData->LevelCoin = GameController::Instance()->GameData->LevelTypeCoinRewards.At(settings.Type);
+    saved->LevelData->LevelCoin = PlayedGame().GameData->LevelTypeCoinRewards.At(settings.Type);
   std::string keptIn;
   try {
     InputBlock block(InputBlock::Prioritized);
@@ -481,7 +481,7 @@ Task<std::shared_ptr<TileData>> LevelCreatorScene::GetTileSet(std::int32_t index
 
 Task<> LevelCreatorScene::CollectTileSets() {
   const auto config = VeskClient::GetFeatureValue<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
-  availableTileSetData_.push_back(GameController::Instance()->OriginalTileData.Shared());
+  availableTileSetData_.push_back(PlayedGame().OriginalTileData.Shared());
   for (const VeskCosmeticItemModel& package : config->ShopCosmeticPackages) {
     const std::shared_ptr<TileData> set = co_await GetTileSet(package.TileSetIndex);
     if (IsObjectDestroyed()) co_return;

@@ -16,10 +16,10 @@ void LevelCreatorSpriteManager::OnCreated() {
 
 void LevelCreatorSpriteManager::SetIdSpriteList(const TileData* set) {
   idSprites->clear();
-  const GameController* game = GameController::Instance();
-  if (!game || !game->TileData) return;
-  const TileData& chosen = set ? *set : *game->TileData;
-  for (const TileData::GuaranteedTileSetDataItem& face : game->TileData->GuaranteedTileSetData) {
+  const GameController& game = PlayedGame();
+  if (!game.TileData) return;
+  const TileData& chosen = set ? *set : *game.TileData;
+  for (const TileData::GuaranteedTileSetDataItem& face : game.TileData->GuaranteedTileSetData) {
     const auto group = std::ranges::find(chosen.TileSets, face.TileSetId, &TileData::TileSetData::TileSetId);
     if (group == chosen.TileSets.end() || std::size_t(face.TileIndex) >= group->TileSetItems.size()) return;
     idSprites->push_back(group->TileSetItems[std::size_t(face.TileIndex)].TileSetItemSprite);

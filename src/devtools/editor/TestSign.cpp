@@ -17,7 +17,7 @@ void TestSign::OnStep() {
 void TestSign::OnEvent(GameplayEvents::LevelInitialized) {
   if (!LevelCreatorScene::IsTesting()) return;
   std::string words = Localizer::GetLocalizedString("key_test_back");
-  const auto difficulty = GameController::Instance()->UserEntity->GetDynamicDifficultyResult();
+  const auto difficulty = PlayedGame().UserEntity->GetDynamicDifficultyResult();
   if (difficulty.Chapter && difficulty.Result != 0) {
     const std::string faces = JoinText(difficulty.Result > 0 ? "+" : "", difficulty.Result);
     words += "  ·  " + Localizer::GetLocalizedString("key_test_difficulty", faces);

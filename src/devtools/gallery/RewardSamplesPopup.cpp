@@ -53,7 +53,7 @@ void RewardSamplesPopup::ThrowTokens() {
       ->Initialize(Buttons->Children().front(), SpriteRef("icon/ticket"), 3, nullptr, nullptr);
   make("LevelCrown", {2.5f, 0})
       .Get<AnimatedLevelCrown>()
-      ->Initialize(Buttons->Children().back(), GameController::Instance()->AnimationController, nullptr);
+      ->Initialize(Buttons->Children().back(), PlayedGame().AnimationController, nullptr);
   AnimateObject(
       {.Quantity = 2, .Sprite = SpriteRef("glyph/bulb"), .SecondarySprite = SpriteRef("icon/star"), .Target = Buttons},
       targets);

@@ -15,7 +15,7 @@
 namespace quillon {
 
 void SleepingEventsPopup::SetUpSample() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   UserEntity& user = *game.UserEntity;
   user.Level = 60;
   // A fever asks the hub of the services whether it is allowed, and the gallery has none.
@@ -40,14 +40,14 @@ void SleepingEventsPopup::SetUpSample() {
 }
 
 void SleepingEventsPopup::WinFever(std::int32_t index) {
-  GameController::Instance()->RewardMechanicController->SetLevelWon(true);
+  PlayedGame().RewardMechanicController->SetLevelWon(true);
   FeverPanelOuter& fever = *Fevers.at(std::size_t(index));
   fever.Climb().Collect(36);
   fever.ShowWin();
 }
 
 void SleepingEventsPopup::WinLadder() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   game.RewardMechanicController->SetLevelWon(true);
   LadderOfFameEntity& climb = game.RewardMechanicEntity->LadderOfFame;
   climb.SetPreLose();
@@ -56,7 +56,7 @@ void SleepingEventsPopup::WinLadder() {
 }
 
 void SleepingEventsPopup::LoseLadder() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   game.RewardMechanicController->SetLevelLost(true);
   game.RewardMechanicEntity->LadderOfFame.SetPreLose();
   Ladder->FindWindow();

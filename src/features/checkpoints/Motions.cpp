@@ -13,7 +13,7 @@ void AnimateRewardsAndGoOn() {
   const GameController* game = GameController::Instance();
   if (!game) return;
   RewardAnimationController& rewards = *game->RewardAnimationController;
-  rewards.AnimateWaitingRewards([] { GameController::Instance()->AutoPopupManager->GoOnAfterRewards(); });
+  rewards.AnimateWaitingRewards([] { PlayedGame().AutoPopupManager->GoOnAfterRewards(); });
 }
 
 }  // namespace quillon

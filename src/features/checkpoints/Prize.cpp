@@ -34,7 +34,7 @@ Prizes PrizesOf(const CheckpointEntity& checkpoint) {
 }
 
 void GrantPrizes(const Prizes& prizes, const std::string& trigger) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   CurrencyEntity& wallet = *game.MainCurrencyEntity;
   for (const auto& [kind, amount] : prizes) {
     const auto count = std::int32_t(amount);
@@ -51,7 +51,7 @@ void GrantPrizes(const Prizes& prizes, const std::string& trigger) {
 }
 
 void QueuePrizes(const Prizes& prizes, RewardQueueing coins) {
-  RewardAnimationController& waiting = *GameController::Instance()->RewardAnimationController;
+  RewardAnimationController& waiting = *PlayedGame().RewardAnimationController;
   for (const auto& [kind, amount] : prizes) {
     const auto count = std::int32_t(amount);
     if (const auto* booster = std::get_if<GameplayBoosterType>(&kind)) {

@@ -7,17 +7,16 @@
 namespace quillon {
 
 bool DisplayReward::HideWithoutPlayer() {
-  const GameController* game = GameController::Instance();
-  if (game && game->MainCurrencyEntity && game->BoosterEntity && game->TimedBoosterEntity) return false;
+  const GameController& game = PlayedGame();
+  if (game.MainCurrencyEntity && game.BoosterEntity && game.TimedBoosterEntity) return false;
   Owner().SetActive(false);
   return true;
 }
 
 void DisplayReward::Initialize(const FeatureCurrencyModel& currency) {
   if (HideWithoutPlayer()) return;
-  ChestRewardImage->Sprite = currency.Type == CurrencyType::Coin
-                                 ? CoinSprite
-                                 : GameController::Instance()->CurrencyData->GetCurrencySprite(currency.Type);
+  ChestRewardImage->Sprite =
+      currency.Type == CurrencyType::Coin ? CoinSprite : PlayedGame().CurrencyData->GetCurrencySprite(currency.Type);
   ChestRewardImage->Place().SetLocalScale(1);
   BoosterPlate->SetActive(false);
   ChestQuantity->Owner().SetActive(true);

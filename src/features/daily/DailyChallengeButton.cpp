@@ -14,8 +14,8 @@
 namespace quillon {
 
 static UserEntity* ChallengedPlayer() {
-  const GameController* game = GameController::Instance();
-  return game ? game->UserEntity.get() : nullptr;
+  const GameController& game = PlayedGame();
+  return game.UserEntity.get();
 }
 
 static std::shared_ptr<const VeskDailyChallengeConfig> ChallengeConfiguration() {

@@ -55,7 +55,7 @@ void DailyChallengeTag::Initialize(const std::vector<FeatureCurrencyModel>& curr
   const bool hasTwo = currencies.size() == 2;
   const auto show = [&](const FeatureCurrencyModel& currency, Object& part, Image& picture, Text& count) {
     part.Place().SetLocalScale(hasTwo ? 1.4f : 1.7f);
-    picture.Sprite = GameController::Instance()->CurrencyData->GetCurrencySprite(currency.Type);
+    picture.Sprite = PlayedGame().CurrencyData->GetCurrencySprite(currency.Type);
     count.SetContent(JoinText(currency.Quantity, "x"));
   };
   show(currencies[0], *Reward1Parent, *Reward1Image, *Reward1Count);

@@ -21,7 +21,7 @@
 
 namespace quillon {
 
-static DailyChallengeEntity& DaysOfPlayer() { return GameController::Instance()->UserEntity->DailyChallengeEntity; }
+static DailyChallengeEntity& DaysOfPlayer() { return PlayedGame().UserEntity->DailyChallengeEntity; }
 
 static bool IsWon(CalendarDay day) {
   return DaysOfPlayer().IsDailyChallengeDayCompleted(std::int32_t(unsigned(day.day())),
@@ -241,8 +241,7 @@ void DailyChallengePopup::OpenChest() {
     PopupManager::PopupOpenAnimation(*popup, nullptr);
   };
   auto spill = [reward = rewardChestConfig_.Reward, comeBack] {
-    GameController::Instance()->RewardAnimationController->SetChestRewards(reward,
-                                                                           {.Origin = {0, -247}, .Callback = comeBack});
+    PlayedGame().RewardAnimationController->SetChestRewards(reward, {.Origin = {0, -247}, .Callback = comeBack});
   };
   auto letFly = [popup] {
     InputBlock block;

@@ -14,7 +14,7 @@
 namespace quillon {
 
 static std::shared_ptr<const VeskFeverConfig> DesignedFever(FeverType type) {
-  const RewardMechanicController& mechanics = *GameController::Instance()->RewardMechanicController;
+  const RewardMechanicController& mechanics = *PlayedGame().RewardMechanicController;
   const FeverData& data = *(type == FeverType::Balloon ? mechanics.FeverBalloonData : mechanics.FeverData);
   return std::make_shared<VeskFeverConfig>(VeskFeverConfig{.IsDefault = true,
                                                            .FeverType = type,
@@ -29,7 +29,7 @@ static std::shared_ptr<const VeskFeverConfig> DesignedFever(FeverType type) {
 
 FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig> config) {
   if (!config) config = DesignedFever(type);
-  const auto& records = GameController::Instance()->RewardMechanicEntity;
+  const auto& records = PlayedGame().RewardMechanicEntity;
   FeverEntity& entity = (type == FeverType::Balloon ? records->FeverBalloon : records->Fever).value();
   const RecurringWindow rounds{config->StartTimeStampUnixSeconds * 1000, config->DurationSeconds * 1000,
                                config->IntervalSeconds * 1000};
@@ -37,13 +37,13 @@ FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig
   const std::int64_t start = RoundAt(now, rounds, RecurringWindow::End::Inside, entity);
   if (start != entity.CurrentStartDateMs) {
     entity.StartNewClimb(start, type);
-    RewardMechanicController& home = *GameController::Instance()->RewardMechanicController;
+    RewardMechanicController& home = *PlayedGame().RewardMechanicController;
     if (home.ActiveFever == type) {
       home.SavedGameplayScore = 0;  // it was won in the round before
       home.ReleaseFeverCoins();
     }
   }
-  const bool hasBegun = now >= double(start) && GameController::Instance()->UserEntity->Level >= config->UnlockLevel;
+  const bool hasBegun = now >= double(start) && PlayedGame().UserEntity->Level >= config->UnlockLevel;
   if (!entity.Active && hasBegun) entity.SetActive(type);
   return {type, config, {records, &entity}, start};
 }
@@ -82,7 +82,7 @@ bool FeverClimb::IsAllClaimed() const {
 
 /// The token at home shows them. A doubler that they win is none that has doubled them.
 static void NoteForToken(std::int32_t points) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const auto* doubler = game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2);
   game.RewardMechanicController->SavedGameplayScore = points;
   game.RewardMechanicController->FeverX2NotActive = !doubler || !doubler->Active;
@@ -91,7 +91,7 @@ static void NoteForToken(std::int32_t points) {
 void FeverClimb::Collect(std::int32_t points) const {
   if (!Now(Type, Config).IsRunning() || points <= 0 || Config->Checkpoints.empty()) return;
   NoteForToken(points);
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const std::int32_t coins = game.MainCurrencyEntity->Coins;
   Entity->CollectedPoints = ChangedAmount(Entity->CollectedPoints, points);
   Entity->CurrentFeverStep = GoalAt(Entity->CollectedPoints).Checkpoint.Step;

@@ -28,7 +28,7 @@
 
 namespace quillon {
 
-static const RewardMechanicController& LastLevel() { return *GameController::Instance()->RewardMechanicController; }
+static const RewardMechanicController& LastLevel() { return *PlayedGame().RewardMechanicController; }
 
 bool FeverPanelInner::GetGoalAndProgress() {
   std::vector<std::int32_t>& saved = climb_.Entity->SavedFeverCheckPoints;
@@ -76,7 +76,7 @@ void FeverPanelInner::SetCountdown(std::int64_t seconds, ClimbEnding ending) {
 // The token.
 
 Task<> FeverPanelInner::AnimateToken(std::function<void()> startCallback) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const UserEntity& user = *game.UserEntity;
   if (climb_.Config->UnlockLevel == user.Level || LastLevel().SavedGameplayScore == 0) co_return;
   const auto* doubler = game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2);

@@ -25,7 +25,7 @@ void FeverPanelOuter::Feed(FeverClimb climb) {
 }
 
 bool FeverPanelOuter::IsAllowed() const {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const RewardMechanicController& mechanics = *game.RewardMechanicController;
   return HasAnalyticsRecord() && AnalyticsEntity::FeverABAllows(FeverType) &&
          (mechanics.ActiveFever == FeverType || mechanics.FeverFeatureActivatable);
@@ -34,7 +34,7 @@ bool FeverPanelOuter::IsAllowed() const {
 void FeverPanelOuter::OnStep() {
   if (!IsFed() || Inner().IsPresenting()) return;
   // All fevers have the same place. One that is over leaves it to the next.
-  const RewardMechanicController& mechanics = *GameController::Instance()->RewardMechanicController;
+  const RewardMechanicController& mechanics = *PlayedGame().RewardMechanicController;
   if (ending_.TimeOut && mechanics.ActiveFever != FeverType) ShowAnew();
   climb_ = FeverClimb::Now(FeverType, climb_.Config);
   FollowRounds(climb_.StartMs, climb_.IsRunning() && IsAllowed());
@@ -42,7 +42,7 @@ void FeverPanelOuter::OnStep() {
 }
 
 void FeverPanelOuter::ShowClimb() {
-  GameController::Instance()->RewardMechanicController->ActiveFever = FeverType;
+  PlayedGame().RewardMechanicController->ActiveFever = FeverType;
   Inner().Initialize(climb_);
 }
 
@@ -51,7 +51,7 @@ void FeverPanelOuter::CheckClaims() {
 }
 
 Task<> FeverPanelOuter::ShowWin() {
-  RewardMechanicController& home = *GameController::Instance()->RewardMechanicController;
+  RewardMechanicController& home = *PlayedGame().RewardMechanicController;
   if (IsRunning() && !ending_) {
     InputBlock block(InputBlock::Prioritized);
     Inner().Initialize(climb_);

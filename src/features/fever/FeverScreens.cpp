@@ -45,7 +45,7 @@ Task<> FeverChestPopup::AnimateChestRewards() {
   ChestButton->TakesTaps = false;
   const FeverCheckpoint all = FeatureChests::Merge(checkpoints_);
   // The coins of a chest take themselves off the margin as they land.
-  RewardMechanicController& mechanics = *GameController::Instance()->RewardMechanicController;
+  RewardMechanicController& mechanics = *PlayedGame().RewardMechanicController;
   for (const auto& coins : all.CurrencyRewards)
     mechanics.CoinDisplayMargin = ChangedAmount(mechanics.CoinDisplayMargin, coins.Quantity);
   mechanics.ReleaseFeverCoins();
@@ -79,7 +79,7 @@ Task<> FeverRewardController::DisplayReward(FeverCheckpoint rewardData, bool ini
   initialLoad_ = initialLoad;
   barReward_ = barReward;
   QueuePrizes(PrizesOf(rewardData), {.SetDisplay = true});
-  GameController::Instance()->RewardMechanicController->ReleaseFeverCoins();
+  PlayedGame().RewardMechanicController->ReleaseFeverCoins();
   RewardGlow->SetActive(false);
   Open("key_reward_exclaim");
   OfferToGoOn();
@@ -94,7 +94,7 @@ Task<> FeverRewardController::DisplayReward(FeverCheckpoint rewardData, bool ini
 void FeverRewardController::ContinueClicked() {
   barReward_->ResetReward(FeverBarReward::Size::Zero);
   Close();
-  RewardAnimationController& rewards = *GameController::Instance()->RewardAnimationController;
+  RewardAnimationController& rewards = *PlayedGame().RewardAnimationController;
   rewards.AnimateWaitingRewards([initialLoad = initialLoad_] {
     EventBus<MetaEvents::ContinueHomeIconInitSequence>::Raise(
         {.InitialLoad = initialLoad, .AnimatedFeverRewards = true});

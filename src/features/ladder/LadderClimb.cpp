@@ -11,7 +11,7 @@
 namespace quillon {
 
 LadderClimb LadderClimb::Now() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const RewardMechanicController& mechanics = *game.RewardMechanicController;
   const auto data = mechanics.LadderOfFameData.Shared();
   const double now = GameController::CurrentTime();

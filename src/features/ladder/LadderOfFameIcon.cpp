@@ -23,7 +23,7 @@
 
 namespace quillon {
 
-static bool& IsGemDue() { return GameController::Instance()->RewardMechanicController->IsLadderGemDue; }
+static bool& IsGemDue() { return PlayedGame().RewardMechanicController->IsLadderGemDue; }
 
 // The inner part.
 
@@ -81,13 +81,13 @@ void LadderOfFameIconInner::ClickActionIcon() {
 void LadderOfFameIconOuter::OnCreated() {
   ClimbIconOuter::OnCreated();
   // Its page may be loaded after home has its data.
-  const GameController* game = GameController::Instance();
-  if (game && game->MetaData) FindWindow();
+  const GameController& game = PlayedGame();
+  if (game.MetaData) FindWindow();
 }
 
 void LadderOfFameIconOuter::FindWindow() {
-  const GameController* game = GameController::Instance();
-  if (!UtilsVesk::IsLadderActive() || !game || !game->UserEntity || !game->RewardMechanicEntity) return;
+  const GameController& game = PlayedGame();
+  if (!UtilsVesk::IsLadderActive() || !game.UserEntity || !game.RewardMechanicEntity) return;
   climb_ = LadderClimb::Now();
   isDone_ = climb_.IsAllClaimed();
   ShowAnew();

@@ -18,7 +18,7 @@
 
 namespace quillon {
 
-static RewardMechanicController& CarriedHome() { return *GameController::Instance()->RewardMechanicController; }
+static RewardMechanicController& CarriedHome() { return *PlayedGame().RewardMechanicController; }
 
 static FeatureGenericPopupBase& StreakTemplate(const FeatureHandler& handler, FeaturePopupTypeEnum kind) {
   return *handler.FeatureRuntimeData.GetContent()->PopupTemplates.At(kind);
@@ -48,7 +48,7 @@ void StreakIconInner::CheckUnlock() {
 
 void StreakIconInner::LookAtLevel() {
   const std::int32_t unlockLevel = handler_->FeatureRuntimeData.UnlockLevel();
-  canOpenFeaturePopup_ = GameController::Instance()->UserEntity->Level >= unlockLevel;
+  canOpenFeaturePopup_ = PlayedGame().UserEntity->Level >= unlockLevel;
   OuterParent->BlockTooltip = !canOpenFeaturePopup_;
   CountdownText->WordSpacing = canOpenFeaturePopup_ ? 0 : -12;
   if (canOpenFeaturePopup_) return;
@@ -73,7 +73,7 @@ void StreakIconInner::ClickActionIcon() {
                                               /*isUserClick=*/true);
   }
   // The opener saves the record.
-  const bool wasShown = std::exchange(GameController::Instance()->RewardMechanicEntity->StreakShown, true);
+  const bool wasShown = std::exchange(PlayedGame().RewardMechanicEntity->StreakShown, true);
   popups->ShowStreakPopup(StreakTemplate(*handler_, FeaturePopupTypeEnum::Main), handler_,
                           {.IsUserClick = true, .AutoScroll = !wasShown});
 }
@@ -174,7 +174,7 @@ Task<IconInitResponse> StreakIconOuter::InitAction(IconTurn) {
   co_await Inner().AnimateToken();
   handler_->ResetWaitingPoints();
   if (!IsObjectDestroyed()) Inner().SetProgressText(CarriedHome().StreakPoints());
-  AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
+  AutoPopupManager& queue = *PlayedGame().AutoPopupManager;
   queue.IsRewardPopupWaiting() ? block.HandOver() : block.Release();
   // Usually the level chest's icon has asked for the rewards by now, but there may be no such chest.
   if (!queue.IsRewardPopupComing()) queue.IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/false);

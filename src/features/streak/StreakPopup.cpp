@@ -26,16 +26,16 @@ static std::int32_t HeightOfTower(const VeskStreakConfig& config) {
 }
 
 void StreakPopup::Initialize(std::int64_t currentStartTimeMs, Opening opening) {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   FeatureHandler* handler = FeatureHandler::GetFeatureHandlerWithId(quillon::FeatureID::Streak);
   const auto config = VeskStreakConfig::GetConfig();
-  if (!game || !handler || !config) return ClosePopupClick(/*checkMute=*/true);
+  if (!handler || !config) return ClosePopupClick(/*checkMute=*/true);
   handler_ = handler->shared_from_this();
   endTimeMs_ = currentStartTimeMs + config->DurationSeconds * 1000;
   Initialize(handler->FeatureRuntimeData.GetContent());
 
-  points_ = game->RewardMechanicController->StreakPoints();
-  previous_ = std::exchange(game->RewardMechanicController->SavedLastShownStreakStep, points_);
+  points_ = game.RewardMechanicController->StreakPoints();
+  previous_ = std::exchange(game.RewardMechanicController->SavedLastShownStreakStep, points_);
   SaveManager::SaveRewardMechanicEntity();
 
   BuildRows(*config, handler->FeatureRuntimeData.ClaimedRewardIndexes());
@@ -99,7 +99,7 @@ StreakRow& StreakPopup::AddRow(const StreakRow& rowTemplate) {
 }
 
 void StreakPopup::ShowAvatar() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const std::vector<SpriteRef>& pictures = game.AvatarData->AvatarSprites;
   const auto chosen = std::size_t(game.LeaderboardEntity ? game.LeaderboardEntity->picture : 0);
   AvatarUI->Initialize(pictures.at(chosen < pictures.size() ? chosen : 0),
@@ -207,7 +207,7 @@ void StreakPopup::Arrive(Opening opening) {
   // A chest that opens now must not have the tower open once more with the next return home.
   if (opening == Opening::AnimateRewards || isClaiming_) handler_->SetAllEarnedRewardsClaimed();
   if (opening != Opening::AnimateRewards) {
-    GameController::Instance()->RewardMechanicController->SavedStreakAmount = points_;
+    PlayedGame().RewardMechanicController->SavedStreakAmount = points_;
   }
   SaveManager::SaveRewardMechanicEntity();
 }
@@ -227,7 +227,7 @@ void StreakPopup::OnStep() {
   if (!isOver && streak.State != FeatureState::Finished) return;
   ClosePopupClick(/*checkMute=*/true);
   // A chest may wait behind the tower.
-  AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
+  AutoPopupManager& queue = *PlayedGame().AutoPopupManager;
   if (queue.IsRewardPopupWaiting() && !queue.IsRewardPopupComing())
     queue.IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/false);
 }

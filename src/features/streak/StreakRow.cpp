@@ -81,7 +81,7 @@ void StreakRow::GiveReward(std::function<void()> callback) {
   InputBlock block(InputBlock::Prioritized);
   RewardImage->Owner().SetActive(false);
   auto spill = [reward = checkpointData_] {
-    GameController::Instance()->RewardAnimationController->SetChestRewards(reward, {.Origin = {0, -400}});
+    PlayedGame().RewardAnimationController->SetChestRewards(reward, {.Origin = {0, -400}});
   };
   CombinedPopupManager::GetInstance()->OpenChestAnimPopup(
       {.FinishAction = std::move(callback),

@@ -29,7 +29,7 @@ EndlessOffers::List EndlessOffers::Obtainable(List offers) {
 }
 
 static std::size_t IndexBehindHead(const EndlessOffers::List& offers, std::size_t places) {
-  const ShopEntity& shop = *GameController::Instance()->ShopEntity;
+  const ShopEntity& shop = *PlayedGame().ShopEntity;
   return (std::size_t(std::max(0, shop.EndlessTreasureIndex)) + places) % offers.size();
 }
 
@@ -79,7 +79,7 @@ struct OfferOnOrder {
 }  // namespace
 
 void EndlessOffers::NotePurchase(const std::string& productId, const List& offers, const std::string& trigger) {
-  const ShopEntity& shop = *GameController::Instance()->ShopEntity;
+  const ShopEntity& shop = *PlayedGame().ShopEntity;
   const OfferOnOrder order{At(offers, 0), trigger, shop.EndlessTreasureIndex, NextHead(offers),
                            shop.EndlessTreasureStartMs};
   Preferences& preferences = Run::Current().Preferences();
@@ -98,7 +98,7 @@ void EndlessOffers::GrantPurchase(const std::string& productId) {
   if (!order) return LogManager::LogWarning("No offer of the endless treasure was ordered with ", productId);
   for (const Prize& prize : PrizesIn(order->Offer))
     Attempt(ScreenFailed, [&] { GrantPrizes({prize}, order->Trigger); });
-  GameController::Instance()->ShopEntity->MoveEndlessHead(order->RoundMs, order->Head, order->NextHead);
+  PlayedGame().ShopEntity->MoveEndlessHead(order->RoundMs, order->Head, order->NextHead);
 }
 
 }  // namespace quillon

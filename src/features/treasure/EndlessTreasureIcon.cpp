@@ -65,7 +65,7 @@ void EndlessTreasureIconOuter::CheckTime() {
   const double now = GameController::CurrentTime();
   const RecurringWindow windows{config_->StartUnix * 1000, config_->DurationSeconds * 1000,
                                 config_->IntervalSeconds * 1000};
-  const std::int64_t start = GameController::Instance()->ShopEntity->EnterEndlessRound(windows);
+  const std::int64_t start = PlayedGame().ShopEntity->EnterEndlessRound(windows);
   if (std::exchange(currentStartDate_, start) != start) {
     currentEndDate_ = start + windows.Duration;
     vertical_ = windows.IndexAt(double(start), RecurringWindow::End::Outside) % 2 == 0;
@@ -80,7 +80,7 @@ void EndlessTreasureIconOuter::CheckTime() {
 
 bool EndlessTreasureIconOuter::CheckOfferValidity() {
   if (!config_) return false;
-  const UserEntity& user = *GameController::Instance()->UserEntity;
+  const UserEntity& user = *PlayedGame().UserEntity;
   lockedByLevel_ = user.Level < config_->ShowLevel;
   return !IsDisabled();
 }

@@ -114,7 +114,7 @@ void EndlessTreasureOfferBase::OnEvent(CommonEvents::PurchaseFailDismissed) { ui
 // The chain.
 
 void EndlessTreasureUIBase::Initialize(std::int64_t endTimeMs, bool vertical, const EndlessOffers::List& offers) {
-  startTimeStamp_ = GameController::Instance()->ShopEntity->EndlessTreasureStartMs;
+  startTimeStamp_ = PlayedGame().ShopEntity->EndlessTreasureStartMs;
   endTimeStamp_ = endTimeMs;
   vertical_ = vertical;
   offerDataList_ = EndlessOffers::Obtainable(offers);
@@ -140,7 +140,7 @@ EndlessTreasureOfferBase& EndlessTreasureUIBase::AddCard() {
 }
 
 void EndlessTreasureUIBase::IncrementOfferIndex() {
-  GameController::Instance()->ShopEntity->SetEndlessIndex(EndlessOffers::NextHead(offerDataList_));
+  PlayedGame().ShopEntity->SetEndlessIndex(EndlessOffers::NextHead(offerDataList_));
 }
 
 Task<> EndlessTreasureUIBase::OfferObtained() {
@@ -175,7 +175,7 @@ Task<> EndlessTreasureUIBase::OfferObtained() {
 
 bool EndlessTreasureUIBase::IsOver() const {
   return GameController::CurrentTime() >= double(endTimeStamp_) ||
-         GameController::Instance()->ShopEntity->EndlessTreasureStartMs != startTimeStamp_;
+         PlayedGame().ShopEntity->EndlessTreasureStartMs != startTimeStamp_;
 }
 
 void EndlessTreasureUIBase::OnStep() {
@@ -185,7 +185,7 @@ void EndlessTreasureUIBase::OnStep() {
 }
 
 void EndlessTreasureUIBase::ClosePopupClick(bool checkMute) {
-  const RewardAnimationController& rewards = *GameController::Instance()->RewardAnimationController;
+  const RewardAnimationController& rewards = *PlayedGame().RewardAnimationController;
   rewards.IsWaitingAnimation() ? ClosePopupClickNoTutorial(checkMute) : BasePopup::ClosePopupClick(checkMute);
 }
 

@@ -198,14 +198,13 @@ void MorvelBase::IsAnimating(bool animate) {
 }
 
 static void OnHomeIsBack(bool isWin) {
-  GameController* controller = GameController::Instance();
-  if (!controller) return;
-  if (isWin && controller->RewardAnimationController) {
-    controller->RewardAnimationController->AnimateWaitingRewards([] { MorvelBase::IsAnimating(false); });
+  GameController& controller = PlayedGame();
+  if (isWin && controller.RewardAnimationController) {
+    controller.RewardAnimationController->AnimateWaitingRewards([] { MorvelBase::IsAnimating(false); });
   } else {
     MorvelBase::IsAnimating(false);
   }
-  controller->DoNotTransitionHomeUIElements = false;
+  controller.DoNotTransitionHomeUIElements = false;
 }
 
 void MorvelBase::MetaSceneSlideCallback(GameScreenType type) {

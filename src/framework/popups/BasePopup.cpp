@@ -108,8 +108,8 @@ void BasePopup::Show() const {
 int BasePopup::CompareTo(const BasePopup* other) const {
   if (other == this) return 0;
   if (!other) return 1;
-  GameController* game = GameController::Instance();
-  if (game && game->UserEntity && game->UserEntity->Level == AutoPopupFirstShowLevel) return -1;
+  GameController& game = PlayedGame();
+  if (game.UserEntity && game.UserEntity->Level == AutoPopupFirstShowLevel) return -1;
   return (PriorityOrder > other->PriorityOrder) - (PriorityOrder < other->PriorityOrder);
 }
 
@@ -117,8 +117,8 @@ int BasePopup::CompareTo(const BasePopup* other) const {
 
 void BasePopup::ClosePopupClick(bool checkMute) {
   ClosePopupClickNoTutorial(checkMute);
-  GameController* game = GameController::Instance();
-  if (!PreventAutoPopup && game) game->AutoPopupManager->IsNextPopupOpened();
+  GameController& game = PlayedGame();
+  if (!PreventAutoPopup) game.AutoPopupManager->IsNextPopupOpened();
 }
 
 void BasePopup::ClosePopupClickNoTutorial(bool checkMute) {

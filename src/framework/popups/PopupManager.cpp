@@ -38,8 +38,8 @@ BasePopup* PopupManager::ShowSample(std::string_view layout) {
 
 BasePopup* PopupManager::Show(const BasePopup* popupTemplate, const PopupOpening& opening,
                               const BasePopup::PopupCallback& callback) {
-  GameController* game = GameController::Instance();
-  if (!game || !popupTemplate) return nullptr;
+  GameController& game = PlayedGame();
+  if (!popupTemplate) return nullptr;
   if (opening.CrushPopups) CrushPopups();
 
   Ref<BasePopup> popup;
@@ -49,8 +49,8 @@ BasePopup* PopupManager::Show(const BasePopup* popupTemplate, const PopupOpening
              popup = Open(*popupTemplate, opening);
              if (callback) callback(*popup);
              if (auto* feature = dynamic_cast<const BaseFeaturePopup*>(popupTemplate)) {
-               game->AutoPopupManager->PopupOpened(*feature, popup->GetName(),
-                                                   dynamic_cast<BaseFeaturePopup&>(*popup).FeatureID);
+               game.AutoPopupManager->PopupOpened(*feature, popup->GetName(),
+                                                  dynamic_cast<BaseFeaturePopup&>(*popup).FeatureID);
              }
              popup->SetShowEvent(opening.IsUserClick, MorvelBase::IsGameplay(), opening.ClickTrigger);
              SDKController* services = SDKController::Instance();

@@ -141,9 +141,9 @@ void UtilsData::ProcessSaveReturn(std::exception_ptr error, const SavedTexts& te
 }
 
 void UtilsData::SaveSessionTime() {
-  GameController* game = GameController::Instance();
-  if (!*SDKController::CanSaveTime || !game) return;
-  SaveString(UtilsDate::LastSessionDuration, JoinText(std::int64_t(game->SessionDuration)));
+  GameController& game = PlayedGame();
+  if (!*SDKController::CanSaveTime) return;
+  SaveString(UtilsDate::LastSessionDuration, JoinText(std::int64_t(game.SessionDuration)));
 }
 
 // Plain values.

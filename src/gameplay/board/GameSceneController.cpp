@@ -25,7 +25,7 @@ void GameSceneController::OnDestroyed() {
 
 Vec2 GameSceneController::CalculateWidthHeight() {
   if (widthHeight_ != Vec2{}) return widthHeight_;
-  const std::vector<float>& margin = GameController::Instance()->GameData->MiddleUIMargin;
+  const std::vector<float>& margin = PlayedGame().GameData->MiddleUIMargin;
   Vec2 room = UtilsScreen::GetWorldRect(GameView->MiddleContentUI->Place()).Size() - Vec2{margin[0], margin[1]};
   // Keep off the edges of a narrow screen.
   if (UtilsScreen::GetWorldUnitWidth(GameView->Place()) - room.x < 0.5f) room.x -= 0.5f;
@@ -36,12 +36,12 @@ Vec2 GameSceneController::CalculateWidthHeight() {
 
 void GameSceneController::InitializeGrids(quillon::GridGenerator::Points points) {
   if (!Grids.empty()) return;
-  const GameData& data = *GameController::Instance()->GameData;
+  const GameData& data = *PlayedGame().GameData;
   Grids = GridGenerator->GenerateGrids(data.ColumnCount, data.RowCount, CalculateWidthHeight(), points);
 }
 
 Task<> GameSceneController::InitializeTiles(bool isDailyChallenge) {
-  co_await TileGenerator->Initialize({.Columns = GameController::Instance()->GameData->ColumnCount,
+  co_await TileGenerator->Initialize({.Columns = PlayedGame().GameData->ColumnCount,
                                       .Size = CalculateWidthHeight(),
                                       .Level = *CurrentLevelData,
                                       .GridCount = std::int32_t(Grids.size()),

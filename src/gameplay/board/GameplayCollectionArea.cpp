@@ -43,8 +43,8 @@ void Show(const Ref<Object>& object, bool isShown) {
 // The slots.
 
 std::int32_t GameplayCollectionArea::GetCollectionCapacityWithBooster() const {
-  GameController* game = GameController::Instance();
-  return (game ? game->GameData->TileCollectionAreaCapacity : 7) + IsPlusOneActive();
+  GameController& game = PlayedGame();
+  return (game.GameData->TileCollectionAreaCapacity) + IsPlusOneActive();
 }
 
 void GameplayCollectionArea::SetPositions(float ratio, float width) {
@@ -68,7 +68,7 @@ void GameplayCollectionArea::SetTileCollectionPositions() {
   for (std::size_t i = 0; i < Slots.size(); ++i) {
     Slots[i]->SetActive(i < count);
     Slots[i]->Place().SetPosition(points_[i]);
-    Slots[i]->Place().SetLocalScale(count == 8 ? GameController::Instance()->GameData->PlusOneModifier : 1);
+    Slots[i]->Place().SetLocalScale(count == 8 ? PlayedGame().GameData->PlusOneModifier : 1);
   }
   for (std::size_t i = 0; i < MatchParticles.size(); ++i) MatchParticles[i]->Place().SetPosition(points_[i]);
   Place().SetLocalScale(present);
@@ -81,7 +81,7 @@ void GameplayCollectionArea::SetTileCollectionPositions() {
 
 Vec3 GameplayCollectionArea::GetCollectionPosition(std::size_t slot) const {
   float count = PlusOneExist() ? 8 : 7;
-  float distance = GameController::Instance()->GameData->DistanceBetweenPoints * width_ / count / 0.8365412f * ratio_;
+  float distance = PlayedGame().GameData->DistanceBetweenPoints * width_ / count / 0.8365412f * ratio_;
   Vec3 middle = Place().Position();
   return {middle.x + (float(slot) - (count - 1) / 2) * distance, middle.y + 0.1f * ratio_, 0};
 }
@@ -155,16 +155,16 @@ void GameplayCollectionArea::ResetArea(bool changeScale) {
 bool GameplayCollectionArea::PlusOneExist() { return ExtraSlot() != nullptr; }
 
 void GameplayCollectionArea::SetPlusOneVisual() {
-  GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity || !game->BoosterEntity) return;
+  GameController& game = PlayedGame();
+  if (!game.UserEntity || !game.BoosterEntity) return;
   const VeskGameplayBoosterItemModel* model = ExtraSlot();
-  bool isLocked = model && game->UserEntity->Level < model->UnlockLevel;
+  bool isLocked = model && game.UserEntity->Level < model->UnlockLevel;
   bool isOpen = model && !isLocked && IsPlusOneActive();
   if (PlusOneController) PlusOneController->Owner().SetActive(model);
   Show(PlusOneLocked, isLocked);
   Show(PlusOneDeactive, model && !isLocked && !isOpen);
   if (PlusOneActive) PlusOneActive->Owner().SetActive(isOpen);
-  bool ownsOne = game->BoosterEntity->GetGameplayBoosterCount(GameplayBoosterType::PlusOne) > 0;
+  bool ownsOne = game.BoosterEntity->GetGameplayBoosterCount(GameplayBoosterType::PlusOne) > 0;
   for (std::size_t i = 0; i < PlusOneImages.size(); ++i) Show(PlusOneImages[i], ownsOne == (i == 0));
 }
 

@@ -27,7 +27,7 @@ Task<> TileGenerator::InitObjectPool() {
     co_return;
   }
   *GameController::PoolAndLevelInitialized = false;
-  SaveManager& saves = *Ref(GameController::Instance())->SaveManager;
+  SaveManager& saves = *PlayedGame().SaveManager;
   if (!MorvelBase::IsMeta() || !saves.LoadedData.LevelCreateData) {
     LogManager::Log("SplashOpen: InitObjectPool waiting for level create data: ",
                     saves.LoadedData.LevelCreateData ? "True" : "False",
@@ -51,7 +51,7 @@ Task<> TileGenerator::InitObjectPool() {
 
 Task<> TileGenerator::CheckToResizeTilePool() {
   if (!isPoolReady_) co_return;
-  SaveManager& saves = *Ref(GameController::Instance())->SaveManager;
+  SaveManager& saves = *PlayedGame().SaveManager;
   co_await Until([&saves] { return MorvelBase::IsMeta() && saves.LoadedData.LevelCreateData; });
   *GameController::PoolAndLevelInitialized = isPoolReady_ = false;
   co_await ObjectPooler->CheckToResizePool(std::string(PoolTag),
@@ -94,7 +94,7 @@ void TileGenerator::SpawnPhase(const PhaseData& phase) {
 
 void TileGenerator::RestoreTray(std::int32_t index) {
   GameplayScene* scene = GameplayScene::Instance();
-  const auto& saved = GameController::Instance()->GameplayStateEntity;
+  const auto& saved = PlayedGame().GameplayStateEntity;
   if (!scene || !saved) return;
   const auto& state = layout_.IsDailyChallenge ? saved->DailyChallengeState : saved->GameplayState;
   if (!state.IsSet || !state.StateData || !state.HeldTileList || !state.StateData->LevelData ||

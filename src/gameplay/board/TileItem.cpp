@@ -34,8 +34,8 @@ float BannerRoom() { return MediationSDKController::IsBannerAvailable() ? 0.15f 
 float TileItem::CollectedScale() {
   GameplayScene* scene = GameplayScene::Instance();
   float scale = (scene ? scene->GetCameraSize() : View::Size()) * DefaultScaleRatio;
-  GameController* game = GameController::Instance();
-  return game && GameplayCollectionArea::PlusOneExist() ? scale * game->GameData->PlusOneModifier : scale;
+  GameController& game = PlayedGame();
+  return GameplayCollectionArea::PlusOneExist() ? scale * game.GameData->PlusOneModifier : scale;
 }
 
 // Coming and going.
@@ -183,10 +183,8 @@ void TileItem::SetSprite(SpriteRef sprite, std::int32_t tileID) {
 void TileItem::SetSingleSprite(SpriteRef sprite) { TileImageNew->Face = sprite; }
 
 void TileItem::SetMaskActiveWithAnimation(bool active) {
-  GameController* game = GameController::Instance();
-  auto fade =
-      game ? game->AnimationController->AnimationData->GetAnimationItemByLabel(AnimationItemLabel::TileMaskRemoveFade)
-           : nullptr;
+  GameController& game = PlayedGame();
+  auto fade = game.AnimationController->AnimationData->GetAnimationItemByLabel(AnimationItemLabel::TileMaskRemoveFade);
   if (!fade) return;
   maskTween_.Kill();
   isMaskActive_ = active;
@@ -353,8 +351,8 @@ void TileItem::Match3Animation(int i, std::function<void()> callback, bool lastA
 }
 
 void TileItem::SpawnCollectParticle() {
-  GameController* game = GameController::Instance();
-  Object* particle = game && game->TileGenerator ? game->TileGenerator->TileCollectParticle.Get() : nullptr;
+  GameController& game = PlayedGame();
+  Object* particle = game.TileGenerator ? game.TileGenerator->TileCollectParticle.Get() : nullptr;
   if (!particle) return;
   Object& dust = Instantiate(*particle, Owner().Parent(), Place().Position());
   // In the tray it lies behind all tiles; on the board where the tile was.

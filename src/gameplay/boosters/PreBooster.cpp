@@ -16,12 +16,12 @@ void PreBooster::Initialize(LevelData::LevelType type) {
   }
   unselectedSpriteInside_ = ButtonInside->Sprite;
   unselectedSpriteTop_ = ButtonTop->Sprite;
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity || !game->TimedBoosterEntity) return;
-  timedBoosterEntity_ = game->TimedBoosterEntity;
-  boosterData_ = game->BoosterController->GetBoosterData(Type);
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity || !game.TimedBoosterEntity) return;
+  timedBoosterEntity_ = game.TimedBoosterEntity;
+  boosterData_ = game.BoosterController->GetBoosterData(Type);
   if (!boosterData_) return;
-  const std::int32_t missing = boosterData_->GetUnlockLevel() - game->UserEntity->Level;
+  const std::int32_t missing = boosterData_->GetUnlockLevel() - game.UserEntity->Level;
   if (missing > 0) {
     LockImage->SetActive(true);
     BoosterImage->SetActive(false);
@@ -55,10 +55,10 @@ void PreBooster::SetBorder(bool active, bool manual) {
 }
 
 void PreBooster::ClickActionBooster() {
-  const GameController* game = GameController::Instance();
-  if (TutorialLock || !game || !game->UserEntity || !boosterData_) return;
+  const GameController& game = PlayedGame();
+  if (TutorialLock || !game.UserEntity || !boosterData_) return;
   const std::int32_t unlockLevel = boosterData_->GetUnlockLevel();
-  if (game->UserEntity->Level >= unlockLevel) return EventBus<CommonEvents::PreBoosterUsed>::Raise({Type});
+  if (game.UserEntity->Level >= unlockLevel) return EventBus<CommonEvents::PreBoosterUsed>::Raise({Type});
   const std::string text = Localizer::GetLocalizedString("key_unlocks_at", std::to_string(unlockLevel));
   WarningText->ThrowCustomWarning(Place().Position() + Vec3(0, 0.5f), WarningText::WithLineBreaks(text));
 }

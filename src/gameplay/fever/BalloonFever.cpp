@@ -24,10 +24,10 @@ void BalloonFever::OnEvent(GameplayEvents::IncrementFeverScore e) {
 }
 
 void BalloonFever::OnEvent(GameplayEvents::AnimateFeverBalloon e) {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   const auto loop =
-      game && game->AnimationController
-          ? game->AnimationController->AnimationData->GetAnimationLoopByLabel(AnimationLoopLabel::FeverBalloonAnimation)
+      game.AnimationController
+          ? game.AnimationController->AnimationData->GetAnimationLoopByLabel(AnimationLoopLabel::FeverBalloonAnimation)
           : nullptr;
   if (!loop) return e.Balloon->Destroy();
   if (auto* picture = e.Balloon->Get<SpriteRenderer>()) picture->Layer = SortingLayer::Canvas;

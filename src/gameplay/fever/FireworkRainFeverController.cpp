@@ -75,12 +75,12 @@ void FireworkRainFeverController::AddPointPositions(const std::vector<Vec3>& pos
 }
 
 void FireworkRainFeverController::InitializeCollectionArea() {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   const auto assets = FindAssets();
   const auto config = VeskClient::GetFeatureValue<FireworkRainVeskConfig>(Features::KeyFireworkRain);
-  if (!game || !game->UserEntity || disabled_ || !assets || !config) return;
+  if (!game.UserEntity || disabled_ || !assets || !config) return;
   PlacePanel();
-  slots_.Choose(game->UserEntity->Level, config->SpawnLocations, Random::Shared());
+  slots_.Choose(game.UserEntity->Level, config->SpawnLocations, Random::Shared());
   const std::size_t slotCount = pointPositions_.size() - !plusOne_;
   for (std::size_t i = 0; i < slots_.All().size(); i++) {
     const auto slot = std::size_t(slots_.All()[i]);
@@ -89,7 +89,7 @@ void FireworkRainFeverController::InitializeCollectionArea() {
     FireworkRainSpots[i]->Owner().SetActive(true);
     FireworkRainSpots[i]->Initialize({.Count = std::int32_t(i) + 1,
                                       .Position = pointPositions_[slot],
-                                      .Scale = plusOne_ ? game->GameData->PlusOneModifier : 1,
+                                      .Scale = plusOne_ ? game.GameData->PlusOneModifier : 1,
                                       .IsLast = slot + 1 == slotCount},
                                      *assets);
   }

@@ -77,11 +77,10 @@ void GameplayFeverController::AddScore(std::int32_t points) {
   currentScore_ += points;
   SetFeverScoreText();
   activeScoreScaleLoop_.Kill();
-  const GameController* game = GameController::Instance();
-  const auto loop = game && game->AnimationController
-                        ? game->AnimationController->AnimationData->GetAnimationLoopByLabel(
-                              AnimationLoopLabel::TileRushCountdownScaleLoop)
-                        : nullptr;
+  const GameController& game = PlayedGame();
+  const auto loop = game.AnimationController ? game.AnimationController->AnimationData->GetAnimationLoopByLabel(
+                                                   AnimationLoopLabel::TileRushCountdownScaleLoop)
+                                             : nullptr;
   if (loop) activeScoreScaleLoop_ = loop->StartAnim(&FeverScoreText->Owner());
 }
 

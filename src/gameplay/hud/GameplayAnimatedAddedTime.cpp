@@ -9,10 +9,10 @@
 namespace quillon {
 
 void GameplayAnimatedAddedTime::Initialize(std::int32_t addedSeconds, Vec3 target, std::function<void()> callback) {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   const auto loop =
-      game && game->AnimationController
-          ? game->AnimationController->AnimationData->GetAnimationLoopByLabel(AnimationLoopLabel::TileRushAddedTimeLoop)
+      game.AnimationController
+          ? game.AnimationController->AnimationData->GetAnimationLoopByLabel(AnimationLoopLabel::TileRushAddedTimeLoop)
           : nullptr;
   auto arrive = [this, callback = std::move(callback)] {
     if (callback) callback();

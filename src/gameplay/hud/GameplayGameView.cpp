@@ -29,7 +29,7 @@ void GameplayGameView::Initialize() {
 Task<> GameplayGameView::ProcessSceneChange(bool bringBackground) {
   if (auto* canvas = TopContentUI->Get<Canvas>(); canvas && bringBackground) canvas->OverridesSorting = true;
   co_await NextFrame();
-  Ref(GameController::Instance())->TileGenerator->DisableTiles();
+  PlayedGame().TileGenerator->DisableTiles();
   auto arrive = [view = Ref(*this)](float) {
     EventBus<GameplayEvents::LevelWinSceneSet>::Raise({});
     if (view) UtilsScreen::SetLocalZ(view->TopContentUI->Place(), 0);

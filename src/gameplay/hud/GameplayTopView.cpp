@@ -33,8 +33,8 @@ void GameplayTopView::OnEnabled() {
 }
 
 void GameplayTopView::SetCoinText() {
-  const GameController* game = GameController::Instance();
-  if (game && game->MainCurrencyEntity) ShopCoin->UpdateCoin(game->MainCurrencyEntity->Coins, false);
+  const GameController& game = PlayedGame();
+  if (game.MainCurrencyEntity) ShopCoin->UpdateCoin(game.MainCurrencyEntity->Coins, false);
 }
 
 void GameplayTopView::OnEvent(CommonEvents::CoinUpdated e) { ShopCoin->UpdateCoin(e.Coins, e.Increment); }
@@ -53,9 +53,9 @@ void GameplayTopView::OnEvent(GameplayEvents::InitializeGameplay e) {
 void GameplayTopView::OnEvent(GameplayEvents::SetUpTopAndBottomUI e) {
   if (!std::exchange(positionSet_, true)) ArrangeHudPosition();
   if (!e.LevelCreateData) return;
-  const GameController* game = GameController::Instance();
-  if (game && game->UserEntity) {
-    const std::int32_t level = e.Debug ? e.LevelCreateData->LevelData->Level : game->UserEntity->Level;
+  const GameController& game = PlayedGame();
+  if (game.UserEntity) {
+    const std::int32_t level = e.Debug ? e.LevelCreateData->LevelData->Level : game.UserEntity->Level;
     LevelText->SetContent(isDailyChallenge_
                               ? Localizer::GetLocalizedString("key_daily_challenge")
                               : Localizer::GetLocalizedString("key_level_numbered_lower", std::to_string(level)));
@@ -97,7 +97,7 @@ void GameplayTopView::BackClicked() {
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
   // A board that is kept is not lost yet.
   if (!VeskLevelConfig::GetLevelConfig()->SaveEnabled && !isDailyChallenge_) {
-    Ref(GameController::Instance())->RewardMechanicController->SetLevelLost(true);
+    PlayedGame().RewardMechanicController->SetLevelLost(true);
   }
   scene->SaveState();
   scene->SendQuitEvent();

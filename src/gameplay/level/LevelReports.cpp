@@ -17,7 +17,7 @@ struct DailyChallengeParams {
 };
 DailyChallengeParams GetDailyChallengeParams(const LevelInPlay& level) {
   if (!level.IsDailyChallenge) return {};
-  DailyChallengeEntity& day = GameController::Instance()->UserEntity->DailyChallengeEntity;
+  DailyChallengeEntity& day = PlayedGame().UserEntity->DailyChallengeEntity;
   return {!day.CurrentDailyChallengeDay, day.GetDailyChallengeParams()};
 }
 
@@ -82,7 +82,7 @@ void SendQuitEvent(const LevelInPlay& level, const std::string& score) {
 
 /// It rises with each time in the same level.
 static std::int32_t PriceOfPlayingOn(const LevelInPlay& level) {
-  const GameData& data = *GameController::Instance()->GameData;
+  const GameData& data = *PlayedGame().GameData;
   const std::int64_t timesBefore = std::max(level.PlayOnCount, 0);
   const std::int64_t price = data.PlayOnInitialPrice + timesBefore * data.PlayOnPriceIncrease;
   return std::int32_t(std::min<std::int64_t>(price, data.PlayOnMaxPrice));

@@ -23,7 +23,7 @@ void LoadLevel(std::int32_t number, const LevelInPlay& last, bool nextLevel, boo
                                               : SaveManager::Bundle::Normal;
   std::string problem = "Level load unsuccessful.";
   try {
-    if (GameController::Instance()->SaveManager->LoadGameplayData(
+    if (PlayedGame().SaveManager->LoadGameplayData(
             {.Level = number, .NextLevel = nextLevel, .Restart = restart, .Bundle = bundle})) {
       return;
     }
@@ -35,7 +35,7 @@ void LoadLevel(std::int32_t number, const LevelInPlay& last, bool nextLevel, boo
 }
 
 std::shared_ptr<LevelCreateData> TakeLevel(LevelInPlay& level, bool isRestart) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const SaveManager& saves = *game.SaveManager;
   const SaveManager::LoadData& loaded = level.IsDailyChallenge ? saves.LoadedDailyChallengeData : saves.LoadedData;
   if (!loaded.LevelCreateData || !loaded.LevelCreateData->LevelData) return nullptr;
@@ -62,7 +62,7 @@ std::shared_ptr<LevelCreateData> TakeLevel(LevelInPlay& level, bool isRestart) {
 }
 
 static void CountAttempt(const LevelInPlay& level) {
-  UserEntity& user = *GameController::Instance()->UserEntity;
+  UserEntity& user = *PlayedGame().UserEntity;
   std::int32_t& attempts = level.IsDailyChallenge ? user.CurrentDailyAttempts : user.CurrentLevelAttempts;
   auto& ofVersion = level.IsDailyChallenge ? user.CurrentDailyVersionAttempts : user.CurrentVersionAttempts;
   attempts = ChangedAmount(attempts, 1);
@@ -79,11 +79,11 @@ void BeginLevel(LevelInPlay& level, const GameplayEvents::LevelInitialized& init
   if (!level.IsRestored) CountAttempt(level);
   SaveManager::SaveUserEntity();
   if (!level.IsDailyChallenge) HoldStreakAside(level.IsRestored);
-  GameController::Instance()->RewardMechanicController->SetLevelWon(false);
+  PlayedGame().RewardMechanicController->SetLevelWon(false);
 }
 
 bool BeginsWithUnlimitedPlusOne() {
-  TimedBoosterEntity& boosters = *GameController::Instance()->TimedBoosterEntity;
+  TimedBoosterEntity& boosters = *PlayedGame().TimedBoosterEntity;
   boosters.StartTimeOfUnlockedBoosters();
   const auto* plusOne = boosters.GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne);
   return plusOne && plusOne->Active;

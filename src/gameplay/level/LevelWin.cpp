@@ -74,7 +74,7 @@ void CheckLevelChestRewards(const GameController& game) {
 }  // namespace
 
 void ProcessNormalLevelWin(const LevelInPlay& level, GameplayCollectionArea& tray) {
-  GameController& game = *GameController::Instance();
+  GameController& game = PlayedGame();
   const LevelCreateData& played = **GameSceneController::CurrentLevelData;
   UserEntity& user = *game.UserEntity;
   LevelPay pay{.Stars = played.GetStarCount(),
@@ -123,7 +123,7 @@ static void PayForToday(const GameController& game, const FeatureRewardModel& re
 }
 
 DailyChallengeWin ProcessDailyChallengeLevelWin(const LevelInPlay& level) {
-  GameController& game = *GameController::Instance();
+  GameController& game = PlayedGame();
   UserEntity& user = *game.UserEntity;
   DailyChallengeEntity& calendar = user.DailyChallengeEntity;
   const DailyChallengeEntity::TodaysChallenge day = calendar.IsCurrentDailyChallengeDay();

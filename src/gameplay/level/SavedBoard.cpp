@@ -6,7 +6,7 @@
 namespace quillon {
 
 GameplayStateEntity::StateEntity& SavedBoard(bool isDailyChallenge) {
-  GameplayStateEntity& boards = *GameController::Instance()->GameplayStateEntity;
+  GameplayStateEntity& boards = *PlayedGame().GameplayStateEntity;
   return isDailyChallenge ? boards.DailyChallengeState : boards.GameplayState;
 }
 

@@ -20,7 +20,7 @@ void HoldStreakAside(bool isBoardRestored) {
   const FeatureRuntimeData* streak = ActiveStreak();
   if (!streak) return;
   const std::int32_t wins = streak->FeatureEntity->Points;
-  if (wins > 0 || !isBoardRestored) GameController::Instance()->RewardMechanicController->SavedStreakAmount = wins;
+  if (wins > 0 || !isBoardRestored) PlayedGame().RewardMechanicController->SavedStreakAmount = wins;
 }
 
 void LoseStreak() {
@@ -50,7 +50,7 @@ static void PayForStep(FeatureEntity& progress) {
 void ProcessStreakWin() {
   FeatureRuntimeData* streak = ActiveStreak();
   if (!streak) return;
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   if (!std::exchange(game.RewardMechanicEntity->StreakShown, true)) SaveManager::SaveRewardMechanicEntity();
   FeatureEntity& progress = *streak->FeatureEntity;
   progress.Points = std::exchange(game.RewardMechanicController->SavedStreakAmount, 0) + 1;

@@ -104,7 +104,7 @@ void LevelFailPopup::OnStep() {
 }
 
 void LevelFailPopup::ShowStreak() {
-  const std::int32_t wins = GameController::Instance()->RewardMechanicController->SavedStreakAmount;
+  const std::int32_t wins = PlayedGame().RewardMechanicController->SavedStreakAmount;
   const bool isSameRound = streakRound_ != 0 && streakRound_ == StartOfStreakRound();
   const bool isAtStake = isSameRound && wins > 0 && !result_.IsDailyChallenge;  // the day's level puts none at stake
   if (std::exchange(streakActive_, isAtStake) == isAtStake) return;

@@ -20,9 +20,9 @@ void LevelGiftPopup::Initialize(const std::shared_ptr<const GiftModel>& gift) {
 
 void LevelGiftPopup::ClaimClickAction() {
   ClosePopupClickNoTutorial(true);
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   const std::int32_t coins = std::exchange(coinCount_, 0);
-  if (game && coins > 0) game->MainCurrencyEntity->ChangeCoin(coins, {.Trigger = "level_gift", .DuringLevel = true});
+  if (coins > 0) game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = "level_gift", .DuringLevel = true});
 }
 
 void LevelGiftPopup::OnDestroyed() {

@@ -16,7 +16,7 @@
 namespace quillon {
 
 static void TellOfResult(const LevelResult& result) {
-  if (!GameController::Instance()->UserEntity->SettingsEntity.IsMusicMuted) {
+  if (!PlayedGame().UserEntity->SettingsEntity.IsMusicMuted) {
     EventBus<SoundEvents::MusicSettings>::Raise({.SkipSave = true});
   }
   if (result.Type != ResultType::Win) {

@@ -11,9 +11,9 @@
 namespace quillon {
 
 static bool HasUnlimitedLives() {
-  const GameController* game = GameController::Instance();
-  const auto* lives = game && game->TimedBoosterEntity
-                          ? game->TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedLife)
+  const GameController& game = PlayedGame();
+  const auto* lives = game.TimedBoosterEntity
+                          ? game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedLife)
                           : nullptr;
   return lives && lives->Active;
 }
@@ -35,10 +35,10 @@ void LevelQuitPopup::Initialize(std::int32_t starCount, bool spentLifeToEnter, R
 void LevelQuitPopup::ClickActionQuit() {
   blockLevelQuitEvent_ = true;
   if (gameplayScene_) gameplayScene_->SendQuitEvent();
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
-  if (!game || !popups) return;
-  game->SaveManager->LoadedData.SetLevelCreateData(*GameplayScene::CurrentLevelData, false);
+  if (!popups) return;
+  game.SaveManager->LoadedData.SetLevelCreateData(*GameplayScene::CurrentLevelData, false);
   popups->ShowLevelStartPopup(/*restart=*/true, /*nextLevel=*/false, /*crush=*/true);
 }
 

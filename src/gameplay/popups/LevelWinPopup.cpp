@@ -127,10 +127,10 @@ void LevelWinPopup::ShowStreak() const {
 }
 
 void LevelWinPopup::CountOffers() {
-  GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity || game->UserEntity->Level < game->GameData->LuckyChartStartLevel) return;
-  if (IsHard(level_->GetLevelType()) || game->X3Counter % 2 == 0) game->X3Counter = 0;
-  game->X3Counter++;
+  GameController& game = PlayedGame();
+  if (!game.UserEntity || game.UserEntity->Level < game.GameData->LuckyChartStartLevel) return;
+  if (IsHard(level_->GetLevelType()) || game.X3Counter % 2 == 0) game.X3Counter = 0;
+  game.X3Counter++;
 }
 
 // The way on.

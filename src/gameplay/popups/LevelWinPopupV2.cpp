@@ -50,14 +50,14 @@ std::string LevelWinPopupV2::StarAnimation() const {
 void LevelWinPopupV2::PlayStarsSound() const { PlaySound(Sounds::LevelWinStars1); }
 
 void LevelWinPopupV2::CountOffers() {
-  GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity || game->UserEntity->Level < game->GameData->LuckyChartStartLevel) return;
+  GameController& game = PlayedGame();
+  if (!game.UserEntity || game.UserEntity->Level < game.GameData->LuckyChartStartLevel) return;
   if (!MediationSDKController::AreAdsOn()) return;
   using Type = LevelData::LevelType;
   const Type type = level_->GetLevelType();
-  animateLuckyChart_ = game->X3Counter % 2 == 0 || type == Type::Hard || type == Type::SuperHard;
-  if (animateLuckyChart_) game->X3Counter = 0;
-  game->X3Counter++;
+  animateLuckyChart_ = game.X3Counter % 2 == 0 || type == Type::Hard || type == Type::SuperHard;
+  if (animateLuckyChart_) game.X3Counter = 0;
+  game.X3Counter++;
 }
 
 // The coins.
@@ -116,12 +116,12 @@ void LevelWinPopupV2::ClaimLuckyChart() {
 }
 
 void LevelWinPopupV2::OnRewardedAdEnd(bool isPaid) {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   animateLuckyChart_ = !isPaid;
-  if (!isPaid || !game) return;
+  if (!isPaid) return;
   RewardedButton->Owner().SetActive(false);
-  game->MainCurrencyEntity->ChangeCoin(earnedCoinCount_, {.Trigger = TriggerPrefix::LevelRewarded});
-  if (auto* rewards = game->RewardAnimationController.Get()) {
+  game.MainCurrencyEntity->ChangeCoin(earnedCoinCount_, {.Trigger = TriggerPrefix::LevelRewarded});
+  if (auto* rewards = game.RewardAnimationController.Get()) {
     rewards->AddCollectableToWaitingAnimationList(CurrencyType::Coin, earnedCoinCount_,
                                                   {.LevelWin = true, .SetDisplay = true});
   }

@@ -50,7 +50,7 @@ void GameplayScene::OnCreated() {
   if (Instance()) return Owner().Destroy();
   *instance_ = this;
   *IsStarted = false;
-  tileData_ = Ref(GameController::Instance())->TileData.Shared();
+  tileData_ = PlayedGame().TileData.Shared();
   tray_.Area = TileCollectionArea;
 }
 
@@ -89,7 +89,7 @@ void GameplayScene::OnEvent(GameplayEvents::InitializeGameplay e) {
   GameSceneController::OnStarted();
   GameplayBoosterMethods->Initialize(this, TileGenerator);
   LogManager::Log("Play: Start gameplay.");
-  Ref(GameController::Instance())->AnimationController->SetSequenceController(SequenceController);
+  PlayedGame().AnimationController->SetSequenceController(SequenceController);
   auto* shell = MorvelBase::Instance();
   auto* fingers = shell ? shell->Owner().Get<MorvelClickableManager>() : nullptr;
   if (fingers) fingers->AllowPassThrough = false;  // as the level editor wants it
@@ -108,7 +108,7 @@ Task<> GameplayScene::Initialize(Start start) {
   *IsStarted = false;
   intro_ = start.Intro;
   level_.EnteredFrom = GetLevelEnterFrom(start.From, start.Restart);
-  Ref(GameController::Instance())->RewardAnimationController->StarCountToAnimate = 0;
+  PlayedGame().RewardAnimationController->StarCountToAnimate = 0;
   if (!start.IsNextPhase) {
     *CurrentLevelData = TakeLevel(level_, start.Restart);
     plusOneActive_ = BeginsWithUnlimitedPlusOne();
@@ -175,7 +175,7 @@ void GameplayScene::DealFaces() {
   if (level_.IsRestored) {
     faces = ReadLevelFaces(SavedBoard(), *tileData_);
   } else {
-    const auto difficulty = GameController::Instance()->UserEntity->GetDynamicDifficultyResult();
+    const auto difficulty = PlayedGame().UserEntity->GetDynamicDifficultyResult();
     faces = DealLevelFaces(**CurrentLevelData, *tileData_, SavedBoard(), difficulty.Chapter ? difficulty.Result : 0,
                            rulesRandom_);
   }
@@ -503,7 +503,7 @@ void GameplayScene::UseBooster(const GameplayEvents::GameplayBoosterUsed& e) {
     *tiles = hint->Matches;
     tiles->insert(tiles->begin(), hint->SelectedTile);
   }
-  if (!e.FailPlayOn && !GameController::Instance()->BoosterEntity->ChangeGameplayBooster(type, -1, {})) {
+  if (!e.FailPlayOn && !PlayedGame().BoosterEntity->ChangeGameplayBooster(type, -1, {})) {
     return LogManager::Log("Cannot use gameplay booster.");
   }
   taps_.ReleasePressedTiles();
@@ -604,7 +604,7 @@ void GameplayScene::OnEvent(GameplayEvents::PlayOn e) { PlayOnRoutine(e.Rewarded
 
 Task<> GameplayScene::PlayOnRoutine(bool rewarded) {
   if (rewarded) co_await Seconds(0.2f);
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   game.GameplayStateEntity->RestoreState(lostBoard_, level_.IsDailyChallenge);
   game.UserEntity->ResetLevelResult();
   if (!level_.IsDailyChallenge) game.RewardMechanicController->SetLevelLost(false);

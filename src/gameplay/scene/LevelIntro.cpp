@@ -14,7 +14,7 @@
 
 namespace quillon {
 
-static AutoPopupManager& AutomaticPopups() { return *GameController::Instance()->AutoPopupManager; }
+static AutoPopupManager& AutomaticPopups() { return *PlayedGame().AutoPopupManager; }
 
 static Task<> AnimationSequence(LevelScenery level, bool isQuit, bool opensSplash) {
   EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});

@@ -23,8 +23,8 @@ void EditCategoryButton::OnCreated() {
 
 void EditCategoryButton::Initialize(std::int32_t level) {
   level_ = level;
-  const GameController* game = GameController::Instance();
-  auto task = game && game->MetaData ? game->MetaData->GetMetaTaskItem(level, TaskNo) : nullptr;
+  const GameController& game = PlayedGame();
+  auto task = game.MetaData ? game.MetaData->GetMetaTaskItem(level, TaskNo) : nullptr;
   if (task && task->MetaTaskItemData) CategoryImage->Sprite = task->MetaTaskItemData->OptionGroupIcon;
 }
 

@@ -18,7 +18,7 @@ namespace quillon {
 
 void EpisodeProgressController::OnStarted() {
   // It may come to life when all that was told already.
-  if (const GameController* game = GameController::Instance(); game && !metaData_) metaData_ = game->MetaData;
+  if (const GameController& game = PlayedGame(); !metaData_) metaData_ = game.MetaData;
   Refresh(FillMode::AtOnce);
 }
 

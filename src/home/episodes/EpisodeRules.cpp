@@ -20,8 +20,6 @@ constexpr std::int32_t MostLikes = 100'000;
 
 }  // namespace
 
-GameController& PlayedGame() { return *Ref(GameController::Instance()); }
-
 std::shared_ptr<MetaData> SampleEpisodes() {
   std::shared_ptr<MetaData>& episodes = PlayedGame().MetaData;
   if (!episodes) {

@@ -12,8 +12,6 @@ struct MetaTaskItem;
 
 // What tasks cost and bring, for the player who is playing.
 
-/// Nobody is made over without one: it throws if there is none.
-GameController& PlayedGame();
 /// For the gallery, which has no home to bring them.
 std::shared_ptr<MetaData> SampleEpisodes();
 

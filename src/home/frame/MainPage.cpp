@@ -29,7 +29,7 @@ void Page3MiddleView::OnCreated() {
 
 void Page3MiddleView::OnStarted() {
   ScreenTypeObjectHandler->SetScreenTypeObjects();
-  GameController::Instance()->InitializeFeaturesOnMeta().Under(MorvelBase::CancellationToken());
+  PlayedGame().InitializeFeaturesOnMeta().Under(MorvelBase::CancellationToken());
 }
 
 void Page3MiddleView::OnEnabled() {
@@ -54,7 +54,7 @@ void Page3MiddleView::OnEvent(CommonEvents::TutorialCompleted e) {
 // The way into a level.
 
 void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   // Landing coins give input back a moment before a chest opens. In a level its rewards would have nowhere to land.
   if (game.AutoPopupManager->IsRewardPopupComing()) return;
   const bool isPlainTap = request.LevelEnterFromFeature == FeatureID::None && !request.IsDailyChallenge;
@@ -72,7 +72,7 @@ void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
 }
 
 void Page3MiddleView::LoadLevel(const MetaEvents::StartGameplay& request) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const std::int32_t level = request.IsDailyChallenge ? request.Level : game.UserEntity->GetLoopLevel();
   const SaveManager::LoadData& loaded = game.SaveManager->LoadedData;
   const bool isThere = loaded.LevelCreateData && loaded.LevelCreateData->LevelData && !loaded.Debug &&
@@ -88,7 +88,7 @@ void Page3MiddleView::LoadLevel(const MetaEvents::StartGameplay& request) {
 static Task<> LetRewardsLand() {
   MorvelBase::SetPreventInputChanges(true);
   Guard forgotten([] { MorvelBase::SetPreventInputChanges(false); });
-  const Ref<RewardAnimationController> rewards = GameController::Instance()->RewardAnimationController;
+  const Ref<RewardAnimationController> rewards = PlayedGame().RewardAnimationController;
   if (!rewards->IsAnimating()) rewards->AnimateWaitingRewards();
   co_await Until([&] { return !rewards->IsAnimating(); });
   forgotten.Disarm();
@@ -128,7 +128,7 @@ void Page3MiddleView::StayHome() {
 void Page3MiddleView::ClickActionTasks() {
   // On its way out the button still takes taps, but the main screen has neither stars nor a chest to show.
   if (*CombinedSceneController::CurrentScreen != GameScreenType::MetaEdit) return;
-  if (GameController::Instance()->MetaEntity->WaitingNewCharacter) return NewCharacterPopup::Offer();
+  if (PlayedGame().MetaEntity->WaitingNewCharacter) return NewCharacterPopup::Offer();
   Ref(CombinedPopupManager::GetInstance())->OpenMetaTaskPopup(/*reveal=*/false);
 }
 
@@ -169,7 +169,7 @@ void Page3MiddleView::MoveElements(const Transition& transition, std::function<v
 Task<> Page3MiddleView::Show(Transition transition) {
   IconGridManager->SetGrids();
   ScreenTypeObjectHandler->SetScreenTypeObjects();
-  const auto queue = GameController::Instance()->AutoPopupManager;
+  const auto queue = PlayedGame().AutoPopupManager;
   queue->SetActiveRule(AutoPopupOpenRule::OpenBeforeCurrencyHoldTile);
   co_await Seconds(0.2).Under(LifeToken());
   co_await queue->IsNextPopupOpened([self = Ref(this), transition] {
@@ -184,7 +184,7 @@ Task<> Page3MiddleView::Show(Transition transition) {
 }
 
 void Page3MiddleView::OnElementsShown() {
-  GameController& game = *GameController::Instance();
+  GameController& game = PlayedGame();
   if (game.AutoPopupManager->IsRewardPopupWaiting()) {
     game.ResetConsecutiveAutoCounts();
     AnimateLike(nullptr);
@@ -203,11 +203,11 @@ void Page3MiddleView::AnimateLike(const EventCallback<>& then) {
 }
 
 void Page3MiddleView::AutoPopupCallback() {
-  AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
+  AutoPopupManager& queue = *PlayedGame().AutoPopupManager;
   queue.SetActiveRule(AutoPopupOpenRule::OpenBeforeTokensAllowTile);
   queue.IsNextPopupOpened([self = Ref(this)] {
     if (!self) return;
-    GameController::Instance()->AutoPopupManager->SetActiveRule(AutoPopupOpenRule::OpenAfterSelfToken);
+    PlayedGame().AutoPopupManager->SetActiveRule(AutoPopupOpenRule::OpenAfterSelfToken);
     self->ContinueHomeIconInitSequence();
   });
 }
@@ -215,7 +215,7 @@ void Page3MiddleView::AutoPopupCallback() {
 void Page3MiddleView::ContinueHomeIconInitSequence() {
   EventBus<MetaEvents::ContinueHomeIconInitSequence>::Raise({.InitialLoad = !initialTransitionDone_});
   initialTransitionDone_ = true;
-  if (GameController::Instance()->RewardMechanicController->LevelLost()) IconGridManager->CheckLevelLose();
+  if (PlayedGame().RewardMechanicController->LevelLost()) IconGridManager->CheckLevelLose();
 }
 
 // The bottom bar.

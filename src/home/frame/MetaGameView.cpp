@@ -26,7 +26,7 @@ Task<> MetaGameView::InitializePages() {
   for (std::size_t i = 0; i < MetaPageParentList.size(); ++i) {
     if (i > 0) {
       co_await Until(&MorvelBase::IsMeta);
-    } else if (beganInLevel && GameController::Instance()->RewardMechanicController->LevelWon()) {
+    } else if (beganInLevel && PlayedGame().RewardMechanicController->LevelWon()) {
       co_await Until([this] { return levelWinAnimationEnded_; });
     }
     if (!co_await LoadPage(i).Under(LifeToken())) continue;

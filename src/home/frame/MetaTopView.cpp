@@ -31,7 +31,7 @@ void MetaTopView::OnCreated() {
 // The numbers. They leave out what has yet to fly in.
 
 void MetaTopView::Initialize() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const CurrencyEntity& wallet = *game.MainCurrencyEntity;
   const RewardMechanicController& held = *game.RewardMechanicController;
   OnEvent(CommonEvents::CoinUpdated{.Coins = wallet.Coins - held.LevelCoinDisplayMargin});

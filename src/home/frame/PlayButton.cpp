@@ -45,7 +45,7 @@ void PlayButton::ClickPlay() {
 }
 
 void PlayButton::SetLevelText(Shown shown) {
-  const std::int32_t level = GameController::Instance()->UserEntity->Level - (shown == Shown::WonLevel);
+  const std::int32_t level = PlayedGame().UserEntity->Level - (shown == Shown::WonLevel);
   PlayButtonText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(level)));
 }
 
@@ -105,7 +105,7 @@ void PlayButton::OnBump() {
 }
 
 void PlayButtonFeverParent::Initialize() {
-  const bool isBalloon = GameController::Instance()->RewardMechanicController->ActiveFever == FeverType::Balloon;
+  const bool isBalloon = PlayedGame().RewardMechanicController->ActiveFever == FeverType::Balloon;
   BalloonX2Badge->SetActive(isBalloon);
   BubbleX2Badge->SetActive(!isBalloon);
   FeverX2Sparkle->Restart();

@@ -25,9 +25,9 @@ static std::ptrdiff_t AffordableTasks(const GameController& game) {
 }
 
 void TaskBadge::SetTaskBadge(News news) {
-  const GameController* game = GameController::Instance();
-  if (news == News::None || !game || !game->MetaData) return DisableTaskBadge();
-  const std::string text = news == News::NewCharacter ? "!" : std::to_string(AffordableTasks(*game));
+  const GameController& game = PlayedGame();
+  if (news == News::None || !game.MetaData) return DisableTaskBadge();
+  const std::string text = news == News::NewCharacter ? "!" : std::to_string(AffordableTasks(game));
   if (text == "0") return DisableTaskBadge();
 
   Owner().SetActive(true);
@@ -49,7 +49,7 @@ void TaskButton::OnEnabled() {
 }
 
 void TaskButton::Refresh() {
-  if (GameController::Instance()->MetaData) Show(EpisodeProgress::Now());
+  if (PlayedGame().MetaData) Show(EpisodeProgress::Now());
 }
 
 void TaskButton::Show(const EpisodeProgress& progress) {
@@ -67,7 +67,7 @@ void TaskButton::Initialize(std::int32_t max, std::int32_t current, std::string 
   ProgressBar->Initialize(max, current);
   EpisodeText->SetContent(std::move(episodeText));
   ProgressText->SetContent(std::move(progressText));
-  const bool isDone = GameController::Instance()->MetaEntity->WaitingNewCharacter;
+  const bool isDone = PlayedGame().MetaEntity->WaitingNewCharacter;
   if (!isDone) TaskBadge->SetTaskBadge(TaskBadge::News::Tasks);
   SetNewCharacterText(isDone);
 }
@@ -76,7 +76,7 @@ void TaskButton::SetNewCharacterText(bool active) {
   DefaultTaskButtonParent->SetActive(!active);
   TaskButtonNewCharacterText->SetActive(false);
   TaskButtonComingSoonText->SetActive(false);
-  const MetaEntity& meta = *GameController::Instance()->MetaEntity;
+  const MetaEntity& meta = *PlayedGame().MetaEntity;
   if (!active || !meta.WaitingNewCharacter) return;
 
   const auto levels = VeskLevelConfig::GetLevelConfig();

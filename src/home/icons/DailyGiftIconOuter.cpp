@@ -20,10 +20,10 @@ static void BeginGiftDay(DailyGiftEntity& gift) {
 }
 
 void DailyGiftIconOuter::OnEvent(CommonEvents::EntitiesLoaded) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity) return;
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity) return;
   config_ = VeskClient::GetFeatureValue<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig);
-  DailyGiftEntity& gift = game->RewardMechanicEntity->DailyGift;
+  DailyGiftEntity& gift = game.RewardMechanicEntity->DailyGift;
   if (gift.CurrentStartTimeSecond == 0) BeginGiftDay(gift);
   if (auto* inner = dynamic_cast<DailyGiftIconInner*>(InnerParent.Get())) inner->Initialize(config_);
   levelRequirementMet_ = HasReachedLevel();
@@ -35,13 +35,13 @@ void DailyGiftIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
 }
 
 bool DailyGiftIconOuter::HasReachedLevel() const {
-  return config_ && GameController::Instance()->UserEntity->Level >= config_->ShowLevel;
+  return config_ && PlayedGame().UserEntity->Level >= config_->ShowLevel;
 }
 
 void DailyGiftIconOuter::OnStep() {
   if (!levelRequirementMet_) return;
   constexpr std::int64_t day = UtilsDate::OneDayInSeconds;
-  DailyGiftEntity& gift = GameController::Instance()->RewardMechanicEntity->DailyGift;
+  DailyGiftEntity& gift = PlayedGame().RewardMechanicEntity->DailyGift;
   const std::int64_t now = LocalSeconds();
   const bool clockWentBack =
       now < gift.ClaimTimeSecond && gift.ClaimTimeSecond - now <= UtilsDate::MostClockSlipSeconds;

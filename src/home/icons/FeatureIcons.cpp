@@ -46,7 +46,7 @@ static bool IsWinOfferDue(const GameController& game) {
 }
 
 bool RewardedVideoIcon::CheckUnlock() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   if (!IsWinOfferDue(game)) {
     Disable();
     return false;
@@ -82,7 +82,7 @@ void RewardedVideoInner::ClickActionWatch() {
 }
 
 void RewardedVideoInner::RewardResultAction(bool earned) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const std::int32_t coins = LevelWinOffer().RewardCoinAmount;
   if (!earned || coins <= 0) return;
   game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::RewardedIcon, .UpdateDisplay = false});
@@ -100,21 +100,21 @@ void ProfileIconOuter::OnEnabled() {
 }
 
 void ProfileIconOuter::CheckForEligibility() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity) return;
-  const bool isEligible = game->UserEntity->Level >= UtilsVesk::LeaderboardEligibilityLevel();
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity) return;
+  const bool isEligible = game.UserEntity->Level >= UtilsVesk::LeaderboardEligibilityLevel();
   InnerParent->SetActive(isEligible);
   if (isEligible) ReportIconShown("Avatar");
 }
 
 void ProfileIconOuter::SetProfileImage() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->LeaderboardEntity) return;
-  const auto& avatars = game->AvatarData->AvatarSprites;
-  const auto chosen = std::size_t(game->LeaderboardEntity->picture);
+  const GameController& game = PlayedGame();
+  if (!game.LeaderboardEntity) return;
+  const auto& avatars = game.AvatarData->AvatarSprites;
+  const auto chosen = std::size_t(game.LeaderboardEntity->picture);
   ProfileImage->Sprite = avatars.at(chosen < avatars.size() ? chosen : 0);
 
-  const auto& season = game->ActiveSeason->SeasonPassItemEntity;
+  const auto& season = game.ActiveSeason->SeasonPassItemEntity;
   const bool hasGoldPass = season && season->IsPaid && !season->IsFinished;
   const auto common = MainAssetHolder::GetCommonAssetHolder();
   FrameImage->Sprite = hasGoldPass ? common->SeasonPassAvatarBorder : common->DefaultAvatarBorder;
@@ -122,10 +122,10 @@ void ProfileIconOuter::SetProfileImage() {
 }
 
 void ProfileIconOuter::ProfileClick() {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
-  if (!game || !game->LeaderboardEntity || !popups) return;
-  game->LeaderboardEntity->is_display_name_changed ? popups->ShowProfilePopup() : popups->ShowNamePopup();
+  if (!game.LeaderboardEntity || !popups) return;
+  game.LeaderboardEntity->is_display_name_changed ? popups->ShowProfilePopup() : popups->ShowNamePopup();
 }
 
 // Offers.
@@ -136,8 +136,8 @@ bool BaseOfferIconOuter::CheckVeskOfferPopupConfigValidity(TriggerPoint, Special
 }
 
 void BaseOfferIconOuter::ResetPopupCheckCounts(SpecialOfferPopupLabel offerType) {
-  const GameController* game = GameController::Instance();
-  if (game && game->MetaEntity) game->MetaEntity->ResetOfferPopupCounts(offerType);
+  const GameController& game = PlayedGame();
+  if (game.MetaEntity) game.MetaEntity->ResetOfferPopupCounts(offerType);
 }
 
 }  // namespace quillon

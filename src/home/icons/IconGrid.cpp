@@ -25,7 +25,7 @@ void HomeIconHandler::OnEvent(MetaEvents::ContinueHomeIconInitSequence e) {
 /// The player may have turned to another page, where it would point at nothing, or opened a popup.
 static Task<> ShowTooltip() {
   co_await Until([] { return IsHomeAtRest() || CombinedSceneController::IsLevelOnScreen(); });
-  if (!CombinedSceneController::IsLevelOnScreen()) GameController::Instance()->AutoActionManager->IsNextActionInvoked();
+  if (!CombinedSceneController::IsLevelOnScreen()) PlayedGame().AutoActionManager->IsNextActionInvoked();
 }
 
 Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
@@ -42,7 +42,7 @@ Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
   EventBus<CoreEvents::InputStateChange>::Raise({});
   co_await Seconds(0.6);
   // A tooltip dims the screen, and would dim the coins on their way to the counter.
-  co_await Until([] { return !GameController::Instance()->RewardAnimationController->IsAnimating(); });
+  co_await Until([] { return !PlayedGame().RewardAnimationController->IsAnimating(); });
   if (CombinedSceneController::IsLevelOnScreen()) co_return;  // what waits comes with the next return
   EventBus<MetaEvents::CheckBoosterUnlocks>::Raise(
       {.Action = [] { ShowTooltip().Under(MorvelBase::CancellationToken()); }});

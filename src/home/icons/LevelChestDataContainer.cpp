@@ -33,7 +33,7 @@ ChestStretch FindChestStretch(const VeskLevelChestConfig& config, std::int32_t l
 
 LevelChestDataContainer::LevelChestDataContainer(std::shared_ptr<const VeskLevelChestConfig> config)
     : config_(std::move(config)) {
-  SetGoalAndProgress(GameController::Instance()->UserEntity->Level);
+  SetGoalAndProgress(PlayedGame().UserEntity->Level);
 }
 
 void LevelChestDataContainer::SetGoalAndProgress(std::int32_t level) {
@@ -44,7 +44,7 @@ void LevelChestDataContainer::SetGoalAndProgress(std::int32_t level) {
   CurrentIntervalGoal = std::int32_t(std::clamp<std::int64_t>(std::int64_t(stretch.End) - stretch.Start, 1, longest));
   CurrentIntervalProgress =
       std::int32_t(std::clamp<std::int64_t>(std::int64_t(level) - stretch.Start, 0, CurrentIntervalGoal));
-  RewardMechanicController& state = *GameController::Instance()->RewardMechanicController;
+  RewardMechanicController& state = *PlayedGame().RewardMechanicController;
   if (state.CurrentChestGoal.first != GoalLevel) state.LastChestLevel = state.CurrentChestGoal.first;
   state.CurrentChestGoal = {GoalLevel, CurrentChestGoal};
 }

@@ -16,8 +16,7 @@ namespace quillon {
 // The outer part.
 
 bool LevelChestIconOuter::IsUnlocked() const {
-  return config_ && !config_->LevelChestList.empty() &&
-         GameController::Instance()->UserEntity->Level >= config_->ShowLevel;
+  return config_ && !config_->LevelChestList.empty() && PlayedGame().UserEntity->Level >= config_->ShowLevel;
 }
 
 void LevelChestIconOuter::OnEvent(MetaEvents::MetaDataInitialized) {
@@ -39,7 +38,7 @@ Task<IconInitResponse> LevelChestIconOuter::InitAction(IconTurn) {
 // The inner part.
 
 void LevelChestIconInner::Initialize(std::shared_ptr<const VeskLevelChestConfig> config) {
-  const bool isEarly = GameController::Instance()->UserEntity->Level < config->ShowLevel;
+  const bool isEarly = PlayedGame().UserEntity->Level < config->ShowLevel;
   data_.emplace(std::move(config));
   isEarly ? DisableIcon() : ShowStretch();
 }
@@ -68,7 +67,7 @@ void LevelChestIconInner::OnEvent(MetaEvents::MetaPageEnabled) {
 }
 
 void LevelChestIconInner::CheckForInputBlock() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   win_.reset();
   if (!game.RewardMechanicController->LevelWon()) return EventBus<CoreEvents::InputStateChange>::Raise({});
 
@@ -123,7 +122,7 @@ Task<> LevelChestIconInner::AnimateLevelWin(Win win) {
   co_await ProgressBar->SetFillAmountAsync(win.OldProgress + 1);
   if (IsObjectDestroyed()) co_return;
 
-  const auto queue = GameController::Instance()->AutoPopupManager;
+  const auto queue = PlayedGame().AutoPopupManager;
   if (win.HasReachedChest) {
     EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
     EventBus<MetaEvents::MetaTaskPopupDestroyed>::Raise({});
@@ -138,7 +137,7 @@ void LevelChestIconInner::ChestEntityAction(const LevelChestModel& chest) {
   auto finish = [self = Ref(this)] {
     if (self) self->FinishAction();
   };
-  GameController::Instance()->RewardAnimationController->SetChestRewards(
+  PlayedGame().RewardAnimationController->SetChestRewards(
       chest.Reward, {.Origin = {0, -247}, .Callback = finish, .IsLevelChest = true});
 }
 

@@ -18,7 +18,7 @@ void TutorialTrigger::SetTooltip(std::string name, std::int32_t priority, std::f
 }
 
 void TutorialTrigger::QueueTooltip() const {
-  GameController::Instance()->AutoActionManager->InsertActionToQueue(tooltip_, /*checkPrevious=*/true);
+  PlayedGame().AutoActionManager->InsertActionToQueue(tooltip_, /*checkPrevious=*/true);
 }
 
 }  // namespace quillon

@@ -22,9 +22,9 @@ void StarPopup::Initialize(bool insufficient) {
 }
 
 void StarPopup::OnStarted() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity) return ClosePopupClick(true);
-  ButtonText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(game->UserEntity->Level)));
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity) return ClosePopupClick(true);
+  ButtonText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(game.UserEntity->Level)));
 }
 
 void StarPopup::ClickActionPlay() {

@@ -40,7 +40,7 @@ Task<> CosmeticSettingsButton::CheckEnable() {
   for (std::int32_t index = 1; index <= std::ssize(config->ShopCosmeticPackages); ++index) {
     if (!co_await ContentDownloader::Instance()->CheckAndDownloadTileSet(index) || IsObjectDestroyed()) co_return;
   }
-  if (GameController::Instance()->UserEntity->Level < config->UnlockLevel) co_return;
+  if (PlayedGame().UserEntity->Level < config->UnlockLevel) co_return;
 
   button->SetActive(true);
   ReportIconShown(GetName());
@@ -51,7 +51,7 @@ Task<> CosmeticSettingsButton::CheckEnable() {
 void CosmeticSettingsButton::RefreshMark() {
   const auto config = TileSetOffers();
   if (!config) return;
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   SetAvailableMark->SetActive(std::ranges::any_of(config->ShopCosmeticPackages, [&](const VeskCosmeticItemModel& set) {
     return !game.UserEntity->CosmeticSettingsEntity->Owns(set.TileSetIndex) &&
            game.MainCurrencyEntity->CosmeticCurrency >= set.CosmeticCurrencyCost;

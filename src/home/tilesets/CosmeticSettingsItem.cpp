@@ -38,8 +38,7 @@ void CosmeticSettingsItem::OnScrollRecycle(int /*index*/, std::shared_ptr<BaseRe
   BuyParent->SetActive(!set.IsBought);
   SelectedParent->SetActive(set.IsBought);
 
-  const bool isSelected =
-      GameController::Instance()->UserEntity->CosmeticSettingsEntity->SelectedTileSet == set.TileSetIndex;
+  const bool isSelected = PlayedGame().UserEntity->CosmeticSettingsEntity->SelectedTileSet == set.TileSetIndex;
   SelectedFill->SetActive(isSelected);
   SelectedText->SetContent(TileSetText(isSelected ? "key_selected" : "key_tap_to_select"));
   Background->Sprite = isSelected ? SelectedSprite : MainAssetHolder::GetPopupAssetHolder()->TileSetBackground;

@@ -20,13 +20,9 @@
 
 namespace quillon {
 
-static CosmeticSettingsEntity& OwnedTileSets() {
-  return *GameController::Instance()->UserEntity->CosmeticSettingsEntity;
-}
+static CosmeticSettingsEntity& OwnedTileSets() { return *PlayedGame().UserEntity->CosmeticSettingsEntity; }
 
-static std::string GemBalance() {
-  return std::to_string(GameController::Instance()->MainCurrencyEntity->CosmeticCurrency);
-}
+static std::string GemBalance() { return std::to_string(PlayedGame().MainCurrencyEntity->CosmeticCurrency); }
 
 void CosmeticSettingsPopup::Initialize(bool tutorial, std::int32_t handlerId) {
   tutorial_ = tutorial;
@@ -50,7 +46,7 @@ void CosmeticSettingsPopup::OnEnabled() {
 // The list.
 
 Task<std::shared_ptr<TileData>> CosmeticSettingsPopup::GetTileSet(std::int32_t index) {
-  if (index == 0) co_return GameController::Instance()->OriginalTileData.Shared();
+  if (index == 0) co_return PlayedGame().OriginalTileData.Shared();
   const Ref<ContentDownloader> content = ContentDownloader::Instance();
   try {
     if (content && co_await content->CheckAndDownloadTileSet(index)) co_return content->GetTileSetContent(index);
@@ -63,7 +59,7 @@ Task<std::shared_ptr<TileData>> CosmeticSettingsPopup::GetTileSet(std::int32_t i
 Task<> CosmeticSettingsPopup::Open() {
   SingleRecyclingController->InitializeEmpty();
   availableTileSetData_ = {std::make_shared<CosmeticTileSetData>(
-      CosmeticTileSetData{.IsBought = true, .TileData = GameController::Instance()->OriginalTileData.Shared()})};
+      CosmeticTileSetData{.IsBought = true, .TileData = PlayedGame().OriginalTileData.Shared()})};
   const auto config = config_;
   for (const VeskCosmeticItemModel& package : config->ShopCosmeticPackages) {
     const auto faces = co_await GetTileSet(package.TileSetIndex);
@@ -98,7 +94,7 @@ Task<> CosmeticSettingsPopup::BuyTileSet(std::int32_t index) {
   const auto package = std::ranges::find(config_->ShopCosmeticPackages, index, &VeskCosmeticItemModel::TileSetIndex);
   if (package == config_->ShopCosmeticPackages.end()) co_return;
   const std::int32_t price = std::max(package->CosmeticCurrencyCost, 0);
-  const auto wallet = GameController::Instance()->MainCurrencyEntity;
+  const auto wallet = PlayedGame().MainCurrencyEntity;
   if (wallet->CosmeticCurrency < price)
     co_return CombinedPopupManager::GetInstance()->ShowNotEnoughCosmeticCurrencyPopup();
 

@@ -46,7 +46,7 @@ void BoosterPurchasePopup::Initialize(PreBoosterType type, bool restart) {
 }
 
 void BoosterPurchasePopup::SetUp(const VeskBoosterItemModel* model, const SpriteRef& picture) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   if (!model || !game.BoosterEntity || !game.MainCurrencyEntity) return ClosePopupClick(true);
   purchaseCount_ = model->DefaultPurchaseCount;
   SetPrice(model->CoinPrice);
@@ -58,7 +58,7 @@ void BoosterPurchasePopup::SetUp(const VeskBoosterItemModel* model, const Sprite
 }
 
 void BoosterPurchasePopup::CheckStock() {
-  const BoosterEntity& stock = *GameController::Instance()->BoosterEntity;
+  const BoosterEntity& stock = *PlayedGame().BoosterEntity;
   const bool isKnown = isPreBooster_ ? std::ranges::count(stock.PreBoosterEntities, preType_,
                                                           &BoosterEntity::PreBoosterEntity::PreBoosterType)
                                      : std::ranges::count(stock.GameplayBoosterEntities, gameplayType_,
@@ -82,7 +82,7 @@ void BoosterPurchasePopup::OpenShop(std::int32_t coinsRequired) {
 
 /// Whoever has got one meanwhile, with a bundle from the shop, pays nothing.
 void BoosterPurchasePopup::Buy() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   BoosterEntity& stock = *game.BoosterEntity;
   const auto pay = [&] { game.MainCurrencyEntity->ChangeCoin(-Price(), {.Trigger = CoinTrigger(0)}); };
   if (isPreBooster_) {

@@ -29,7 +29,7 @@ void CombinedPopupManager::AddBoosterUnlockPopup(const std::shared_ptr<BoosterDa
   const auto open = [boosterData] {
     if (CombinedPopupManager* popups = GetInstance()) popups->ShowBoosterUnlockPopup(boosterData);
   };
-  AutoPopupManager& queue = *GameController::Instance()->AutoPopupManager;
+  AutoPopupManager& queue = *PlayedGame().AutoPopupManager;
   queue.InsertPopupToQueue(queue.GetActiveRule(), *popup, beforeAllOthers, open, /*checkPrevious=*/false, "");
 }
 
@@ -58,7 +58,7 @@ void BoosterUnlockPopup::Initialize(const std::shared_ptr<BoosterData>& boosterD
 }
 
 void BoosterUnlockPopup::SetUpSample() {
-  Initialize(GameController::Instance()->BoosterController->GetBoosterData(GameplayBoosterType::Hint));
+  Initialize(PlayedGame().BoosterController->GetBoosterData(GameplayBoosterType::Hint));
 }
 
 template <class Type>
@@ -74,20 +74,20 @@ static void ClaimIntroducedBooster(const GameController& game, Type type) {
 }
 
 void BoosterUnlockPopup::ClickActionClaim() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->TutorialEntity || !game->TimedBoosterEntity) return;
-  if (gameplayType_) ClaimIntroducedBooster(*game, *gameplayType_);
+  const GameController& game = PlayedGame();
+  if (!game.TutorialEntity || !game.TimedBoosterEntity) return;
+  if (gameplayType_) ClaimIntroducedBooster(game, *gameplayType_);
   if (preType_) {
-    const auto* unlimited = game->TimedBoosterEntity->GetTimedBoosterEntity(*preType_);
+    const auto* unlimited = game.TimedBoosterEntity->GetTimedBoosterEntity(*preType_);
     if (unlimited && unlimited->WaitingTimeMs > 0)
-      game->TimedBoosterEntity->AddWaitingTimeToBoosterEntity(unlimited->Type);
-    ClaimIntroducedBooster(*game, *preType_);
+      game.TimedBoosterEntity->AddWaitingTimeToBoosterEntity(unlimited->Type);
+    ClaimIntroducedBooster(game, *preType_);
   }
   ClosePopupClickNoTutorial(true);
   const auto goOn = [] {
-    if (!GameController::CheckForTutorial()) GameController::Instance()->AutoPopupManager->IsNextPopupOpened();
+    if (!GameController::CheckForTutorial()) PlayedGame().AutoPopupManager->IsNextPopupOpened();
   };
-  game->RewardAnimationController->AnimateWaitingRewards(goOn, /*customPosition=*/7);
+  game.RewardAnimationController->AnimateWaitingRewards(goOn, /*customPosition=*/7);
 }
 
 }  // namespace quillon

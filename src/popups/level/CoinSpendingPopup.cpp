@@ -9,10 +9,10 @@ namespace quillon {
 void CoinSpendingPopup::SetPrice(std::int32_t price) {
   price_ = price;
   PriceText->SetContent(std::to_string(price));
-  OnEvent(CommonEvents::CoinUpdated{.Coins = GameController::Instance()->MainCurrencyEntity->Coins});
+  OnEvent(CommonEvents::CoinUpdated{.Coins = PlayedGame().MainCurrencyEntity->Coins});
 }
 
-bool CoinSpendingPopup::CanPay() const { return GameController::Instance()->MainCurrencyEntity->Coins >= price_; }
+bool CoinSpendingPopup::CanPay() const { return PlayedGame().MainCurrencyEntity->Coins >= price_; }
 
 void CoinSpendingPopup::BuyOrOpenShop() {
   shopManuallyOpened_ = false;

@@ -28,8 +28,8 @@ void LevelStartLadderDiamond::Initialize(bool isReached, std::int32_t step) {
 }
 
 bool LevelStartLadderPopup::Initialize() {
-  const GameController* game = GameController::Instance();
-  if (!UtilsVesk::IsLadderActive() || !game || !game->RewardMechanicEntity) return ShowLadder(nullptr, nullptr);
+  const GameController& game = PlayedGame();
+  if (!UtilsVesk::IsLadderActive() || !game.RewardMechanicEntity) return ShowLadder(nullptr, nullptr);
   const LadderClimb climb = LadderClimb::Now();
   return ShowLadder(climb.Entity, climb.Data);
 }
@@ -68,8 +68,7 @@ void LevelStartLadderPopup::SetPicture(const SpriteRef& picture, float raisedBy)
 
 void LevelStartLadderPopup::SetReward(const LadderOfFameCheckpoint& checkpoint) {
   const auto showBooster = [this](const auto& rewards, float raisedBy) {
-    const auto booster =
-        rewards.empty() ? nullptr : GameController::Instance()->BoosterController->GetBoosterData(rewards[0].Type);
+    const auto booster = rewards.empty() ? nullptr : PlayedGame().BoosterController->GetBoosterData(rewards[0].Type);
     if (!booster) return;
     SetPicture(booster->BoosterSprite, raisedBy);
     if (rewards[0].Quantity != 1) ShowLadderAmount(*BoosterCount, JoinText("x", rewards[0].Quantity));
@@ -95,7 +94,7 @@ void LevelStartLadderPopup::SetReward(const LadderOfFameCheckpoint& checkpoint) 
 }
 
 void LevelStartLadderPopup::SetTimedReward(const FeverCheckpoint::TimedBoosterReward& reward) {
-  const auto booster = GameController::Instance()->BoosterController->GetBoosterData(reward.Type);
+  const auto booster = PlayedGame().BoosterController->GetBoosterData(reward.Type);
   if (!booster) return;
   if (reward.DurationMinutes % 60 == 0) MoveAnchored(*PreBoosterInfinityIcon, {20, 0});
   const bool isLife = reward.Type == TimedBoosterType::UnlimitedLife;

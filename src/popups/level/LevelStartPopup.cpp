@@ -40,7 +40,7 @@ void CommonPopupManager::OnEvent(MetaEvents::OpenLevelStartPopup e) {
   ShowLevelStartPopup(e.Restart, e.NextLevel, e.Crush);
 }
 
-static SaveManager::LoadData& LoadedLevel() { return GameController::Instance()->SaveManager->LoadedData; }
+static SaveManager::LoadData& LoadedLevel() { return PlayedGame().SaveManager->LoadedData; }
 
 // Its look.
 
@@ -48,7 +48,7 @@ void LevelStartPopup::Initialize(bool restart, bool nextLevel) {
   using Type = LevelData::LevelType;
   restart_ = restart;
   continue_ = nextLevel;
-  GameController& game = *GameController::Instance();
+  GameController& game = PlayedGame();
   const std::shared_ptr<LevelCreateData> level = LoadedLevel().LevelCreateData;
   if (!level || !level->LevelData || !game.BoosterEntity) return BasePopup::ClosePopupClick(true);
   if (LevelStartLadderPopup->Initialize()) SlideLadderIn();
@@ -167,7 +167,7 @@ PreBooster* LevelStartPopup::SwitchOf(PreBoosterType type) const {
 }
 
 bool LevelStartPopup::SetPreBoosterCounts() {
-  BoosterEntity& stock = *GameController::Instance()->BoosterEntity;
+  BoosterEntity& stock = *PlayedGame().BoosterEntity;
   for (PreBoosterType type : EnumValues<PreBoosterType>()) {
     if (!std::ranges::count(stock.PreBoosterEntities, type, &BoosterEntity::PreBoosterEntity::PreBoosterType))
       stock.PreBoosterEntities.push_back({.PreBoosterType = type});
@@ -180,7 +180,7 @@ bool LevelStartPopup::SetPreBoosterCounts() {
 
 /// The first of them is a gift on the level that brings it.
 void LevelStartPopup::SetUpPreBoosters(LevelData::LevelType type) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   for (PreBoosterType booster : EnumValues<PreBoosterType>()) SwitchOf(booster)->Initialize(type);
   for (PreBoosterType booster : EnumValues<PreBoosterType>()) {
     if (game.BoosterController->GetBoosterData(booster)->GetUnlockLevel() == game.UserEntity->Level)
@@ -198,7 +198,7 @@ void LevelStartPopup::SetPreBooster(PreBooster& preBooster, ChosenBy by) {
 }
 
 void LevelStartPopup::TogglePreBooster(PreBoosterType type) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const auto* unlimited = game.TimedBoosterEntity->GetTimedBoosterEntity(type);
   PreBooster* button = SwitchOf(type);
   if (!unlimited || unlimited->Active || !button) return;
@@ -215,7 +215,7 @@ void LevelStartPopup::TogglePreBooster(PreBoosterType type) {
 }
 
 void LevelStartPopup::CheckTimedBoosters() {
-  const auto& timed = GameController::Instance()->TimedBoosterEntity;
+  const auto& timed = PlayedGame().TimedBoosterEntity;
   if (!timed) return;
   for (const TimedBoosterEntity::TimedBoosterData& booster : timed->TimedBoosterList) {
     PreBooster* button = SwitchOf(PreBoosterType(booster.Type));
@@ -244,9 +244,9 @@ void LevelStartPopup::ProcessPlay() {
     // As the play button of home does it. Loading the scene anew would forget the boosters.
     ClosePopupClickNoTutorial(true);
     return EventBus<MetaEvents::StartGameplay>::Raise(
-        {.Level = GameController::Instance()->UserEntity->GetLoopLevel(), .LevelEnterFromFeature = FeatureID::None});
+        {.Level = PlayedGame().UserEntity->GetLoopLevel(), .LevelEnterFromFeature = FeatureID::None});
   }
-  GameController::Instance()->DoNotTransitionHomeUIElements = false;
+  PlayedGame().DoNotTransitionHomeUIElements = false;
   BasePopup::ClosePopupClick(true);
   if (restart_) {
     EventBus<GameplayEvents::RestartLevel>::Raise({});
@@ -273,9 +273,9 @@ Task<> LevelStartPopup::GoHome() {
   isLeaving_ = true;
   InputBlock block;
   co_await Until([] {
-    return *MetaScene::IsCharacterInitialized || GameController::Instance()->FeaturesInitializedOnMeta;
+    return *MetaScene::IsCharacterInitialized || PlayedGame().FeaturesInitializedOnMeta;
   }).Under(LifeToken());
-  GameController::Instance()->DoNotTransitionHomeUIElements = false;
+  PlayedGame().DoNotTransitionHomeUIElements = false;
   ClosePopupClickNoTutorial(true);
   if (MorvelBase::IsMeta()) co_return block.Release();
   block.HandOver();  // to home

@@ -24,12 +24,12 @@ static const char* RefillTrigger() {
 }
 
 void LifePopup::Initialize(bool edit) {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->MainCurrencyEntity) return ClosePopupClick(true);
-  const std::int32_t lives = game->MainCurrencyEntity->Lives;
+  const GameController& game = PlayedGame();
+  if (!game.MainCurrencyEntity) return ClosePopupClick(true);
+  const std::int32_t lives = game.MainCurrencyEntity->Lives;
   edit_ = edit;
   SpawnSubOffers();
-  SetPrice(game->GameData->LifePrice);
+  SetPrice(game.GameData->LifePrice);
   SetCountdown();
   LifeCountText->SetContent(std::to_string(lives));
   CoinCanvas->Layer = SortingLayer::Popup;
@@ -43,7 +43,7 @@ void LifePopup::Initialize(bool edit) {
 }
 
 void LifePopup::SetUpSample() {
-  GameController::Instance()->MainCurrencyEntity->LifeCountdownStart = GameController::CurrentTime() - 90'000;
+  PlayedGame().MainCurrencyEntity->LifeCountdownStart = GameController::CurrentTime() - 90'000;
   Initialize(false);
 }
 
@@ -56,7 +56,7 @@ void LifePopup::HideRewardedRefill() {
 
 void LifePopup::SpawnSubOffers() {
   constexpr std::int32_t firstOfferLevel = 25;
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   if (MorvelBase::IsMeta() && game.MainCurrencyEntity->Lives == 0 && game.UserEntity->Level >= firstOfferLevel) {
     auto fill = [edit = edit_](BaseSubOffer& strip) {
       return strip.Owner().Get<AttachedLifePopupOffer>()->Initialize(edit);
@@ -74,7 +74,7 @@ void LifePopup::SpawnSubOffers() {
 }
 
 void LifePopup::SetCountdown() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const double start = game.MainCurrencyEntity->LifeCountdownStart;
   CountdownText->Owner().Parent()->SetActive(start != 0);
   if (start == 0) return;
@@ -98,14 +98,14 @@ void LifePopup::OpenShop(std::int32_t coinsRequired) {
 }
 
 void LifePopup::Buy() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   if (game.MainCurrencyEntity->Lives >= game.GameData->MaxLives) return ClosePopupClick(true);  // nothing to pay for
   game.MainCurrencyEntity->ChangeCoin(-Price(), {.Trigger = RefillTrigger()});
   Refill();
 }
 
 void LifePopup::Refill() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   CurrencyEntity& wallet = *game.MainCurrencyEntity;
   wallet.Lives = game.GameData->MaxLives;
   wallet.LifeCountdownStart = 0;

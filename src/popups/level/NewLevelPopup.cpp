@@ -10,9 +10,9 @@ namespace quillon {
 void CombinedPopupManager::OpenNewLevelPopup() { Show<NewLevelPopup>(); }
 
 void NewLevelPopup::OnStarted() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity) return ClosePopupClick(true);
-  TitleText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(game->UserEntity->Level)));
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity) return ClosePopupClick(true);
+  TitleText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(game.UserEntity->Level)));
 }
 
 }  // namespace quillon

@@ -19,7 +19,7 @@ void AvatarAreaView::OnCreated() {
 
 void LeaderboardProfileChanger::OnCreated() {
   BasePopup::OnCreated();
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   InputArea->Sprite = MainAssetHolder::GetPopupAssetHolder()->NameArea;
   userAvatarIndex = game.LeaderboardEntity->picture;
   isGoldPass_ = game.LeaderboardEntity->IsGoldPass();

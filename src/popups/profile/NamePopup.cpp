@@ -12,8 +12,8 @@
 namespace quillon {
 
 void CombinedPopupManager::ShowNamePopup() {
-  GameController* game = GameController::Instance();
-  if (game && game->TutorialEntity) Show<NamePopup>({.DisableBackground = true});
+  GameController& game = PlayedGame();
+  if (game.TutorialEntity) Show<NamePopup>({.DisableBackground = true});
 }
 
 void NamePopup::Initialize() {
@@ -21,7 +21,7 @@ void NamePopup::Initialize() {
   JoinText->SetContent(
       Localizer::GetLocalizedString("key_leaderboard_join_coin", std::to_string(UtilsVesk::LeaderboardJoinCoin())));
   NameText->Label->SetColor(MainAssetHolder::GetCommonAssetHolder()->AltTextColor);
-  NameText->SetWithoutNotice(GameController::Instance()->LeaderboardEntity->display_name);
+  NameText->SetWithoutNotice(PlayedGame().LeaderboardEntity->display_name);
   CheckForNameTextLength();
   OpenKeyboard();
   NameText->MarkAll();  // what he types takes the place of the name that was suggested

@@ -13,7 +13,7 @@ void CombinedPopupManager::ShowProfilePopup() { Show<ProfilePopup>({.DisableBack
 void ProfilePopup::OnCreated() {
   LeaderboardProfileChanger::OnCreated();
   UsernameText->SetColor(MainAssetHolder::GetCommonAssetHolder()->AltTextColor);
-  UsernameText->SetContent(GameController::Instance()->LeaderboardEntity->display_name);
+  UsernameText->SetContent(PlayedGame().LeaderboardEntity->display_name);
 }
 
 void ProfilePopup::SelectAvatar(std::int32_t index) {
@@ -22,7 +22,7 @@ void ProfilePopup::SelectAvatar(std::int32_t index) {
 }
 
 void ProfilePopup::SaveClick() {
-  if (lastSelectedIndex != userAvatarIndex) Announce(GameController::Instance()->LeaderboardEntity->display_name);
+  if (lastSelectedIndex != userAvatarIndex) Announce(PlayedGame().LeaderboardEntity->display_name);
 }
 
 void ProfilePopup::CloseClicked() {

@@ -25,10 +25,10 @@ void CommonPopupManager::OnEvent(ShopEvents::PurchaseResult e) {
   CloseLoadingPopup();
   if (!e.IsSuccess) return;
   EventBus<ShopEvents::OpenSeasonPassPurchaseSuccessPopup>::Raise({e.TransactionID});
-  GameController* game = GameController::Instance();
-  if (!game || !game->LeaderboardEntity) return;
+  GameController& game = PlayedGame();
+  if (!game.LeaderboardEntity) return;
   // The owner of a season pass stands out among the others.
-  const LeaderboardEntity& player = *game->LeaderboardEntity;
+  const LeaderboardEntity& player = *game.LeaderboardEntity;
   EventBus<MetaEvents::OnChangeNameDoneClicked>::Raise(
       {.NickName = player.display_name, .AvatarIndex = player.picture, .IsSeasonPass = true});
 }
@@ -55,16 +55,14 @@ static bool IsAnyPopupShown() {
 
 void PurchaseSuccessPopup::ClickActionContinue() {
   ClosePopupClick(true);
-  const GameController* game = GameController::Instance();
-  if (!game) return;
+  const GameController& game = PlayedGame();
   if (!MorvelBase::IsMeta()) {
     if (IsAnyPopupShown()) return;
-    game->AutoPopupManager->IsNextPopupOpened();
+    game.AutoPopupManager->IsNextPopupOpened();
   } else if (!CombinedPopupManager::GetInstance()) {
-    game->RewardAnimationController->AnimateWaitingRewards({});
+    game.RewardAnimationController->AnimateWaitingRewards({});
   } else if (!PopupManager::IsAnyPopupActive()) {
-    game->RewardAnimationController->AnimateWaitingRewards(
-        [] { GameController::Instance()->AutoPopupManager->GoOnAfterRewards(); });
+    game.RewardAnimationController->AnimateWaitingRewards([] { PlayedGame().AutoPopupManager->GoOnAfterRewards(); });
   }
   if (RaisesContinue()) EventBus<CommonEvents::PurchaseSuccessContinueClicked>::Raise({});
 }

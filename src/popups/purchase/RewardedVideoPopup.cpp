@@ -53,10 +53,10 @@ void RewardedVideoPopup::ClickActionWatch() {
 
 void RewardedVideoPopup::GiveReward(RewardedVideoPopupType type, Ref<RewardedVideoPopup> popup) {
   const std::int32_t coins = CoinsFor(type).value_or(0);
-  GameController* game = GameController::Instance();
-  if (coins <= 0 || !game) return;
-  game->MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::RewardedPopup, .UpdateDisplay = false});
-  if (auto* rewards = game->RewardAnimationController.Get()) {
+  GameController& game = PlayedGame();
+  if (coins <= 0) return;
+  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::RewardedPopup, .UpdateDisplay = false});
+  if (auto* rewards = game.RewardAnimationController.Get()) {
     rewards->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
     rewards->AnimateWaitingRewards({});
   }

@@ -23,8 +23,8 @@
 namespace quillon {
 
 void MetaSettingsPopup::Open(PopupManager& popups) {
-  const GameController* game = GameController::Instance();
-  if (game && game->LeaderboardEntity && game->LeaderboardEntity->IsEligible()) {
+  const GameController& game = PlayedGame();
+  if (game.LeaderboardEntity && game.LeaderboardEntity->IsEligible()) {
     popups.Show<MetaSettingsWithProfilePopup>();
   } else {
     popups.Show<MetaSettingsPopup>();
@@ -79,9 +79,7 @@ void MetaSettingsPopup::ClickActionRestorePurchase() { EventBus<ShopEvents::Rest
 
 // Mails.
 
-void MetaSettingsPopup::SupportClick() {
-  SendMail(Localizer::GetLocalizedString(GameController::Instance()->GameData->SupportBody));
-}
+void MetaSettingsPopup::SupportClick() { SendMail(Localizer::GetLocalizedString(PlayedGame().GameData->SupportBody)); }
 
 void MetaSettingsPopup::OnTitleClick() {
   if (++pressedCount_ < 10) return;
@@ -102,7 +100,7 @@ void MetaSettingsPopup::SendMail(const std::string& bodyText) {
          UtilsGeneral::SplitCamelCase(EnumName(MainAssetHolder::GetMainAssetHolder()->GetGameName())))
       subject += word + " ";
     subject += JoinText("- Support ( ", platform.DeviceId, " | v", *BuildNumber, " )");
-    platform.OpenUrl(JoinText("mailto:", GameController::Instance()->GameData->Email, "?subject=", MyEscapeURL(subject),
+    platform.OpenUrl(JoinText("mailto:", PlayedGame().GameData->Email, "?subject=", MyEscapeURL(subject),
                               "&body=", MyEscapeURL(bodyText)));
   } catch (const std::exception& failure) {
     LogManager::LogWarning("Send mail exception: ", failure.what());
@@ -130,20 +128,20 @@ void MetaSettingsWithProfilePopup::OnCreated() {
 }
 
 void MetaSettingsWithProfilePopup::SetAvatarImage() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->LeaderboardEntity) return;
-  const auto picture = std::size_t(game->LeaderboardEntity->picture);
-  const auto& pictures = game->AvatarData->AvatarSprites;
+  const GameController& game = PlayedGame();
+  if (!game.LeaderboardEntity) return;
+  const auto picture = std::size_t(game.LeaderboardEntity->picture);
+  const auto& pictures = game.AvatarData->AvatarSprites;
   if (picture >= pictures.size())
-    return Log::Error("Error setting AvatarImage sprite: there is no picture ", game->LeaderboardEntity->picture);
+    return Log::Error("Error setting AvatarImage sprite: there is no picture ", game.LeaderboardEntity->picture);
   AvatarImage->Sprite = pictures[picture];
 }
 
 void MetaSettingsWithProfilePopup::ProfileClick() {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
-  if (!game || !game->LeaderboardEntity || !popups) return;
-  game->LeaderboardEntity->is_display_name_changed ? popups->ShowProfilePopup() : popups->ShowNamePopup();
+  if (!game.LeaderboardEntity || !popups) return;
+  game.LeaderboardEntity->is_display_name_changed ? popups->ShowProfilePopup() : popups->ShowNamePopup();
   ClosePopupClickNoTutorial(true);
 }
 

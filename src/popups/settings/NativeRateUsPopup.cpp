@@ -12,8 +12,8 @@
 namespace quillon {
 
 void NativeRateUsPopup::OnEvent(CommonEvents::OpenRateUsNativePopup e) {
-  const GameController* game = GameController::Instance();
-  if (!PlayerReviews() || PlayerReviews()->ReviewRequestCount > 2 || !game || !game->UserEntity) return;
+  const GameController& game = PlayedGame();
+  if (!PlayerReviews() || PlayerReviews()->ReviewRequestCount > 2 || !game.UserEntity) return;
   if (Run::Current().Platform().IsNetworkReachable)
     ShowAndroidRateUsPopup(e.IsAfterPrePopup ? -1 : 0.5f).Under(LifeToken());
 }

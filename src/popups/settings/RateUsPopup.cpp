@@ -21,7 +21,7 @@ namespace quillon {
 static void AskInStore() {
   // No popup opens that would take it off the queue, and the next one to close would ask again.
   const RateUsPopup& waiting = *PopupManager::Template<RateUsPopup>();
-  GameController::Instance()->AutoPopupManager->PopupOpened(waiting, waiting.GetName(), waiting.FeatureID);
+  PlayedGame().AutoPopupManager->PopupOpened(waiting, waiting.GetName(), waiting.FeatureID);
   EventBus<FirebaseEvents::RateUsPopupShown>::Raise({});
   if (UtilsGeneral::IsDeviceEditor()) {
     PlayerReviews()->IncreaseReviewRequestCount();
@@ -37,24 +37,24 @@ std::function<void()> RateUsAction(RateUs kind) {
 
 bool CombinedPopupManager::CheckRateUsPopup() {
   const ReviewEntity* reviews = PlayerReviews();
-  const GameController* game = GameController::Instance();
-  if (!reviews || !game || !game->UserEntity || !Run::Current().Platform().IsNetworkReachable) return false;
+  const GameController& game = PlayedGame();
+  if (!reviews || !game.UserEntity || !Run::Current().Platform().IsNetworkReachable) return false;
 
   auto* popup = Template<RateUsPopup>();
   auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
   if (!popup || !config) return false;
-  AutoPopupOpenRule rule = game->AutoPopupManager->GetActiveRule();
+  AutoPopupOpenRule rule = game.AutoPopupManager->GetActiveRule();
   std::vector<FeatureID> features = config->GetSortedFeatures(*CombinedSceneController::CurrentScreen, rule);
   auto place = std::ranges::find(features, popup->FeatureID);
   if (place == features.end()) return false;
 
   auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
   bool isRemote = economy && economy->RateUsLevels && economy->RateUsLevels->size() >= 3;
-  const auto& levels = isRemote ? *economy->RateUsLevels : game->GameData->RateUsLevels;
-  RateUs kind = DecideRateUs(game->UserEntity->Level, levels, *reviews);
+  const auto& levels = isRemote ? *economy->RateUsLevels : game.GameData->RateUsLevels;
+  RateUs kind = DecideRateUs(game.UserEntity->Level, levels, *reviews);
   if (kind == RateUs::Never) return false;
   std::int32_t priority = VeskAutoPopupConfig::PriorityOf(rule, std::size_t(place - features.begin()));
-  game->AutoPopupManager->InsertPopupToQueue(rule, *popup, priority, RateUsAction(kind), true, "");
+  game.AutoPopupManager->InsertPopupToQueue(rule, *popup, priority, RateUsAction(kind), true, "");
   return true;
 }
 

@@ -12,8 +12,8 @@ namespace quillon {
 namespace {
 
 SettingsEntity* PlayerSettings() {
-  const GameController* game = GameController::Instance();
-  return game && game->UserEntity ? &game->UserEntity->SettingsEntity : nullptr;
+  const GameController& game = PlayedGame();
+  return game.UserEntity ? &game.UserEntity->SettingsEntity : nullptr;
 }
 
 void Strike(const Ref<Object>& line, bool isOff) {

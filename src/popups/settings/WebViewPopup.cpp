@@ -12,15 +12,13 @@
 namespace quillon {
 
 void CommonPopupManager::OnEvent(CommonEvents::OpenPrivacyPolicyPopup) {
-  const GameController* game = GameController::Instance();
-  if (game)
-    Show<WebViewPopup>({}, game->GameData->PrivacyPolicyUrl, Localizer::GetLocalizedString("key_document_privacy"));
+  const GameController& game = PlayedGame();
+  Show<WebViewPopup>({}, game.GameData->PrivacyPolicyUrl, Localizer::GetLocalizedString("key_document_privacy"));
 }
 
 void CommonPopupManager::OnEvent(CommonEvents::OpenTermsOfServicesPopup) {
-  const GameController* game = GameController::Instance();
-  if (game)
-    Show<WebViewPopup>({}, game->GameData->TermsOfServicesUrl, Localizer::GetLocalizedString("key_document_terms"));
+  const GameController& game = PlayedGame();
+  Show<WebViewPopup>({}, game.GameData->TermsOfServicesUrl, Localizer::GetLocalizedString("key_document_terms"));
 }
 
 void WebViewPopup::Initialize(const std::string& url, const std::string& title) {
@@ -29,8 +27,7 @@ void WebViewPopup::Initialize(const std::string& url, const std::string& title) 
 }
 
 void WebViewPopup::SetUpSample() {
-  Initialize(GameController::Instance()->GameData->PrivacyPolicyUrl,
-             Localizer::GetLocalizedString("key_document_privacy"));
+  Initialize(PlayedGame().GameData->PrivacyPolicyUrl, Localizer::GetLocalizedString("key_document_privacy"));
 }
 
 std::optional<std::string> WebViewPopup::DocumentOf(std::string_view page) {

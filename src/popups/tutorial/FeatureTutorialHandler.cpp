@@ -53,7 +53,7 @@ void FeatureTutorialHandler::TriggerAction(TutorialTriggerAction trigger) {
   if (trigger == TutorialTriggerAction::Clicked) {
     TutorialController::Instance()->EndFeatureTutorialIfActive(std::int32_t(HandlerId));
     // Whoever has found the feature by himself needs no introduction on a later visit.
-    GameController::Instance()->TutorialEntity->AddFeatureTutorial(std::int32_t(HandlerId), TutorialStep::FeatureSeen);
+    PlayedGame().TutorialEntity->AddFeatureTutorial(std::int32_t(HandlerId), TutorialStep::FeatureSeen);
   }
   if (std::ranges::count(tutorialConfig_->TriggerActions, trigger) && !button_->IsTooltipBlocked())
     StartAfterItsTurn(trigger);
@@ -99,7 +99,7 @@ void FeatureTutorialHandler::OnEvent(CommonEvents::TutorialCompleted e) {
 }
 
 void FeatureTutorialHandler::SetActionAsInvoked() const {
-  GameController::Instance()->AutoActionManager->ActionInvoked(button_->GetName());
+  PlayedGame().AutoActionManager->ActionInvoked(button_->GetName());
 }
 
 }  // namespace quillon

@@ -16,7 +16,7 @@ Task<> CombinedPopupManager::ShowGameplayTutorialPopup(Ref<GameplayScene> gamepl
   co_await Until([] { return *GameplayScene::IsStarted; }).Under(LifeToken());
   InputBlock block;
   co_await Seconds(0.2).Under(LifeToken());
-  const Ref<TileGenerator> board = GameController::Instance()->TileGenerator;
+  const Ref<TileGenerator> board = PlayedGame().TileGenerator;
   const TileList tiles = board->GetSortedTilesOfPhase(0);
   const std::int32_t face = tiles.empty() ? 0 : tiles.front()->ItemId();
   gameplayScene->CollectStep100Tiles();

@@ -16,8 +16,8 @@ namespace quillon {
 namespace {
 
 TutorialEntity* TutorialRecord() {
-  const GameController* game = GameController::Instance();
-  return game ? game->TutorialEntity.get() : nullptr;
+  const GameController& game = PlayedGame();
+  return game.TutorialEntity.get();
 }
 
 std::int32_t StepOfTrigger(TutorialTriggerAction trigger) {
@@ -246,8 +246,8 @@ void TutorialController::OnEvent(CommonEvents::TutorialCompleted e) {
 // Tiles.
 
 void TutorialController::OnEvent(GameplayEvents::TileCollected e) {
-  const GameController* game = GameController::Instance();
-  if (!e.CheckTutorial || !game || !game->UserEntity) return;
+  const GameController& game = PlayedGame();
+  if (!e.CheckTutorial || !game.UserEntity) return;
   if (!ActiveStep) return StartStepAfterTiles(e.CollectCount);
   if (dynamic_cast<TutorialStepWithTextBoxHand*>(ActiveStep.get())) MoveHandOn(e.Key);
   if (IsRunning(TutorialStep::FirstLevel)) ActiveStep->CompleteStep(true, TutorialFinishTrigger::TILE_TAP);
@@ -262,7 +262,7 @@ void TutorialController::MoveHandOn(const std::string& collectedKey) {
 }
 
 void TutorialController::StartStepAfterTiles(std::int32_t collectCount) {
-  const std::int32_t level = GameController::Instance()->UserEntity->Level;
+  const std::int32_t level = PlayedGame().UserEntity->Level;
   const auto isDue = [&](std::int32_t step) { return !IsStepCompleted(step) && LevelAllowsStep(step, level); };
   if (collectCount == 1 && isDue(15)) StartStepAfterFlight(15);
   if (collectCount != 2) return;

@@ -18,8 +18,8 @@ namespace quillon {
 void LevelChestRewardPopup::Initialize(const LevelChestModel& rewardData) {
   rewardData_ = rewardData;
   AutoOpeningChest->SetupAndDisable();
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity) return;
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity) return;
 
   InputBlock block(InputBlock::Prioritized);
   const float appearing =

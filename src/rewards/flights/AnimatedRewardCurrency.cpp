@@ -62,7 +62,7 @@ void AnimatedRewardCurrency::Leave() {
 
 /// The coin may have landed by then. A tier that waits keeps the playback from ending.
 static Task<> StartNextTierSoon() {
-  const Ref<RewardAnimationController> rewards = GameController::Instance()->RewardAnimationController;
+  const Ref<RewardAnimationController> rewards = PlayedGame().RewardAnimationController;
   const bool isMoreToCome = rewards->IsWaitingAnimation();
   if (isMoreToCome) rewards->SetOff();
   co_await Seconds(1);

@@ -27,7 +27,7 @@ namespace {
 
 enum class EndedBy { Currency, Booster };
 void EndChest(const std::function<void()>& callback, EndedBy by) {
-  GameController& game = *GameController::Instance();
+  GameController& game = PlayedGame();
   if (by == EndedBy::Currency) {
     ReleaseInput();
     game.RewardAnimationController->ResetDisplayValues();
@@ -237,9 +237,9 @@ class Fan {
 }  // namespace
 
 bool CanShowChest() {
-  const GameController* game = GameController::Instance();
-  return game && game->MainCurrencyEntity && game->BoosterEntity && game->TimedBoosterEntity &&
-         game->RewardMechanicEntity && RewardTargets::AtHome();
+  const GameController& game = PlayedGame();
+  return game.MainCurrencyEntity && game.BoosterEntity && game.TimedBoosterEntity && game.RewardMechanicEntity &&
+         RewardTargets::AtHome();
 }
 
 Task<> StartEpisodeAnimations(ChestBurst burst) {

@@ -31,7 +31,7 @@ void AnimatedSeasonPass::Initialize(Ref<Object> target, const SpriteRef& gemSpri
   CrownFadeIn->StartSingle(CountText);
   Jump(gemSprite, target, [=, loop = DiscoveryBoxMetaIconCrownHitLoop] {
     if (callback) callback();
-    GameController::Instance()->AnimationController->PlaySequence(*loop, secondCallback, target);
+    PlayedGame().AnimationController->PlaySequence(*loop, secondCallback, target);
     PlaySound(Sounds::SeasonPassIconHit);
   });
 }

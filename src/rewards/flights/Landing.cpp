@@ -17,7 +17,7 @@ namespace quillon {
 
 void ReleaseInput() { EventBus<CoreEvents::InputStateChange>::Raise({}); }
 
-const CurrencyEntity& Wallet() { return *GameController::Instance()->MainCurrencyEntity; }
+const CurrencyEntity& Wallet() { return *PlayedGame().MainCurrencyEntity; }
 
 static SpriteRef TimedSprite(const GameController& game, TimedBoosterType type) {
   const auto data = game.BoosterController->GetBoosterData(type);
@@ -28,7 +28,7 @@ static SpriteRef TimedSprite(const GameController& game, TimedBoosterType type) 
 }
 
 SpriteRef BoosterSpriteOf(const RewardKind& booster) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   if (const auto* timed = std::get_if<TimedBoosterType>(&booster)) return TimedSprite(game, *timed);
   std::shared_ptr<BoosterData> data;
   if (const auto* type = std::get_if<GameplayBoosterType>(&booster))
@@ -54,7 +54,7 @@ void LandToken(Object& icon) {
 void CountCoin(const CoinIcon& coin) {
   if (coin.Index % 2 == 0) PlaySound(Sounds::CoinCollect);
   PlayHaptic(Haptic::CoinCollide);
-  RewardMechanicController& held = *GameController::Instance()->RewardMechanicController;
+  RewardMechanicController& held = *PlayedGame().RewardMechanicController;
   if (coin.IsLast()) return held.LetCoinsShow(coin.Worth());
   held.CoinDisplayMargin = ChangedAmount(held.CoinDisplayMargin, -coin.Worth());
   EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = coin.Worth(), .Increment = true});
@@ -77,7 +77,7 @@ void LandTimedBooster(TimedBoosterType type, Ref<Object> target) {
 }
 
 void ResetDisplayMargin(TimedBoosterType type) {
-  RewardMechanicController& state = *GameController::Instance()->RewardMechanicController;
+  RewardMechanicController& state = *PlayedGame().RewardMechanicController;
   if (type == TimedBoosterType::UnlimitedLife) state.UnlimitedLifeDisplayMargin = 0;
   if (type != TimedBoosterType::FeverX2) return;
   state.FeverX2DisplayMargin = 0;

@@ -71,8 +71,8 @@ void RewardStage::OnEvent(AnimationEvents::MoveEpisodeRewards) {
   DestroyChestGlow();
   DestroyRewardParticles();
   // The next reward's popup gives input back.
-  const GameController* game = GameController::Instance();
-  if (game && game->AutoPopupManager->IsRewardPopupWaiting()) InputBlock().HandOver();
+  const GameController& game = PlayedGame();
+  if (game.AutoPopupManager->IsRewardPopupWaiting()) InputBlock().HandOver();
   if (const auto chestEnd = std::exchange(chestEnd_, nullptr)) chestEnd();
 }
 

@@ -19,7 +19,7 @@
 namespace quillon {
 namespace {
 
-RewardAnimationController& Controller() { return *GameController::Instance()->RewardAnimationController; }
+RewardAnimationController& Controller() { return *PlayedGame().RewardAnimationController; }
 
 /// One reward on its way.
 struct Flight {
@@ -72,7 +72,7 @@ void ShowAllStars() { EventBus<CommonEvents::StarUpdated>::Raise({.Stars = Walle
 /// A counter doesn't wait for what can't fly to it.
 void ArriveUnseen(const AnimatedRewardParameters& reward) {
   if (reward.Type == RewardKind(CurrencyType::Coin))
-    GameController::Instance()->RewardMechanicController->LetCoinsShow(reward.Quantity);
+    PlayedGame().RewardMechanicController->LetCoinsShow(reward.Quantity);
   if (reward.Type == RewardKind(CurrencyType::Star)) ShowAllStars();
   if (const auto* timed = std::get_if<TimedBoosterType>(&reward.Type)) ResetDisplayMargin(*timed);
 }

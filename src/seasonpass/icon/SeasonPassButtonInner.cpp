@@ -39,28 +39,27 @@ void SeasonPassButtonInner::OnDisabled() {
 
 void SeasonPassButtonInner::ClickActionIcon() {
   BaseHomeIconInner::ClickActionIcon();
-  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise(
-      {.ActiveSeason = GameController::Instance()->ActiveSeason, .IsMain = true});
+  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = PlayedGame().ActiveSeason, .IsMain = true});
 }
 
 // The season's life.
 
 bool SeasonPassButtonInner::IsUnlocked() {
   const auto config = VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
-  return config && GameController::Instance()->UserEntity->Level >= config->UnlockLevel;
+  return config && PlayedGame().UserEntity->Level >= config->UnlockLevel;
 }
 
 static bool MayLookAfterSeasons() {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   const ContentDownloader* downloader = ContentDownloader::Instance();
-  return game && game->SeasonPassEntity && downloader && downloader->CatalogUpdated && MorvelBase::IsMeta();
+  return game.SeasonPassEntity && downloader && downloader->CatalogUpdated && MorvelBase::IsMeta();
 }
 
 /// False while no season is switched on, and in the pause of one whose art is there: a search would find nothing.
 static bool IsSeasonToBeFound() {
   const auto config = VeskSeasonPassConfig::GetSeasonConfig();
   if (!config || !config->SeasonPassItem.Enabled || !config->SeasonPassItem.JsonData) return false;
-  const auto saved = GameController::Instance()->SeasonPassEntity->GetSeason(config->SeasonPassItem.ID);
+  const auto saved = PlayedGame().SeasonPassEntity->GetSeason(config->SeasonPassItem.ID);
   if (!saved || !saved->IsIdle() || saved->SetAndCheckIfInterval()) return true;
   return !ContentDownloader::Instance()->GetSeasonPassContent(saved->ID);
 }
@@ -93,7 +92,7 @@ Task<> SeasonPassButtonInner::FindActiveSeason() {
   const ContentDownloader::Seasons offered = ContentDownloader::GetAvailableSeasons(enabled);
   co_await downloader->CheckAndDownloadSeasons(ContentDownloader::AddUpcomingDownloadRequiredSeasons(offered, enabled));
 
-  SeasonPassEntity& record = *GameController::Instance()->SeasonPassEntity;
+  SeasonPassEntity& record = *PlayedGame().SeasonPassEntity;
   for (const VeskSeasonPassItem& item : offered) {
     auto saved = record.GetSeason(item.ID);
     const auto content = downloader->GetSeasonPassContent(item.ID);
@@ -177,8 +176,7 @@ void SeasonPassButtonInner::ForceFindActiveSeason(std::int32_t targetID) {
   const auto config = VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
   if (!content || !config || !config->SeasonPassItem.JsonData) return;
   if (CurrentSeason().Available && !CurrentSeason().SeasonPassItemEntity->Removed) ProcessActiveSeason();
-  const auto saved =
-      GameController::Instance()->SeasonPassEntity->AddSeason(*config->SeasonPassItem.JsonData, /*showEligible=*/false);
+  const auto saved = PlayedGame().SeasonPassEntity->AddSeason(*config->SeasonPassItem.JsonData, /*showEligible=*/false);
   if (saved->SetAndCheckIfInterval()) {
     SetActiveSeason(content, saved, config->SeasonPassItem);
     ProcessActiveSeason();

@@ -78,7 +78,7 @@ void SeasonPassGenericPopup::CloseClicked() {
   switch (type_) {
     case GenericContent::CLAIM_REWARDS:
       CloseAndStartNextSeason();
-      return GameController::Instance()->RewardAnimationController->AnimateWaitingRewards();
+      return PlayedGame().RewardAnimationController->AnimateWaitingRewards();
     case GenericContent::FINISH:
       if (saved.GetUnclaimedRewardsFinish(ActiveSeason->ActiveSeasonJsonData.get(), SeasonTrack(saved.IsPaid)).empty())
         return CloseAndStartNextSeason();

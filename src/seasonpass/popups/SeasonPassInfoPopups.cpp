@@ -85,8 +85,7 @@ Task<> SeasonPassPurchaseSuccessPopup::Initialize(std::shared_ptr<ActiveSeason>)
 
 void SeasonPassPurchaseSuccessPopup::ClosePopupClick(bool checkMute) {
   PurchaseSuccessPopup::ClosePopupClick(checkMute);
-  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise(
-      {.ActiveSeason = GameController::Instance()->ActiveSeason, .IsMain = true});
+  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = PlayedGame().ActiveSeason, .IsMain = true});
   EventBus<CommonEvents::SeasonPurchaseSuccessDismissed>::Raise({});
   EventBus<ShopEvents::ToggleShopPopup>::Raise({.Hide = false});
 }

@@ -257,8 +257,7 @@ void SeasonPassMainPopupCustom::GoldPassActivateClicked() {
 }
 
 void SeasonPassMainPopupCustom::InfoIconClicked() {
-  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise(
-      {.ActiveSeason = GameController::Instance()->ActiveSeason, .IsInfo = true});
+  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = PlayedGame().ActiveSeason, .IsInfo = true});
 }
 
 void SeasonPassMainPopupCustom::PlayClicked() {
@@ -272,7 +271,7 @@ void SeasonPassMainPopupCustom::ClaimAllClicked() {
   if (!ShowsActiveSeason()) return;
   saved_->ProcessFinish();
   saved_->IsFinished = saved_->Removed = true;
-  GameController::Instance()->SeasonPassEntity->LeaveAll();
+  PlayedGame().SeasonPassEntity->LeaveAll();
   SaveManager::SaveSeasonPassEntity();
   EventBus<MetaEvents::SeasonFinished>::Raise({});
   EventBus<MetaEvents::GenericSeasonPassPopupDismissed>::Raise({});

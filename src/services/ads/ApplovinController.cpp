@@ -35,8 +35,8 @@ static bool IsTutorial() {
 
 /// Saves go to the disk with the game's seconds, and none will pass until the ad is over.
 static void SaveBeforeAd() {
-  const GameController* game = GameController::Instance();
-  if (game && game->SaveManager) game->SaveManager->FinishSaving();
+  const GameController& game = PlayedGame();
+  if (game.SaveManager) game.SaveManager->FinishSaving();
 }
 
 // The start.

@@ -7,14 +7,14 @@
 namespace quillon {
 
 std::optional<BasicInfo> GetBasicInfo() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity || !game->MetaEntity || !game->MainCurrencyEntity) return std::nullopt;
-  const auto& looks = game->UserEntity->CosmeticSettingsEntity;
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity || !game.MetaEntity || !game.MainCurrencyEntity) return std::nullopt;
+  const auto& looks = game.UserEntity->CosmeticSettingsEntity;
   return BasicInfo{
-      .Currency = game->MainCurrencyEntity,
-      .Meta = game->MetaEntity,
-      .User = game->UserEntity,
-      .MetaTaskMax = JoinText(game->MetaEntity->MetaLevel, "_", game->MetaEntity->GetMaxCompletedMetaTaskNoOfLevel()),
+      .Currency = game.MainCurrencyEntity,
+      .Meta = game.MetaEntity,
+      .User = game.UserEntity,
+      .MetaTaskMax = JoinText(game.MetaEntity->MetaLevel, "_", game.MetaEntity->GetMaxCompletedMetaTaskNoOfLevel()),
       .TileSet = looks ? looks->SelectedTileSet : 0};
 }
 

@@ -53,8 +53,8 @@ std::array<std::string, 3> SplitTransactionIdToThree(std::string_view id) {
 }
 
 std::string PriceOf(const std::string& packageId) {
-  const GameController* game = GameController::Instance();
-  return game && game->IAPController ? game->IAPController->AnalyticsPriceString(packageId) : "";
+  const GameController& game = PlayedGame();
+  return game.IAPController ? game.IAPController->AnalyticsPriceString(packageId) : "";
 }
 
 class EconomyReports

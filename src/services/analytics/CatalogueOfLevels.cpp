@@ -60,7 +60,7 @@ const char* EnterType(const auto& record) {
 }
 
 std::string PiggyText(std::int32_t earned) {
-  const auto& rewards = GameController::Instance()->RewardMechanicEntity;
+  const auto& rewards = PlayedGame().RewardMechanicEntity;
   const auto config = VeskModels::GetValue(VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank));
   return EventPiggyJsonModel{.Earned = earned,
                              .Balance = rewards ? rewards->PiggyBank.CurrentPiggyPoint : 0,

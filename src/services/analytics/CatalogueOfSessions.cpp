@@ -124,11 +124,11 @@ class SessionReports
   void Report(const Events::ABTestEvent& e) { WaitAndSendABEvent(analytics_, KeyABTest, e); }
 
   void Report(const Events::FeatureValueEnter& e) {
-    const GameController* game = GameController::Instance();
+    const GameController& game = PlayedGame();
     Send(KeyFeatureValueEnter, {{"tracker_name", e.TrackerName},
                                 {"value_source", e.Source},
                                 {"is_tester", e.IsTester ? "True" : "False"},
-                                {"level", game && game->UserEntity ? game->UserEntity->Level : 1},
+                                {"level", game.UserEntity ? game.UserEntity->Level : 1},
                                 {"country", CountryOf(analytics_.Record())}});
   }
 

@@ -44,15 +44,15 @@ std::string EventSettingsJsonModel::ToString() const {
 }
 
 std::string EventBoosterJsonModel::ToString() const {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
-  const bool isKnown = User && game && game->BoosterEntity && economy &&
-                       std::ssize(economy->BoosterConfig.GameplayBoosterModels) >= BoosterCount;
+  const bool isKnown =
+      User && game.BoosterEntity && economy && std::ssize(economy->BoosterConfig.GameplayBoosterModels) >= BoosterCount;
   return JsonOfBoosters([&](GameplayBoosterType type) -> std::string {
     if (!isKnown || (IgnorePlusOne && type == GameplayBoosterType::PlusOne)) return "";
     const auto* model = economy->BoosterConfig.GetBoosterModel(type);
     const bool isUnlocked = model && User->Level >= model->UnlockLevel;
-    return std::to_string(isUnlocked ? game->BoosterEntity->GetGameplayBoosterCount(type) : -1);
+    return std::to_string(isUnlocked ? game.BoosterEntity->GetGameplayBoosterCount(type) : -1);
   });
 }
 
@@ -97,10 +97,10 @@ std::string BoosterUsedText(const std::map<GameplayBoosterType, std::int32_t>* u
 }
 
 std::string GetSeasonProgressParamString() {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->SeasonPassEntity || !game->ActiveSeason) return "";
-  const auto& item = game->ActiveSeason->SeasonPassItemEntity;
-  const auto& season = game->ActiveSeason->ActiveSeasonJsonData;
+  const GameController& game = PlayedGame();
+  if (!game.SeasonPassEntity || !game.ActiveSeason) return "";
+  const auto& item = game.ActiveSeason->SeasonPassItemEntity;
+  const auto& season = game.ActiveSeason->ActiveSeasonJsonData;
   if (!item || !season) return "";
 
   const std::int32_t points = item->Point + item->WaitingPoint;
@@ -115,8 +115,8 @@ std::string GetSeasonProgressParamString() {
 }
 
 std::string GetStreakInfo(Streak streak) {
-  const GameController* game = GameController::Instance();
-  const FeatureHandler* handler = game ? FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak) : nullptr;
+  const GameController& game = PlayedGame();
+  const FeatureHandler* handler = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
   if (!handler || !handler->FeatureRuntimeData.IsActiveOrStarted()) return "";
   const auto& progress = handler->FeatureRuntimeData.FeatureEntity;
   const auto config = VeskStreakConfig::GetConfig();
@@ -126,7 +126,7 @@ std::string GetStreakInfo(Streak streak) {
   const std::int32_t last = claimed.empty() ? -1 : std::ranges::max(claimed);
   const bool hasCheckpoint = config && last >= 0 && last < std::ssize(config->Checkpoints);
   const std::int32_t wins =
-      streak == Streak::HeldAside ? game->RewardMechanicController->SavedStreakAmount : progress->Points;
+      streak == Streak::HeldAside ? game.RewardMechanicController->SavedStreakAmount : progress->Points;
   return JoinText("streak_", wins, "_lastCheckpoint_", hasCheckpoint ? config->Checkpoints[std::size_t(last)] : 0);
 }
 

@@ -247,7 +247,7 @@ void FirebaseController::UpdateProperties(const LevelInfoBundle& level) {
     SetUserProperty("meta_level", std::to_string(player->Meta->MetaLevel));
     SetUserProperty("meta_task_max", player->MetaTaskMax);
     SetUserProperty("tile_set", std::to_string(player->TileSet));
-    if (const auto& ranks = GameController::Instance()->LeaderboardEntity) {
+    if (const auto& ranks = PlayedGame().LeaderboardEntity) {
       SetUserProperty("leaderboard_params", JoinText("ATR_", ranks->rank, "_WR_", ranks->rank_weekly, "_ATC_",
                                                      wallet.Likes, "_WC_", ranks->WeeklyScore));
     }

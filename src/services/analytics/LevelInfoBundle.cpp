@@ -95,13 +95,13 @@ Task<LevelInfoBundle> LoadNextLevel(Ref<GameController> game) {
 void LevelInfo::NoteEndOfBundleLoad() { search->HasBundleLoadEnded = true; }
 
 std::optional<LevelInfoBundle> LevelInfo::AtHand() {
-  const GameController* game = GameController::Instance();
-  if (!MorvelBase::Instance() || !game || !game->SaveManager || !game->UserEntity) return LevelInfoBundle();
+  const GameController& game = PlayedGame();
+  if (!MorvelBase::Instance() || !game.SaveManager || !game.UserEntity) return LevelInfoBundle();
   if (MorvelBase::IsGameplay()) {
     return Describe(*GameplayScene::CurrentLevelData,
                     *CombinedSceneController::CurrentScreen == GameScreenType::DailyChallenge);
   }
-  if (const auto& next = game->SaveManager->LoadedData.LevelCreateData)
+  if (const auto& next = game.SaveManager->LoadedData.LevelCreateData)
     return Describe(next, /*isDailyChallenge=*/false);
   if (search->HasBundleLoadEnded && !*SaveManager::LoadedBundleData) return Unloadable();
   return std::nullopt;

@@ -34,13 +34,12 @@ static std::vector<std::shared_ptr<SpecialOfferData>> RunningOffers() {
 }
 
 void ShopUIController::Initialize(const ShopRequest& request) {
-  const GameController* game = GameController::Instance();
-  if (request_ || !ShopData::Current() || !game || !game->MainCurrencyEntity || !game->UserEntity || !game->ShopEntity)
-    return;
+  const GameController& game = PlayedGame();
+  if (request_ || !ShopData::Current() || !game.MainCurrencyEntity || !game.UserEntity || !game.ShopEntity) return;
   request_ = request;
   if (CoinCountText) {
     CoinCountText->Fill = MainAssetHolder::GetCommonAssetHolder()->AltTextColor;
-    GameViewHelper::UpdateCoinText(*CoinCountText, game->MainCurrencyEntity->Coins, /*increment=*/false);
+    GameViewHelper::UpdateCoinText(*CoinCountText, game.MainCurrencyEntity->Coins, /*increment=*/false);
   }
   Rebuild(IsPopup ? Arrival::Animated : Arrival::First);
 }
@@ -104,7 +103,7 @@ Task<> ShopUIController::Build(Arrival arrival) {
 }
 
 std::vector<ShopItem> ShopUIController::ChooseItems() const {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   const PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
   Customer customer{.Purchases = *game.ShopEntity,
                     .IsInPopup = IsPopup,
@@ -137,7 +136,7 @@ void ShopUIController::AddRow(const ShopData::Package& package) {
   Object& row = Instantiate(TemplateFor(*package), Content.Get());
   row.SetName(JoinText("Package", package->ID));
   if (auto* pass = row.Get<ShopSeasonPassController>()) {
-    pass->Initialize(*this, GameController::Instance()->ActiveSeason, {.IsPopup = IsPopup, .IsMeta = true});
+    pass->Initialize(*this, PlayedGame().ActiveSeason, {.IsPopup = IsPopup, .IsMeta = true});
   } else if (const auto* tier = package->As<SpecialOfferData>()) {
     const SpecialOfferUIData& look =
         MainAssetHolder::GetMainAssetHolder()->SpecialOfferUIDatas.At(tier->SpecialOfferType);

@@ -50,7 +50,7 @@ TimeWindow TieredOffer::Window() const {
 }
 
 std::shared_ptr<SpecialOfferData> TieredOffer::TierOnSale(FinalTier finalTier) const {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   if (!game.UserEntity || !game.ShopEntity || !CurrentShopConfig()) return nullptr;  // the game is still starting
   const ShopEntity& shop = *game.ShopEntity;
   const TimeWindow window = Window();
@@ -68,7 +68,7 @@ std::shared_ptr<SpecialOfferData> TieredOffer::TierOnSale(FinalTier finalTier) c
 
 void TieredOffer::CloseWindow() const {
   if (const TimeWindow window = Window(); window.Holds(GameController::CurrentTime()))
-    GameController::Instance()->ShopEntity->AddSpecialOfferPurchaseTime(Type, window.Start);
+    PlayedGame().ShopEntity->AddSpecialOfferPurchaseTime(Type, window.Start);
 }
 
 }  // namespace quillon

@@ -19,7 +19,7 @@
 namespace quillon {
 
 static void ResetPopupCounts(SpecialOfferType type) {
-  GameController::Instance()->MetaEntity->ResetOfferPopupCounts(PopupLabelOf(type));
+  PlayedGame().MetaEntity->ResetOfferPopupCounts(PopupLabelOf(type));
 }
 
 void BaseSpecialOffer::Disable() {
@@ -72,11 +72,10 @@ SuperDealSpecialOffer::SuperDealSpecialOffer() : BaseSpecialOffer(SpecialOfferTy
 }
 
 bool SuperDealSpecialOffer::IsForPlayer() {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   const SDKController* services = SDKController::Instance();
-  if (!game || !game->UserEntity || !services || !services->AnalyticsEntity) return false;
-  return !game->UserEntity->NoAdsPurchased &&
-         (services->AnalyticsEntity->SeenFirstAd || UtilsGeneral::IsDeviceEditor());
+  if (!game.UserEntity || !services || !services->AnalyticsEntity) return false;
+  return !game.UserEntity->NoAdsPurchased && (services->AnalyticsEntity->SeenFirstAd || UtilsGeneral::IsDeviceEditor());
 }
 
 void SuperDealSpecialOffer::Start() { IsForPlayer() ? Enable() : Disable(); }

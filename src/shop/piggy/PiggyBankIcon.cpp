@@ -21,14 +21,13 @@
 namespace quillon {
 
 static std::shared_ptr<PiggyBankEntity> PlayersBank() {
-  const auto& record = GameController::Instance()->RewardMechanicEntity;
+  const auto& record = PlayedGame().RewardMechanicEntity;
   return {record, &record->PiggyBank};
 }
 
 static bool IsBankUnlocked() {
   const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
-  return config && !config->IsDisabled && ShopData::Current() &&
-         GameController::Instance()->UserEntity->Level >= config->UnlockLevel;
+  return config && !config->IsDisabled && ShopData::Current() && PlayedGame().UserEntity->Level >= config->UnlockLevel;
 }
 
 // The outer part.
@@ -117,13 +116,12 @@ Task<> PiggyBankIconInner::AnimateToken(std::int32_t count) {
 void PiggyBankIconInner::TakeCoins(std::int32_t coins, bool isLast) {
   if (!isLast) return ChangeCoinText(previousCoinCount_ + coins);
   ShowCoinsHeld();
-  GameController::Instance()->AutoPopupManager->IsNextPopupOpened();
+  PlayedGame().AutoPopupManager->IsNextPopupOpened();
 }
 
 void PiggyBankIconInner::OnEvent(ShopEvents::PurchaseResult e) {
   if (!e.IsSuccess || !offerData_ || e.PackageID != offerData_->GetPlatformBasedPackageID()) return;
-  if (PayOutPiggyBank() > 0 && MorvelBase::IsMeta())
-    GameController::Instance()->RewardAnimationController->AnimateWaitingRewards();
+  if (PayOutPiggyBank() > 0 && MorvelBase::IsMeta()) PlayedGame().RewardAnimationController->AnimateWaitingRewards();
   ShowCoinsHeld();
 }
 

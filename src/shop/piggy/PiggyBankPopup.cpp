@@ -20,8 +20,8 @@
 namespace quillon {
 
 static PiggyBankEntity* BankOnShow() {
-  const GameController* game = GameController::Instance();
-  return game && game->RewardMechanicEntity ? &game->RewardMechanicEntity->PiggyBank : nullptr;
+  const GameController& game = PlayedGame();
+  return game.RewardMechanicEntity ? &game.RewardMechanicEntity->PiggyBank : nullptr;
 }
 
 void PiggyBankPopup::Initialize(const std::shared_ptr<ShopPiggyBankPackage>& package) {

@@ -182,15 +182,14 @@ class Grant {
 }  // namespace
 
 EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, GrantShowing showing) {
-  GameController* game = GameController::Instance();
-  if (!game || !game->ShopEntity || !game->MainCurrencyEntity || !game->UserEntity || !game->BoosterEntity)
-    return nullptr;
-  Grant grant(*game, package.GetPlatformBasedPackageID(), showing);
+  GameController& game = PlayedGame();
+  if (!game.ShopEntity || !game.MainCurrencyEntity || !game.UserEntity || !game.BoosterEntity) return nullptr;
+  Grant grant(game, package.GetPlatformBasedPackageID(), showing);
   if (package.As<ShopSeasonPassPackage>() && !grant.SeasonOnSale()) return nullptr;
   if (package.As<EndlessOfferPackage>() && !EndlessOffers::IsNoted(package.GetPlatformBasedPackageID())) return nullptr;
   const VeskShopItemModel values = package.GetValues();
-  game->ShopEntity->AddPurchase(package.ID, package.Name, values.PriceCent, values.AndroidPackageID,
-                                values.IOSPackageID);
+  game.ShopEntity->AddPurchase(package.ID, package.Name, values.PriceCent, values.AndroidPackageID,
+                               values.IOSPackageID);
 
   if (package.As<ShopNoAdsPackage>()) Grant::Book(ProcessNoAdsPurchase);
   if (const auto* tier = package.As<SpecialOfferData>()) grant.Give(*tier);
@@ -207,13 +206,13 @@ EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, Gran
 
 void ProcessNoAdsPurchase() {
   // The store tells of its receipt whenever it can be reached again. The banner has gone only once.
-  if (std::exchange(GameController::Instance()->UserEntity->NoAdsPurchased, true)) return;
+  if (std::exchange(PlayedGame().UserEntity->NoAdsPurchased, true)) return;
   SaveManager::SaveUserEntity();
   if (MediationSDKController* ads = MediationSDKController::Instance()) ads->DestroyBanner();
 }
 
 bool AddOwnedTileSet(std::int32_t tileSetIndex) {
-  auto& looks = GameController::Instance()->UserEntity->CosmeticSettingsEntity;
+  auto& looks = PlayedGame().UserEntity->CosmeticSettingsEntity;
   if (looks->Owns(tileSetIndex)) return false;
   looks->AvailableTileSets.push_back(tileSetIndex);
   SaveManager::SaveUserEntity();
@@ -221,7 +220,7 @@ bool AddOwnedTileSet(std::int32_t tileSetIndex) {
 }
 
 std::int32_t PayOutPiggyBank() {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
   if (bank.CurrentPiggyPoint <= 0) return 0;
   const std::int32_t coins = bank.PurchasePiggyBank();

@@ -48,7 +48,7 @@ void OwnedProducts::ApplyReceipts(const Store& store) {
 static Task<> RestoreWhenLoaded(std::string id, std::string source) {
   co_await Until([] { return GameController::Instance() && GameController::Instance()->UserEntity; });
   if (OwnedProducts::IsNoAdsProduct(id)) {
-    if (GameController::Instance()->UserEntity->NoAdsPurchased) co_return;
+    if (PlayedGame().UserEntity->NoAdsPurchased) co_return;
     ProcessNoAdsPurchase();
     LogManager::Log("IAPController NoAds restored from ", source, ": ", id);
   } else if (const auto index = OwnedProducts::TryGetTileSetIndex(id); index && AddOwnedTileSet(*index)) {

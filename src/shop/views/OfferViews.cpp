@@ -76,7 +76,7 @@ void SuperDealOffer::Initialize(Package package, SalePlace place) {
 // Strips.
 
 bool AttachedSpecialOfferPackageController::Offer(const OfferTiers& tiers, SalePlace place, bool edit) {
-  const ShopEntity& shop = *GameController::Instance()->ShopEntity;
+  const ShopEntity& shop = *PlayedGame().ShopEntity;
   edit_ = edit;
   const TiersBought bought = FindTiersBought(shop, tiers);
   const auto tier = bought.Final ? bought.Final : FindTier(tiers, bought.Highest + 1);
@@ -112,7 +112,7 @@ void AttachedSpecialOfferPackageController::OnEvent(CommonEvents::UpdateTickSeco
 
 void AttachedSpecialOfferPackageController::OnEvent(ShopEvents::PurchaseResult e) {
   if (!isOfferActive_ || !e.IsSuccess || e.SpecialOfferType != type_) return;
-  GameController::Instance()->ShopEntity->AddSpecialOfferPurchaseTime(type_, window_.Start);
+  PlayedGame().ShopEntity->AddSpecialOfferPurchaseTime(type_, window_.Start);
   if (MorvelBase::IsGameplay())
     EventBus<FirebaseEvents::PurchaseSuccess>::Raise(
         {e.PackageID, e.AmountList, TriggerPrefix::Gameplay, e.TransactionID});
@@ -121,8 +121,7 @@ void AttachedSpecialOfferPackageController::OnEvent(ShopEvents::PurchaseResult e
 }
 
 bool AttachedLifePopupOffer::Initialize(bool edit) {
-  if (OfferDataList.empty() || GameController::Instance()->UserEntity->Level < OfferDataList.front()->GetValues().Level)
-    return false;
+  if (OfferDataList.empty() || PlayedGame().UserEntity->Level < OfferDataList.front()->GetValues().Level) return false;
 
   const VeskShopConfig* config = CurrentShopConfig();
   if (const std::int32_t id = OfferDataList.front()->ID; config && config->GetSpecialPackage(id))

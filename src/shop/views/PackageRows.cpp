@@ -37,7 +37,7 @@ void ShopBundleController1::Initialize(Package package, SalePlace place) {
     const BundleBoosterExtra& line = values.BundleBoosterItemsExtra[i];
     const auto booster = line.IsPreBooster || line.IsTimedBooster
                              ? nullptr
-                             : GameController::Instance()->BoosterController->GetBoosterData(line.GameplayBoosterType);
+                             : PlayedGame().BoosterController->GetBoosterData(line.GameplayBoosterType);
     if (!booster) {
       LogManager::LogWarning("BoosterItemData is Null ");
       continue;
@@ -83,9 +83,7 @@ void PiggyBankOffer::Initialize(Package package, SalePlace place) {
     BadgeText->Owner().Parent()->SetActive(!words.empty());
   }
   if (NameText) NameText->SetKey(bank->GetLocalizationKeys().Name);
-  if (CoinCount)
-    CoinCount->SetContent(
-        std::to_string(GameController::Instance()->RewardMechanicEntity->PiggyBank.CurrentPiggyPoint));
+  if (CoinCount) CoinCount->SetContent(std::to_string(PlayedGame().RewardMechanicEntity->PiggyBank.CurrentPiggyPoint));
   if (!Background || !InnerPanel) return;
   Background->Sprite = ShopArt().ShopBundleBackground;
   InnerPanel->Sprite = ShopArt().ShopBundleInnerPanel;

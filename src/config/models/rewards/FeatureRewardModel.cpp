@@ -163,7 +163,7 @@ const std::vector<FeatureTimedBoosterModel>& FeatureRewardModel::GetTimedBooster
 }
 
 std::string FeatureRewardModel::AddRewardsToEntity(const std::string& trigger, bool isDelayed) const {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   game.MainCurrencyEntity->AddFeatureRewardCurrencies(
       GetCurrencyRewards(), {.Trigger = trigger, .UpdateDisplay = false, .IsDelayed = isDelayed});
   for (const auto& [type, quantity] : GetGameplayBoosterRewards()) {

@@ -19,9 +19,9 @@ const LevelOfferRequirement* OfferPopupModel::GetLevelRequirements(std::int32_t 
 }
 
 bool OfferPopupModel::CheckIntervalRequirements(const LevelOfferRequirement& step, bool& checkPrevious) const {
-  const GameController* game = GameController::Instance();
-  if (!game->MetaEntity || step.TriggerPoint != *PopupManager::LastTriggerPoint) return false;
-  MetaEntity& meta = *game->MetaEntity;
+  const GameController& game = PlayedGame();
+  if (!game.MetaEntity || step.TriggerPoint != *PopupManager::LastTriggerPoint) return false;
+  MetaEntity& meta = *game.MetaEntity;
 
   // A counter that isn't asked for begins anew when it is.
   std::int32_t levels = 0, sessions = 0;
@@ -53,7 +53,7 @@ static std::int32_t GetUserValue(const GameController& game, GameplayBoosterType
 template <class Kind>
 static bool CheckRequirements(const std::vector<OfferRequirement<Kind>>& requirements) {
   if (requirements.empty()) return true;
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   if (!game.MainCurrencyEntity || !game.BoosterEntity) return false;
   bool areMet = true;
   for (const OfferRequirement<Kind>& requirement : requirements) {
@@ -65,9 +65,9 @@ static bool CheckRequirements(const std::vector<OfferRequirement<Kind>>& require
 }
 
 OfferPopupModel::Answer OfferPopupModel::AreRequirementsMet() const {
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity) return {.Disabled = true};
-  const std::int32_t level = game->UserEntity->Level;
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity) return {.Disabled = true};
+  const std::int32_t level = game.UserEntity->Level;
   const LevelOfferRequirement* step = GetLevelRequirements(level);
   if (!step || level < UnlockLevel || step->Disabled) return {.Disabled = true};
 

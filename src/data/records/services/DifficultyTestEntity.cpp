@@ -79,15 +79,15 @@ std::string DifficultyTestEntity::GetDifficultyGroupForLevel(std::int32_t level)
 }
 
 std::string DifficultyTestEntity::SetDifficultyGroupForCurrentLevel() {
-  const GameController* game = GameController::Instance();
-  return game && game->UserEntity ? GetDifficultyGroupForLevel(game->UserEntity->GetLoopLevel()) : "";
+  const GameController& game = PlayedGame();
+  return game.UserEntity ? GetDifficultyGroupForLevel(game.UserEntity->GetLoopLevel()) : "";
 }
 
 void DifficultyTestEntity::SetSpecificDifficultyGroup(const std::string& group) {
-  const GameController* game = GameController::Instance();
+  const GameController& game = PlayedGame();
   const DifficultyTestGroup* chosen = Find(group);
-  if (!game || !game->UserEntity || !chosen) return;
-  const std::int32_t level = game->UserEntity->GetLoopLevel();
+  if (!game.UserEntity || !chosen) return;
+  const std::int32_t level = game.UserEntity->GetLoopLevel();
   const std::string difficulty = chosen->DifficultyOf(level);
   if (difficulty.empty()) return;
   Choose(level, group, difficulty);

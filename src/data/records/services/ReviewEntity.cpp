@@ -8,9 +8,9 @@ namespace quillon {
 
 void ReviewEntity::IncreaseReviewRequestCount() {
   constexpr std::int32_t mostRequests = 4;
-  const GameController* game = GameController::Instance();
-  if (!game || !game->UserEntity || ReviewRequestCount >= mostRequests) return;
-  LastReviewLevel = game->UserEntity->Level;
+  const GameController& game = PlayedGame();
+  if (!game.UserEntity || ReviewRequestCount >= mostRequests) return;
+  LastReviewLevel = game.UserEntity->Level;
   ReviewRequestCount++;
   LogManager::Log("OpenRateUsPopup called sucessfully review request count: ", ReviewRequestCount,
                   " last level: ", LastReviewLevel);

@@ -20,8 +20,8 @@ namespace {
 
 /// None before a season was active.
 const SeasonPassJsonData* PhasesOfActiveSeason() {
-  const GameController* game = GameController::Instance();
-  return game && game->ActiveSeason ? game->ActiveSeason->ActiveSeasonJsonData.get() : nullptr;
+  const GameController& game = PlayedGame();
+  return game.ActiveSeason ? game.ActiveSeason->ActiveSeasonJsonData.get() : nullptr;
 }
 
 /// Calls `visit(phase, track)` for each reward that waits, in the order of the phases; the free phase comes last.
@@ -50,7 +50,7 @@ std::vector<std::int32_t> ClaimsOfPhase(const std::vector<std::int32_t>& claims,
 }  // namespace
 
 void SeasonPassItemEntity::AddWaitingPoint(std::int32_t count) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   EventBus<FirebaseEvents::CurrencyGet>::Raise(
       {.Type = CurrencyType::SeasonCurrency, .Amount = count, .Trigger = JoinText("level", game.UserEntity->Level)});
   WaitingPoint += count;
@@ -115,7 +115,7 @@ std::vector<std::int32_t> SeasonPassItemEntity::GetClaimedPaidRewardsOfPhase(std
 }
 
 bool SeasonPassItemEntity::ProcessFinish() {
-  const ActiveSeason& season = *GameController::Instance()->ActiveSeason;
+  const ActiveSeason& season = *PlayedGame().ActiveSeason;
   SendClaimFirebaseEvent(season);
   bool hasUnlimitedLife = false;
   for (SeasonTrack track : {SeasonTrack::Paid, SeasonTrack::Free}) {
@@ -149,7 +149,7 @@ void SeasonPassItemEntity::ArrangePayStatus(bool isPaid) {
   if (isPaid) {
     IsPaidAnimationWaiting = true;
     PaidSeconds = UtilsDate::CurrentSecondUtc();
-    WasPaidInPast = std::ranges::any_of(GameController::Instance()->SeasonPassEntity->MetStarts,
+    WasPaidInPast = std::ranges::any_of(PlayedGame().SeasonPassEntity->MetStarts,
                                         [this](std::int64_t start) { return start > StartSeconds; });
   }
   SaveManager::SaveSeasonPassEntity();  // first: a screen that fails must not cost the pass
@@ -180,8 +180,8 @@ static std::int64_t ScheduledStart(const VeskSeasonPassConfig& config) {
 
 /// The clock or the schedule was moved, or is back where it was.
 void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
-  const GameController* game = GameController::Instance();
-  SeasonPassEntity* seasons = game ? game->SeasonPassEntity.get() : nullptr;
+  const GameController& game = PlayedGame();
+  SeasonPassEntity* seasons = game.SeasonPassEntity.get();
   if (!seasons || seasons->GetSeason(ID).get() != this) return;  // it is done with
   if (!Removed && StartSeconds != 0 && seasons->MeetRound(StartSeconds)) WasPaidInPast = false;
   const std::int64_t now = UtilsDate::CurrentSecondUtc();
@@ -231,7 +231,7 @@ bool SeasonPassItemEntity::WasClockBehind() const {
   const auto config = VeskSeasonPassConfig::GetSeasonConfig();
   if (!config || !WasPaidInPast) return false;
   const std::int64_t now = UtilsDate::CurrentSecondUtc(), scheduled = ScheduledStart(*config);
-  const auto& met = GameController::Instance()->SeasonPassEntity->MetStarts;
+  const auto& met = PlayedGame().SeasonPassEntity->MetStarts;
   if (std::ranges::all_of(met, [scheduled](std::int64_t start) { return start < scheduled; })) return true;
   return std::ranges::any_of(met, [&](std::int64_t start) {
     const TimeWindow round{start, start + config->DurationSeconds};
@@ -240,20 +240,20 @@ bool SeasonPassItemEntity::WasClockBehind() const {
 }
 
 bool SeasonPassItemEntity::ResetSeason() {
-  const GameController* game = GameController::Instance();
-  if (!game || CountUnclaimedRewards(PhasesOfActiveSeason(), WaitingPoints::Counted) > 0) return false;
-  const auto dropped = game->SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
+  const GameController& game = PlayedGame();
+  if (CountUnclaimedRewards(PhasesOfActiveSeason(), WaitingPoints::Counted) > 0) return false;
+  const auto dropped = game.SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
   Self next{.ID = ID, .PaidSeconds = std::exchange(NextPaidSeconds, 0)};
   next.IsPaid = next.IsPaidAnimationWaiting = next.PaidSeconds != 0;
   if (ClaimedPaidPhases.empty() || WasClockBehind()) next.SharePassOf(*this);
-  game->SeasonPassEntity->ShareClaimsOfPass(next);
+  game.SeasonPassEntity->ShareClaimsOfPass(next);
   const bool wasPaid = std::exchange(IsPaid, false);
   IsFinished = Removed = IsPaidAnimationWaiting = false;
   Point = Phase = WaitingPoint = WaitingPopupPoint = WaitingTokenPoint = 0;
   ClaimedRegularPhases.clear();
   ClaimedPaidPhases.clear();
   SetAndCheckIfInterval();
-  if (next.IsPaid) game->SeasonPassEntity->Seasons.push_back(std::make_shared<Self>(std::move(next)));
+  if (next.IsPaid) game.SeasonPassEntity->Seasons.push_back(std::make_shared<Self>(std::move(next)));
   SaveManager::SaveSeasonPassEntity();
   if (wasPaid) EventBus<MetaEvents::SeasonFinished>::Raise({});
   return true;

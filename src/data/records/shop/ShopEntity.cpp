@@ -72,7 +72,7 @@ void ShopEntity::SetEndlessIndex(std::int32_t index) {
 }
 
 std::int64_t ShopEntity::EnterEndlessRound(const RecurringWindow& rounds) {
-  const GameController& game = *GameController::Instance();
+  const GameController& game = PlayedGame();
   EndlessTreasureRound round{EndlessTreasureStartMs, EndlessTreasureIndex,
                              /*Active=*/EndlessTreasureIndex != 0, std::move(LeftEndlessTreasures)};
   const std::int64_t start = RoundAt(GameController::CurrentTime(), rounds, RecurringWindow::End::Outside, round);

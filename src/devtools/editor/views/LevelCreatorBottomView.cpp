@@ -70,7 +70,7 @@ void LevelCreatorBottomView::ClickActionCancel() { EventBus<Events::CancelCreato
 void LevelCreatorBottomView::ClickActionMove() { EventBus<Events::OpenCreatorMovePopup>::Raise({}); }
 
 void LevelCreatorBottomView::ClickActionMeta() {
-  GameController::Instance()->LoadingBackFromLevelCreator = true;
+  PlayedGame().LoadingBackFromLevelCreator = true;
   MorvelBase::Instance()->LoadScene(SceneName::MetaScene, {.ShowSplash = true});
 }
 

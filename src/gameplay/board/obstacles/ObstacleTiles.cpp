@@ -67,10 +67,11 @@ void FlippedObstacleTile::HigherLayerCleared() {
   ++currentMatchCount;
   if (TileBase->Collectable) return;
   Open();
-  GameController* game = GameController::Instance();
-  auto item = game && game->AnimationController ? game->AnimationController->AnimationData->GetAnimationItemByLabel(
-                                                      AnimationItemLabel::FlippedObstacleFadeOut)
-                                                : nullptr;
+  GameController& game = PlayedGame();
+  auto item =
+      game.AnimationController
+          ? game.AnimationController->AnimationData->GetAnimationItemByLabel(AnimationItemLabel::FlippedObstacleFadeOut)
+          : nullptr;
   auto* fade = dynamic_cast<DoFade*>(item.get());
   if (!fade) return HidePicture();
   Ref<SpriteRenderer> picture = ObstacleImage;

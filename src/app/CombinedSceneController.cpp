@@ -4,6 +4,7 @@
 #include "app/SoundController.h"
 #include "events/SoundEvents.h"
 #include "events/kinds/FeatureID.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "home/BackgroundUI.h"
@@ -56,7 +57,7 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
     co_return;
   }
   // What still ends at home meanwhile must not give input back: a popup opened now would come along.
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  BlockInput(InputBlock::Prioritized);
   MorvelBase::SetPreventInputChanges(true);
   Guard forgotten([] { MorvelBase::SetPreventInputChanges(false); });
   MorvelBase::IsAnimating(true);
@@ -83,7 +84,7 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
 
 Task<> CombinedSceneController::SwitchToMeta(GameScreenType screenType) {
   if (IsMeta()) co_return;
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});  // home gives it back when it has come in
+  BlockInput();  // home gives it back when it has come in
   *quillon::MetaScene::CurrentState = MetaState::Intro;
   const GameScreenType oldScreen = *CurrentScreen;
   SetCurrentScreen(screenType);
@@ -116,7 +117,7 @@ void CombinedSceneController::SwitchMainSceneType(GameScreenType screen) {
   const GameScreenType oldScreen = *CurrentScreen;
   SetCurrentScreen(screen);
   EventBus<MetaEvents::SetMainSceneType>::Raise({.OldScreenType = oldScreen, .ScreenType = screen, .Animate = true});
-  EventBus<CoreEvents::InputStateChange>::Raise({});
+  GiveInputBack();
 }
 
 }  // namespace quillon

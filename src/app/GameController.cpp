@@ -21,6 +21,7 @@
 #include "engine/core/Time.h"
 #include "events/kinds/GameScreenType.h"
 #include "features/FeatureHandler.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/device/MorvelHaptic.h"
@@ -250,7 +251,7 @@ Task<> GameController::CheckMetaInputEnable() {
     for (int i = 0; i < patience && areDue() && !PopupManager::IsAnyPopupActive(); ++i) co_await Seconds(0.05);
     if (rewards->IsAnimating()) co_return;  // their landing gives input back
   }
-  if (!AutoPopupManager->IsRewardPopupWaiting()) EventBus<CoreEvents::InputStateChange>::Raise({});
+  if (!AutoPopupManager->IsRewardPopupWaiting()) GiveInputBack();
 }
 
 void GameController::OnEvent(MetaEvents::MetaSceneDestroyed) {

@@ -13,6 +13,7 @@
 #include "data/records/UserEntity.h"
 #include "events/SDKEvents.h"
 #include "events/kinds/FeatureID.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/TileGenerator.h"
@@ -96,7 +97,7 @@ Task<> MetaScene::InitializeCharacters(std::int32_t metaLevel, std::function<voi
 void MetaScene::OnFirstCharacterReady() {
   LogManager::Log("SplashOpen: InitializeCharacters callback.");
   *IsCharacterInitialized = true;
-  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  GiveInputBack(InputBlock::Prioritized);
   if (MorvelBase::IsMeta()) LoadTilesAndLevels().Under(MorvelBase::CancellationToken());
 }
 

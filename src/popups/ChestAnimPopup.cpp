@@ -6,7 +6,7 @@
 #include "engine/scene/Layouts.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
-#include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/chests/OpeningChest.h"
@@ -29,7 +29,7 @@ void ChestAnimPopup::Initialize(const ChestOpening& opening) {
 
 void ChestAnimPopup::SetUpSample() {
   // No rewards come that would give input back.
-  Initialize({.EntityAction = [] { EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true}); },
+  Initialize({.EntityAction = [] { GiveInputBack(InputBlock::Prioritized); },
               .JumpDuration = 0.8f,
               .Size = {0.6f, 0.6f, 0.6f},
               .Chest = Instantiate(*Layouts::Find("HomeChest"), &Owner()).GetInChildren<SkeletonView>(),

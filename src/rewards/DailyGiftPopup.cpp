@@ -145,7 +145,7 @@ void DailyGiftPopup::OpenBox() {
 }
 
 void DailyGiftPopup::ShowButtons() {
-  ReleaseInput();
+  GiveInputBack();
   GiftBoxAnimation->Loop("PARTICLE");
   ClaimButton->SetActive(true);
   PlayGiftStep(AnimationItemLabel::DailyGiftButtonsAppear, ClaimButton);
@@ -163,7 +163,7 @@ void DailyGiftPopup::ClaimClicked(bool x2) {
   step_ = Step::Claimed;
   if (x2 && rewardAction_) rewardAction_(/*rewarded=*/true);
   InputBlock block;
-  PlayedGame().RewardAnimationController->AnimateWaitingRewards([] { ReleaseInput(); });
+  PlayedGame().RewardAnimationController->AnimateWaitingRewards([] { GiveInputBack(); });
   block.HandOver();
   ClosePopupClickNoTutorial(/*checkMute=*/true);
 }

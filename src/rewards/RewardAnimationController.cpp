@@ -139,7 +139,7 @@ void RewardAnimationController::Arrive() {
 
 void RewardAnimationController::EndPlayback() {
   if (IsAnimating() || !GameController::Instance()) return;
-  ReleaseInput();
+  GiveInputBack();
   ResetDisplayValues();
   PopupManager* popups = PopupManager::Instance();
   if (popups && popups->IsHidden()) popups->SetActivePopupVisibility(true);

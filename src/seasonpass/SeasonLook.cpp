@@ -7,10 +7,10 @@
 #include "engine/Run.h"
 #include "engine/system/web/ContentPacks.h"
 #include "engine/ui/Text.h"
-#include "events/CoreEvents.h"
 #include "events/MetaEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/EventBus.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsDate.h"
 #include "seasonpass/ActiveSeason.h"
@@ -51,8 +51,6 @@ void OfferGoldPass() {
 std::string NameWithPlace(std::string_view name) {
   return JoinText(name, MorvelBase::IsGameplay() ? TriggerPrefix::Gameplay : TriggerPrefix::Meta);
 }
-
-void GiveInputBack() { EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true}); }
 
 std::string WithSeasonName(std::string text, std::string_view name) {
   constexpr std::string_view marker = "[0]";

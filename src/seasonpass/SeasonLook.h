@@ -29,8 +29,6 @@ bool IsGoldPassOnSale();
 void OfferGoldPass();
 /// A popup's name for analytics, which ends in "gameplay" or "meta".
 std::string NameWithPlace(std::string_view name);
-/// Whatever block the screen before has left.
-void GiveInputBack();
 
 /// A text that all seasons have. `name` takes the place of "[0]".
 std::string SeasonWords(std::string_view key, std::string_view name = {});

@@ -9,8 +9,8 @@
 #include "config/models/shop/VeskRewardedConfig.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
-#include "events/CoreEvents.h"
 #include "events/FirebaseEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsDate.h"
@@ -61,7 +61,7 @@ std::string MediationSDKController::GetInterstitialTrigger() const {
 
 void MediationSDKController::ResetInterstitialTime() {
   Time::SetScale(1);
-  EventBus<CoreEvents::InputStateChange>::Raise({});
+  GiveInputBack();
 }
 
 void MediationSDKController::PauseUnlimitedCountdown(bool isPaused) {

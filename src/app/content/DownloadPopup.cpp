@@ -3,6 +3,7 @@
 #include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "engine/Run.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/widgets/MorvelProgressBar.h"
 #include "home/edit/CharacterEdit.h"
@@ -27,7 +28,7 @@ void DownloadPopup::Initialize(const DownloadRequest& request) {
     CloseButton->Owner().SetActive(false);
     DisableBackButton = true;  // there would be nothing left to try again with
   }
-  EventBus<CoreEvents::InputStateChange>::Raise({});
+  GiveInputBack();
   ScreenBlocker->SetActive(true);
 
   const bool notifies = request.IsSplash || request.Visit || request.IsFeature;
@@ -100,7 +101,7 @@ void DownloadPopup::OfferAnotherTry() {
 
 void DownloadPopup::ThrowWarning() {
   WarningText->ThrowInternetWarning(ContinueButton->Place().Position());
-  EventBus<CoreEvents::InputStateChange>::Raise({});
+  GiveInputBack();
 }
 
 void DownloadPopup::OnDestroyed() {

@@ -6,6 +6,7 @@
 #include "data/persistence/SaveManager.h"
 #include "data/records/GameplayStateEntity.h"
 #include "events/kinds/FeatureID.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
@@ -24,7 +25,7 @@ Task<> OpenDebugLevel(std::int32_t level, OpenedFrom from) {
 
   co_await SaveManager::LoadLevelBundle({.Level = level, .Debug = true});
   if (!co_await game->SaveManager->LoadGameplayDataAsync({.Level = level, .Bundle = SaveManager::Bundle::Debug})) {
-    EventBus<CoreEvents::InputStateChange>::Raise({});
+    GiveInputBack();
     co_return LogManager::LogWarning("Level load unsuccessful.", ". Level input might be invalid.");
   }
   *PopupManager::LastTriggerPoint = TriggerPoint::None;

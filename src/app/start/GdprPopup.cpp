@@ -5,15 +5,15 @@
 #include "engine/draw/View.h"
 #include "engine/system/Input.h"
 #include "engine/ui/Text.h"
-#include "events/CoreEvents.h"
 #include "events/SplashEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "popups/WarningText.h"
 
 namespace quillon {
 
 /// Until home is there, input is blocked unless a popup asks for it.
-void GdprPopup::Initialize() { EventBus<CoreEvents::InputStateChange>::Raise({}); }
+void GdprPopup::Initialize() { GiveInputBack(); }
 
 void GdprPopup::OkClicked() {
   EventBus<SplashEvents::GdprOkClicked>::Raise({});

@@ -4,7 +4,7 @@
 #include "app/start/MadeChangesPopup.h"
 #include "app/start/UpdateRequiredPopup.h"
 #include "config/models/VeskModelMainConfig.h"
-#include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 
 namespace quillon {
 
@@ -22,7 +22,7 @@ void SplashScenePopupManager::ShowMadeChangesPopup() { Show<MadeChangesPopup>({}
 /// answer.
 void SplashScenePopupManager::OnEvent(CommonEvents::DismissBasePopup e) {
   PopupManager::OnEvent(e);
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = !IsAnyPopupActive()});
+  IsAnyPopupActive() ? GiveInputBack() : BlockInput();
 }
 
 }  // namespace quillon

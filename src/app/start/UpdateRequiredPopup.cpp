@@ -5,6 +5,7 @@
 #include "engine/Run.h"
 #include "engine/core/Text.h"
 #include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/utils/UtilsGeneral.h"
 
 namespace quillon {
@@ -24,7 +25,7 @@ void UpdateRequiredPopup::Initialize(bool isForceUpdate, const std::string& desc
     break;
   }
 
-  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  GiveInputBack(InputBlock::Prioritized);
   *IsUpdatePopActive = true;
 }
 

@@ -249,7 +249,7 @@ void FireworkRainCompetitionStartedPopup::OnStarted() {
     const Tween tween = scaleUp->StartSingle(step).Delay(isLast ? delay + 0.5f : delay);
     delay += 0.4f;
     if (!isLast) continue;
-    tween.OnEnded(ReleaseInput);
+    tween.OnEnded([] { GiveInputBack(); });
     block.HandOver();
   }
 }

@@ -14,8 +14,6 @@
 namespace quillon {
 
 /// The tutorial has blocked input to speak of a row, and there is none yet.
-static void LetThePlayerWait() { EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true}); }
-
 LeaderboardController* CombinedPopupManager::OpenLeaderboardPopup(const LeaderboardRequest& request) {
   return ShowLayout<LeaderboardController>("LeaderboardPopup", {.DisableBackground = true, .Alpha = 0}, request);
 }
@@ -40,7 +38,7 @@ void LeaderboardController::Initialize(const LeaderboardRequest& request) {
     if (request.IsLeaderboardSuccess) FillList();
   }
   LayOut(request.IsLeaderboardSuccess, request.IsLoading, request.InternetError);
-  request.IsLeaderboardSuccess ? ChangeTab() : LetThePlayerWait();
+  request.IsLeaderboardSuccess ? ChangeTab() : GiveInputBack(InputBlock::Prioritized);
 }
 
 void LeaderboardController::SetUpSample() {
@@ -133,7 +131,7 @@ void LeaderboardController::UpdateUIModel(int tab) {
 // What is seen.
 
 void LeaderboardController::AskForName() {
-  if (tutorial_) LetThePlayerWait();
+  if (tutorial_) GiveInputBack(InputBlock::Prioritized);
   LayOut(/*isSuccess=*/false, /*isLoading=*/false, /*internetError=*/false);
   CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (popups && !std::exchange(namePopupOpen_, true)) popups->ShowNamePopup();
@@ -201,7 +199,7 @@ void LeaderboardController::ChangeTab() {
 
   const bool canTeach = !isLoading && list.LoopListBase->TotalCount > 1;
   if (tutorial_ && canTeach && !teaching_.IsRunning()) teaching_ = TeachLikes();
-  if (tutorial_ && !canTeach) LetThePlayerWait();
+  if (tutorial_ && !canTeach) GiveInputBack(InputBlock::Prioritized);
   if (hasRows_ && IsWeekly() && std::exchange(animate_, false)) Animate(/*isQuit=*/false);
 }
 

@@ -3,6 +3,7 @@
 #include "app/GameController.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
+#include "framework/core/InputBlock.h"
 #include "rewards/AnimationController.h"
 #include "rewards/chests/AutoOpeningChest.h"
 #include "rewards/chests/FeatureChests.h"
@@ -40,7 +41,7 @@ void RewardSamplesPopup::OpenFeverChest() {
 void RewardSamplesPopup::OpenLadderChest() {
   // The ladder's own screen would give input back.
   ShowChest([] { FeatureChests::SetLadderOfFameChestRewards(SampleChestMouth, FeatureChests::Ladder::Reached); },
-            ReleaseInput);
+            [] { GiveInputBack(); });
 }
 
 void RewardSamplesPopup::ThrowTokens() {

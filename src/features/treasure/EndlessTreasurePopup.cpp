@@ -13,7 +13,6 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/system/PlatformProfile.h"
 #include "engine/tween/Tween.h"
-#include "events/CoreEvents.h"
 #include "events/FirebaseEvents.h"
 #include "events/kinds/Sounds.h"
 #include "events/kinds/TriggerPrefix.h"
@@ -95,7 +94,7 @@ void EndlessTreasureOfferBase::OnEvent(ShopEvents::PurchaseResult e) {
   if (stage_ != Stage::WaitingPurchase) return;
   if (!e.IsSuccess) {
     stage_ = Stage::Head;
-    EventBus<CoreEvents::InputStateChange>::Raise({});
+    GiveInputBack();
   } else if (e.PackageID == productId_) {
     stage_ = Stage::WaitingContinue;
     Earn();

@@ -4,17 +4,21 @@
 
 namespace quillon {
 
-InputBlock::InputBlock(Strength strength)
-    : release_{.Prioritized = strength == Prioritized, .Tutorial = strength == Tutorial},
-      forgotten_([release = release_] { EventBus<CoreEvents::InputStateChange>::Raise(release); }) {
-  CoreEvents::InputStateChange block = release_;
-  block.Block = true;
-  EventBus<CoreEvents::InputStateChange>::Raise(block);
+static void Change(bool block, InputBlock::Strength strength) {
+  EventBus<CoreEvents::InputStateChange>::Raise({.Block = block,
+                                                 .Prioritized = strength == InputBlock::Prioritized,
+                                                 .Tutorial = strength == InputBlock::Tutorial});
+}
+void BlockInput(InputBlock::Strength strength) { Change(true, strength); }
+void GiveInputBack(InputBlock::Strength strength) { Change(false, strength); }
+
+InputBlock::InputBlock(Strength strength) : strength_(strength), forgotten_([strength] { GiveInputBack(strength); }) {
+  BlockInput(strength);
 }
 
 void InputBlock::Release() {
   forgotten_.Disarm();
-  EventBus<CoreEvents::InputStateChange>::Raise(release_);
+  GiveInputBack(strength_);
 }
 
 }  // namespace quillon

@@ -21,8 +21,14 @@ class InputBlock {
   void HandOver() { forgotten_.Disarm(); }
 
  private:
-  CoreEvents::InputStateChange release_;
+  Strength strength_;
   Guard forgotten_;
 };
+
+// One flow often blocks input and another gives it back: the way into a level and its first tiles, a page that comes
+// in, rewards that fly home. They say so with these two, of which the last to speak counts, unless it is weaker.
+// Whoever gives it back himself takes an `InputBlock`.
+void BlockInput(InputBlock::Strength strength = InputBlock::Plain);
+void GiveInputBack(InputBlock::Strength strength = InputBlock::Plain);
 
 }  // namespace quillon

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/tweens/TweenSequenceController.h"
 
@@ -23,10 +23,10 @@ void MorvelPopup::Show(std::function<void(bool)> callback, bool showBackground, 
   Owner().SetActive(true);
   if (!PopupArrivalAnimation) return callback(true);
 
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   arrivalSequence_ = Owner().Add<TweenSequenceController>().StartLoop(*PopupArrivalAnimation, Owner());
   arrivalSequence_.OnCompleted([callback] {
-    EventBus<CoreEvents::InputStateChange>::Raise({});
+    GiveInputBack();
     callback(true);
   });
 }

@@ -8,7 +8,6 @@
 #include "app/Feedback.h"
 #include "app/GameController.h"
 #include "engine/draw/animation/SkeletonView.h"
-#include "events/CoreEvents.h"
 #include "framework/core/InputBlock.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/rules/BoardLayout.h"
@@ -55,7 +54,7 @@ Task<> GameplayBoosterMethods::Animate(GameplayBoosterType type, Action action) 
   EventBus<GameplayEvents::SetBoosterAnimationSorting>::Raise({.Type = type, .End = true, .EffectedTiles = moved});
   block.Release();
   // A hint may have taken the last triple: then it is the win that gives input back.
-  if (gameplayScene_->IsBoardEmptied()) EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  if (gameplayScene_->IsBoardEmptied()) BlockInput();
   // Both are taken first: either may begin the next phase.
   const auto callback = type != GameplayBoosterType::Undo ? std::exchange(callback_, nullptr) : nullptr;
   const auto extraCallback = type == GameplayBoosterType::Hint ? std::exchange(extraCallback_, nullptr) : nullptr;

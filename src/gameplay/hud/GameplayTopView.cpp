@@ -9,7 +9,7 @@
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
-#include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsScreen.h"
 #include "gameplay/hud/GameplayCountdownParent.h"
@@ -94,7 +94,7 @@ void GameplayTopView::AnimateLevelText(float duration, float alpha, bool isQuit)
 
 void GameplayTopView::BackClicked() {
   const Ref scene = GameplayScene::Instance();
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   // A board that is kept is not lost yet.
   if (!VeskLevelConfig::GetLevelConfig()->SaveEnabled && !isDailyChallenge_) {
     PlayedGame().RewardMechanicController->SetLevelLost(true);

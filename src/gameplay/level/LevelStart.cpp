@@ -5,7 +5,7 @@
 #include "data/records/Amount.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
-#include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/boosters/GameplayBooster.h"
@@ -17,7 +17,7 @@
 namespace quillon {
 
 void LoadLevel(std::int32_t number, const LevelInPlay& last, bool nextLevel, bool restart) {
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   const auto bundle = restart && last.IsDebug ? SaveManager::Bundle::Debug
                       : last.IsDailyChallenge ? SaveManager::Bundle::DailyChallenge
                                               : SaveManager::Bundle::Normal;
@@ -30,7 +30,7 @@ void LoadLevel(std::int32_t number, const LevelInPlay& last, bool nextLevel, boo
   } catch (const std::exception& error) {
     problem = error.what();
   }
-  EventBus<CoreEvents::InputStateChange>::Raise({});
+  GiveInputBack();
   LogManager::LogWarning(problem, ". Level input might be invalid.");
 }
 

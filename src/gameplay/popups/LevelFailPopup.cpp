@@ -14,6 +14,7 @@
 #include "events/FirebaseEvents.h"
 #include "events/SoundEvents.h"
 #include "features/FeatureHandler.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/widgets/CurvedText.h"
@@ -57,7 +58,7 @@ void LevelFailPopup::Initialize(const LevelResult& result, std::int32_t) {
   const GameController* game = GameWithRecords();
   if (!game) return;
   ShowCoins(game->MainCurrencyEntity->Coins, /*increment=*/false);
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   PriceText->SetContent(std::to_string(result_.Price));
   TitleText->SetContent(Localizer::GetLocalizedString("key_continue_question"));
   ContinueText->SetContent(Localizer::GetLocalizedString("key_play_on"));
@@ -204,7 +205,7 @@ void LevelFailPopup::ClickActionReplay() {
 void LevelFailPopup::ClickActionHome() {
   if (buttonClicked_) return;
   SendFailEventOnce();
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   ClosePopupClickNoTutorial(true);
   if (GameplayScene* scene = GameplayScene::Instance()) {
     scene->ProcessLevelFailAnimation(GameplayScene::ExtraSlot::Closes);

@@ -3,8 +3,8 @@
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/Boundary.h"
-#include "events/CoreEvents.h"
 #include "events/SoundEvents.h"
+#include "framework/core/InputBlock.h"
 #include "gameplay/LevelResult.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailPopup.h"
@@ -38,7 +38,7 @@ Task<> CombinedPopupManager::OpenGameResultPopup(LevelResult result) {
     if (result.Type != ResultType::None && !IsObjectDestroyed()) Boundary(where, [&] { ShowLevelFail(result); });
   }
   if (game) game->UserEntity->SaveLevelResult(result.Type == ResultType::Win);
-  if (result.Type != ResultType::Win) EventBus<CoreEvents::InputStateChange>::Raise({});
+  if (result.Type != ResultType::Win) GiveInputBack();
   *GameController::GameStatus = GameController::State::GAMEPLAY_PAUSED;
 }
 

@@ -9,6 +9,7 @@
 #include "events/FirebaseEvents.h"
 #include "events/SoundEvents.h"
 #include "features/FeatureHandler.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsSkeleton.h"
@@ -149,7 +150,7 @@ void LevelWinPopup::ActivateContinue() {
   continueTween_.OnCompleted(
       [this] {
         ContinueButton->SetClickableStatus(true);
-        EventBus<CoreEvents::InputStateChange>::Raise({.Tutorial = true});
+        GiveInputBack(InputBlock::Tutorial);
         MorvelBase::SetPreventInputChanges(true);
       },
       this);
@@ -168,7 +169,7 @@ void LevelWinPopup::ContinueClick() {
     EventBus<GameplayEvents::NextLevel>::Raise({});
     return;
   }
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   ClosePopupClickNoTutorial(true);
   EventBus<GameplayEvents::ResetGameplay>::Raise({});
   if (auto* scenes = CombinedSceneController::Instance()) scenes->SwitchToMeta(GameScreenType::LevelWin);

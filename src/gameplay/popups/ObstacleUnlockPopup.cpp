@@ -4,8 +4,8 @@
 #include "app/Localizer.h"
 #include "data/assets/ObstacleData.h"
 #include "data/records/TutorialEntity.h"
-#include "events/CoreEvents.h"
 #include "events/GameplayEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/scenes/InputController.h"
 
 namespace quillon {
@@ -55,7 +55,7 @@ void ObstacleUnlockPopup::Initialize(const std::shared_ptr<const ObstacleData>& 
 
 void ObstacleUnlockPopup::OnDestroyed() {
   BasePopup::OnDestroyed();
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  BlockInput(InputBlock::Prioritized);
   EventBus<GameplayEvents::ObstacleUnlockDismissed>::Raise({});
   const GameController* game = GameController::Instance();
   if (game && game->TutorialEntity) game->TutorialEntity->IntroductionClaimed(type_);

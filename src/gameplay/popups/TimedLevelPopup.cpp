@@ -2,8 +2,8 @@
 
 #include "app/GameController.h"
 #include "engine/ui/Canvas.h"
-#include "events/CoreEvents.h"
 #include "events/GameplayEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/utils/UtilsDate.h"
 
 namespace quillon {
@@ -21,7 +21,7 @@ void TimedLevelPopup::ClickActionContinue() {
 }
 
 Task<> TimedLevelPopup::SendClock() {
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  BlockInput(InputBlock::Prioritized);
   const Vec3 place = ClockImage->Place().Position();
   ClockImage->SetParent(Owner().Parent(), Keep::WorldPlace);  // it outlives the popup
   co_await NextFrame();

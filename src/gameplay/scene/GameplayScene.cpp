@@ -99,10 +99,10 @@ void GameplayScene::OnEvent(GameplayEvents::InitializeGameplay e) {
 Task<> GameplayScene::Initialize(Start start) {
   ResetScene(/*resetData=*/!start.IsNextPhase, /*phaseChange=*/start.IsNextPhase, start.Restart);
   const Token board = board_.Get();
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  BlockInput(InputBlock::Prioritized);
   // Whatever goes wrong, the player can leave the level; unless the next one has begun already.
   Guard forgotten([board] {
-    if (!board.IsCancelled()) EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+    if (!board.IsCancelled()) GiveInputBack(InputBlock::Prioritized);
   });
   taps_ = {};
   *IsStarted = false;
@@ -218,7 +218,7 @@ Task<> GameplayScene::SetIsStarted() {
 }
 
 void GameplayScene::PhaseStart() {
-  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  GiveInputBack(InputBlock::Prioritized);
   const Ref game = GameController::Instance();
   const Ref popups = CombinedPopupManager::GetInstance();
   const std::int32_t level = (*CurrentLevelData)->LevelData->Level;
@@ -312,7 +312,7 @@ void GameplayScene::ProcessTileCollection(TileItem& tile, const Collection& how)
   } else {
     if (!how.Hint) SaveState();  // with a half of it, the tray may be full
     if (how.CheckGameResult && GetResult() != ResultType::None) {
-      EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+      BlockInput();
       CheckGameResultAfter(tile).Under(board_.Get());
     }
   }
@@ -347,7 +347,7 @@ bool GameplayScene::CheckForMatch(TileItem& tile) {
   SendTilesMatched({.FirstIndex = std::int32_t(found->Places[0])});
   const Tray::ThreeTiles triple = tray_.MarkTriple(found->Places);
   const bool isLast = IsBoardEmptied();
-  if (isLast) EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  if (isLast) BlockInput();
   tray_.ClearTriple(triple, tile, isLast, [this](const Tray::ThreeTiles& gone) { FinishTriple(gone); });
   return true;
 }
@@ -414,7 +414,7 @@ ResultType GameplayScene::GetResult() const {
 /// A tile that ends the level is seen to arrive.
 Task<> GameplayScene::CheckGameResultAfter(Ref<TileItem> landing) {
   co_await landing->HasLanded();
-  if (!CheckGameResult()) EventBus<CoreEvents::InputStateChange>::Raise({});
+  if (!CheckGameResult()) GiveInputBack();
 }
 
 bool GameplayScene::CheckGameResult() {
@@ -480,7 +480,7 @@ Task<> GameplayScene::UndoWhenLanded(GameplayEvents::GameplayBoosterUsed e) {
   block.Release();
   if (GetResult() == ResultType::None) co_return UseBooster(e);
   // That tile has ended the level, and it is the end that gives input back.
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
 }
 
 void GameplayScene::UseBooster(const GameplayEvents::GameplayBoosterUsed& e) {
@@ -562,14 +562,14 @@ Task<> GameplayScene::ProcessLevelWin() {
 }
 
 Task<> GameplayScene::ProcessLevelWinAnimation(DailyChallengeWin daily) {
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   EventBus<SDKEvents::ShowInterstitial>::Raise({.DelayMs = 800, .TriggerType = InterstitialTriggerType::LevelPass});
   *IsStarted = false;
   co_await QuitAnimation(Scenery());
 
   bool isCalendarShown = false;
   if (level_.IsDailyChallenge && IsCalendarOn()) {
-    EventBus<CoreEvents::InputStateChange>::Raise({});
+    GiveInputBack();
     banner_.HideBanner();
     isCalendarShown = ShowCalendar(daily.IsFirst);
   }
@@ -594,7 +594,7 @@ void GameplayScene::ProcessLevelFail(ResultType type) {
     LoseStreak();
     game->RewardMechanicController->SetLevelLost(true);
   }
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   CombinedPopupManager::GetInstance()->OpenGameResultPopup(DescribeResult(type, level_, FireworkScore()));
   lostBoard_ = SavedBoard().DeepCopy();
   SavedBoard().ClearState();
@@ -620,7 +620,7 @@ void GameplayScene::SetCurrentPlayOnPrice() {
 }
 
 Task<> GameplayScene::ProcessLevelFailAnimation(ExtraSlot extraSlot) {
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   taps_.HandBack();
   *IsStarted = false;
   co_await QuitAnimation(Scenery());
@@ -672,7 +672,7 @@ Task<> GameplayScene::DataLoadedDelayed(CommonEvents::DataLoaded e) {
   TileCollectionArea->SetPlusOne(false);
   TileCollectionArea->SetTileCollectionPositions();
   if (e.NextLevel) {
-    EventBus<CoreEvents::InputStateChange>::Raise({});
+    GiveInputBack();
     EventBus<MetaEvents::OpenLevelStartPopup>::Raise({.NextLevel = true});
   } else if (!*CurrentLevelData) {
     Initialize({.Restart = e.Restart});

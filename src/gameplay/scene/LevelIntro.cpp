@@ -4,7 +4,7 @@
 
 #include "app/GameController.h"
 #include "config/models/VeskAutoPopupConfig.h"
-#include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/GameplayCollectionArea.h"
@@ -17,7 +17,7 @@ namespace quillon {
 static AutoPopupManager& AutomaticPopups() { return *PlayedGame().AutoPopupManager; }
 
 static Task<> AnimationSequence(LevelScenery level, bool isQuit, bool opensSplash) {
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   LogManager::Log("Play: Will open splash: ", opensSplash ? "True" : "False");
   if (opensSplash) {
     co_await Seconds(1.8f);
@@ -63,11 +63,11 @@ Task<> InitialAnimation(LevelScenery level, Curve layerDurations, bool opensSpla
     if (board.IsCancelled()) return;
     AutomaticPopups().SetActiveRule(AutoPopupOpenRule::OpenBeforeTokensAllowTile);
     AutomaticPopups().IsNextPopupOpened();
-    EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+    BlockInput(InputBlock::Prioritized);
     TileAnimationRoutine(level, durations).Under(board);
   };
   const bool isPopupOpen = co_await AutomaticPopups().IsNextPopupOpened(showTiles);
-  if (isPopupOpen) EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  if (isPopupOpen) GiveInputBack(InputBlock::Prioritized);
   co_await boosters;
   level.Tray->InitAnimatePlusOne(0.3f, false);
 }

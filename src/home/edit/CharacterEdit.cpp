@@ -4,19 +4,19 @@
 #include "app/content/ContentDownloader.h"
 #include "app/content/DownloadPopup.h"
 #include "engine/Run.h"
-#include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "home/episodes/EpisodeRules.h"
 
 namespace quillon {
 
 void CharacterEdit::Open(std::shared_ptr<MetaData> metaData, std::int32_t metaLevel) {
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  BlockInput();
   const auto fetch = [metaLevel](const ContentLabels&) {
     if (auto* popups = CommonPopupManager::Instance())
       popups->OpenDownloadPopup({.Visit = true, .LoadedLevel = metaLevel});
   };
   const auto open = [metaData, metaLevel] {
-    EventBus<CoreEvents::InputStateChange>::Raise({});
+    GiveInputBack();
     if (auto* popups = PopupManager::Instance())
       popups->Show<CharacterEdit>({.DisableBackground = true, .Alpha = 0}, metaData, metaLevel);
   };
@@ -49,7 +49,7 @@ Task<> CharacterEdit::Initialize(std::shared_ptr<MetaData> metaData, std::int32_
 
 void CharacterEdit::Welcome() {
   SceneBackground->SetMetaBackground(SkeletonCharacterController->MainBackground());
-  EventBus<CoreEvents::InputStateChange>::Raise({});
+  GiveInputBack();
   isInitialized_ = true;
   EditScreen->Owner().SetActive(true);
   EventBus<MetaEvents::ApplyEditSettings>::Raise({.Type = MetaEditType::Main, .SetEditMode = true, .Visit = true});

@@ -7,6 +7,7 @@
 #include "engine/Run.h"
 #include "engine/tween/Tweens.h"
 #include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "home/episodes/EpisodeRules.h"
 #include "rewards/flights/Landing.h"
 
@@ -85,7 +86,7 @@ void OptionPanel::ClickActionApply() {
 void OptionPanel::ClickActionCancel() {
   SkeletonCharacterController->CancelOptionClicked();
   EventBus<MetaEvents::ResetEditScreen>::Raise({.Home = opening_.ReturnHome, .Visit = opening_.Visit});
-  EventBus<CoreEvents::InputStateChange>::Raise({});
+  GiveInputBack();
   ForgetTask();
 }
 

@@ -66,7 +66,7 @@ void NewCharacterPopup::ClickAction() {
 }
 
 void NewCharacterPopup::OnEvent(MetaEvents::CharacterReInitialized) {
-  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  GiveInputBack(InputBlock::Prioritized);
   ClosePopupClick(true);
 }
 

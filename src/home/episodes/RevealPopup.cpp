@@ -159,7 +159,7 @@ void RevealPopup::ActivateContinue() {
   EventBus<CommonEvents::AnimateLikeCount>::Raise({.Amount = likeAmount_, .IsReveal = true});
   auto arrived = [this] {
     if (!Owner().IsSwitchedOn()) return;  // it is on its way out already
-    EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+    GiveInputBack(InputBlock::Prioritized);
     loops_.push_back(MotionOf(AnimationLoopLabel::RevealContinueScaleLoop).StartAnim(ContinueText));
   };
   Tweens::Scale(ContinueText, 1, 0.5f).OnStarted([this] { SetClickable(true); }, this).OnCompleted(arrived, this);

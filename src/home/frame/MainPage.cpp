@@ -8,6 +8,7 @@
 #include "data/records/UserEntity.h"
 #include "engine/ui/Canvas.h"
 #include "events/SDKEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "home/MetaScene.h"
@@ -59,7 +60,7 @@ void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
   if (game.AutoPopupManager->IsRewardPopupComing()) return;
   const bool isPlainTap = request.LevelEnterFromFeature == FeatureID::None && !request.IsDailyChallenge;
   if (std::exchange(alreadyClicked_, true) && isPlainTap) return;
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  BlockInput(InputBlock::Prioritized);
   if (!CombinedPopupManager::GetInstance() || !game.UserEntity) return StayHome();
   try {
     LoadLevel(request);
@@ -120,7 +121,7 @@ Task<> Page3MiddleView::ProcessPlay(MetaEvents::StartGameplay request) {
 
 void Page3MiddleView::StayHome() {
   alreadyClicked_ = false;
-  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  GiveInputBack(InputBlock::Prioritized);
 }
 
 // The edit screen.

@@ -6,6 +6,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "events/kinds/GameScreenType.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "home/frame/PageControllers.h"
 #include "rewards/RewardMechanicController.h"
@@ -65,7 +66,7 @@ void MetaGameView::Initialize() {
   fit(TopContentUI);
   std::ranges::for_each(pageContents_, fit);
 
-  if (MorvelBase::IsMeta()) EventBus<CoreEvents::InputStateChange>::Raise({.Block = true});
+  if (MorvelBase::IsMeta()) BlockInput();
   EventBus<MetaEvents::MainPageInitialized>::Raise({});
   *MainPageInitialized = true;
 }

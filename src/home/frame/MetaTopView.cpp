@@ -7,6 +7,7 @@
 #include "engine/tween/Tweens.h"
 #include "events/SDKEvents.h"
 #include "events/kinds/TriggerPrefix.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsScreen.h"
@@ -112,7 +113,7 @@ void MetaTopView::OnEvent(MetaEvents::ReInitializeCharacter e) {
 /// The block ends with the make-over's count of likes, or, before a reveal, with the reveal.
 void MetaTopView::OnEvent(MetaEvents::ApplyEditSettings e) {
   if (e.Visit) return;
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  BlockInput(InputBlock::Prioritized);
   swap_ = SwapCounters({.Leaving = StarUI, .Coming = LikeUI, .Duration = 0.3f});
   if (!e.AnimEnd) return;
   auto finish = [self = Ref(this)] {
@@ -129,7 +130,7 @@ Task<> MetaTopView::FinishMetaTask() {
   EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = InterstitialTriggerType::MetaTaskComplete});
   EventBus<MetaEvents::SetEditButtonState>::Raise({.Active = true, .Sequential = true});
   co_await Move(StarUI, CounterShownY, 0.5f, Ease::OutBack);
-  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  GiveInputBack(InputBlock::Prioritized);
 }
 
 // Taps.

@@ -5,6 +5,7 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "engine/scene/Instantiate.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsScreen.h"
@@ -39,7 +40,7 @@ Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
 
   if (turn_.OtherTokensAnimated) co_await Seconds(1);
   if (CombinedSceneController::IsLevelOnScreen()) co_return;
-  EventBus<CoreEvents::InputStateChange>::Raise({});
+  GiveInputBack();
   co_await Seconds(0.6);
   // A tooltip dims the screen, and would dim the coins on their way to the counter.
   co_await Until([] { return !PlayedGame().RewardAnimationController->IsAnimating(); });

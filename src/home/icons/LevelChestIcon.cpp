@@ -69,7 +69,7 @@ void LevelChestIconInner::OnEvent(MetaEvents::MetaPageEnabled) {
 void LevelChestIconInner::CheckForInputBlock() {
   const GameController& game = PlayedGame();
   win_.reset();
-  if (!game.RewardMechanicController->LevelWon()) return EventBus<CoreEvents::InputStateChange>::Raise({});
+  if (!game.RewardMechanicController->LevelWon()) return GiveInputBack();
 
   const LevelChestDataContainer before = *data_;
   const std::int32_t level = game.UserEntity->Level;
@@ -97,7 +97,7 @@ void LevelChestIconInner::QueueChest(const LevelChestModel& chest) {
     if (self) self->ChestEntityAction(chest);
   };
   constexpr std::int32_t priority = 999;
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  BlockInput(InputBlock::Prioritized);
   popups->AddChestAnimPopup(priority, hideBar,
                             {.FinishAction = showBar,
                              .EntityAction = spread,
@@ -124,12 +124,12 @@ Task<> LevelChestIconInner::AnimateLevelWin(Win win) {
 
   const auto queue = PlayedGame().AutoPopupManager;
   if (win.HasReachedChest) {
-    EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+    BlockInput(InputBlock::Prioritized);
     EventBus<MetaEvents::MetaTaskPopupDestroyed>::Raise({});
   }
   ShowStretch();
   // The chest's popup ends the block that was taken for it. Without one, nobody would.
-  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = win.HasReachedChest && !queue->IsRewardPopupWaiting()});
+  GiveInputBack(win.HasReachedChest && !queue->IsRewardPopupWaiting() ? InputBlock::Prioritized : InputBlock::Plain);
   queue->IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/false);
 }
 

@@ -10,7 +10,7 @@
 #include "data/records/BoosterEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/TutorialEntity.h"
-#include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
@@ -18,7 +18,7 @@
 namespace quillon {
 
 void CombinedPopupManager::ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData) {
-  if (IsPopupOfTypeActive<BoosterUnlockPopup>()) return EventBus<CoreEvents::InputStateChange>::Raise({});
+  if (IsPopupOfTypeActive<BoosterUnlockPopup>()) return GiveInputBack();
   Show<BoosterUnlockPopup>({.DisableBackground = true}, boosterData);
 }
 
@@ -40,7 +40,7 @@ std::string BoosterUnlockPopup::GetBoosterName() const {
 }
 
 void BoosterUnlockPopup::Initialize(const std::shared_ptr<BoosterData>& boosterData) {
-  EventBus<CoreEvents::InputStateChange>::Raise({});
+  GiveInputBack();
   const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
   const VeskBoosterItemModel* model = nullptr;
   if (const auto* inLevel = dynamic_cast<const GameplayBoosterData*>(boosterData.get())) {

@@ -2,7 +2,7 @@
 
 #include "app/GameController.h"
 #include "data/records/UserEntity.h"
-#include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/scene/GameplayScene.h"
@@ -25,8 +25,8 @@ bool GameplayTutorialController::ProcessTutorial(GameController& game, CombinedP
   if (due == steps.end() && redo <= 0) return false;
 
   // Whatever held input at the start of the level has no say any more.
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Tutorial = true});
-  EventBus<CoreEvents::InputStateChange>::Raise({.Tutorial = true});
+  BlockInput(InputBlock::Tutorial);
+  GiveInputBack(InputBlock::Tutorial);
   if (due == steps.end() && !isAllowed(redo)) return false;
   *TileCollectionIsAllowed = false;
   tutorial->StartStep(isAllowed(redo) ? redo : *due);

@@ -107,7 +107,7 @@ void TutorialController::StartStep(std::int32_t index) {
   if (blockedSteps_.contains(index) || listed == StepKinds.end() || !data) return;
   const StepKind kind = listed->second;
   // A tooltip gives input back when it shows.
-  if (kind == StepKind::Tooltip) EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  if (kind == StepKind::Tooltip) BlockInput(InputBlock::Prioritized);
   ActiveStep = MakeStep(kind, data)->InitializeTutorialStepIfReady();
   if (!ActiveStep) return;
   if (kind == StepKind::Tooltip) {
@@ -196,7 +196,7 @@ void TutorialController::RemoveStep() {
 
 void TutorialController::DropTooltip() {
   if (ActiveStep) ActiveStep->Abandon();
-  EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+  GiveInputBack(InputBlock::Prioritized);
 }
 
 void TutorialController::MakeWayForPopup() {
@@ -235,9 +235,9 @@ void TutorialController::OnEvent(CommonEvents::TutorialCompleted e) {
     return;
   }
   // The welcome is over: home comes in, and is explained.
-  EventBus<CoreEvents::InputStateChange>::Raise({.Block = true, .Prioritized = true});
+  BlockInput(InputBlock::Prioritized);
   const auto goOn = [self = Ref(this)] {
-    EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+    GiveInputBack(InputBlock::Prioritized);
     if (self) self->StartStep(1);
   };
   EventBus<MetaEvents::SetUIElementTransition>::Raise({.Delay = 0.5f, .Callback = goOn});

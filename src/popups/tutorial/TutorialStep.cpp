@@ -2,8 +2,8 @@
 
 #include "app/GameController.h"
 #include "data/records/TutorialEntity.h"
-#include "events/CoreEvents.h"
 #include "events/FirebaseEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "popups/tutorial/TutorialController.h"
 
@@ -25,7 +25,7 @@ bool TutorialStep::IsReady() const {
 
 std::shared_ptr<TutorialStep> TutorialStep::InitializeTutorialStepIfReady() {
   if (!IsReady()) {
-    EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+    GiveInputBack(InputBlock::Prioritized);
     return nullptr;
   }
   GameController::SetStatus(GameController::State::TUTORIAL);
@@ -37,7 +37,7 @@ std::shared_ptr<TutorialStep> TutorialStep::InitializeTutorialStepIfReady() {
 }
 
 void TutorialStep::OpenStage(bool forward) const {
-  EventBus<CoreEvents::InputStateChange>::Raise({.Tutorial = true});
+  GiveInputBack(InputBlock::Tutorial);
   tController->SetBackground({.Alpha = sData->BackgroundAlpha, .DisableBackground = sData->Force, .Forward = forward});
 }
 
@@ -128,7 +128,7 @@ void TutorialStepWithTextBoxArrow::StartStep() {
 }
 
 void TutorialStepWithTextBoxHand::StartStep() {
-  if (Index != FirstLevel) return EventBus<CoreEvents::InputStateChange>::Raise({.Tutorial = true});
+  if (Index != FirstLevel) return GiveInputBack(InputBlock::Tutorial);
   OpenStage();
   movingTap_ = true;
   MovingTap();

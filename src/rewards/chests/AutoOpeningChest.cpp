@@ -74,7 +74,7 @@ void AutoOpeningChest::InviteTap() {
   };
   auto beat = [this] {
     // Where input was free, a quick tap has opened it by now, and the rewards hold the block.
-    if (phase_ != Phase::Open) EventBus<CoreEvents::InputStateChange>::Raise({.Prioritized = true});
+    if (phase_ != Phase::Open) GiveInputBack(InputBlock::Prioritized);
     if (!GameController::Instance()) return;
     tapLoop_ = Animations().AnimationLoops.At(AnimationLoopLabel::RevealContinueScaleLoop)->StartAnim(TapText->Owner());
   };

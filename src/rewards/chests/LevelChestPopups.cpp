@@ -65,7 +65,7 @@ void LevelChestInfoPopup::OnCreated() {
     const bool isLast = &target == &ScaleTargets.back();
     if (isLast) delay += DelayModifier + 0.5f;
     const Tween tween = scaleUp->StartSingle(target).Delay(delay);
-    if (isLast) tween.OnEnded(ReleaseInput);
+    if (isLast) tween.OnEnded([] { GiveInputBack(); });
     delay += DelayModifier + 0.2f;
   }
   block.HandOver();

@@ -12,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "events/CommonEvents.h"
 #include "events/CoreEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/utils/StableSort.h"
 #include "popups/AutoPopupManager.h"
 #include "rewards/RewardAnimationController.h"
@@ -29,11 +30,11 @@ enum class EndedBy { Currency, Booster };
 void EndChest(const std::function<void()>& callback, EndedBy by) {
   GameController& game = PlayedGame();
   if (by == EndedBy::Currency) {
-    ReleaseInput();
+    GiveInputBack();
     game.RewardAnimationController->ResetDisplayValues();
   }
   if (callback) callback();
-  if (by == EndedBy::Booster) ReleaseInput();
+  if (by == EndedBy::Booster) GiveInputBack();
   game.AutoPopupManager->GoOnAfterRewards();
 }
 

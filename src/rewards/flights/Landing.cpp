@@ -8,14 +8,11 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "events/CommonEvents.h"
-#include "events/CoreEvents.h"
 #include "rewards/AnimationHelper.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/RewardStage.h"
 
 namespace quillon {
-
-void ReleaseInput() { EventBus<CoreEvents::InputStateChange>::Raise({}); }
 
 const CurrencyEntity& Wallet() { return *PlayedGame().MainCurrencyEntity; }
 

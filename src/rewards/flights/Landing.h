@@ -11,8 +11,6 @@ namespace quillon {
 class Object;
 struct CurrencyEntity;
 
-/// For the landing that ends a flight whose start has blocked input.
-void ReleaseInput();
 const CurrencyEntity& Wallet();
 
 /// The picture of any booster; none for one that nobody has described.

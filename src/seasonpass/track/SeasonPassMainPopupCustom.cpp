@@ -9,6 +9,7 @@
 #include "events/FirebaseEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "events/kinds/TriggerPrefix.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsScreen.h"
 #include "rewards/RewardMechanicController.h"
@@ -142,7 +143,7 @@ Task<> SeasonPassMainPopupCustom::Replay() {
   if (oldPhase_ < newPhase_) co_await AnimatePhaseUpdate().Under(LifeToken());
   EndAnimation();
   if (oldPhase_ == newPhase_ && !isOpenedBefore_) co_return;
-  if (oldPhase_ < newPhase_ || !purchaseSuccess_) GiveInputBack();
+  if (oldPhase_ < newPhase_ || !purchaseSuccess_) GiveInputBack(InputBlock::Prioritized);
   ClearWaitingPopupPoints();
 }
 
@@ -279,7 +280,7 @@ void SeasonPassMainPopupCustom::ClaimAllClicked() {
 
 void SeasonPassMainPopupCustom::ClosePopupClick(bool checkMute) {
   if (std::exchange(*IsPhaseAnimationActive, false)) EventBus<CoreEvents::LockScroll>::Raise({.Lock = false});
-  GiveInputBack();
+  GiveInputBack(InputBlock::Prioritized);
   BasePopup::ClosePopupClick(checkMute);
   ClearWaitingPopupPoints();
 }

@@ -5,6 +5,7 @@
 #include "data/persistence/SaveManager.h"
 #include "engine/scene/Instantiate.h"
 #include "events/FirebaseEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/lists/BaseRecyclingController.h"
 #include "rewards/flights/Landing.h"
 #include "seasonpass/ActiveSeason.h"
@@ -177,7 +178,7 @@ void SeasonPassPhaseItemUI::ClaimClicked(SeasonTrack track) {
 Task<> SeasonPassPhaseItemUI::FlyReward(SeasonTrack track) {
   seasonPassPopup_->ChangeAnimatedItemCount(/*increase=*/true);
   co_await ControllerOf(track).FlyRewards(RewardAnimationItemTemplate, RewardAnimationLoop);
-  if (!*SeasonPassMainPopupCustom::IsPhaseAnimationActive) GiveInputBack();
+  if (!*SeasonPassMainPopupCustom::IsPhaseAnimationActive) GiveInputBack(InputBlock::Prioritized);
   seasonPassPopup_->ChangeAnimatedItemCount(/*increase=*/false);
 }
 

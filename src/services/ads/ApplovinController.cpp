@@ -9,8 +9,8 @@
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
-#include "events/CoreEvents.h"
 #include "events/FirebaseEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "outside/OutsideServices.h"
@@ -232,7 +232,7 @@ Task<bool> ApplovinController::ShowInterstitialImmediate(InterstitialTriggerType
 
   trigger = type;
   co_await ShowInterstitialInternal();
-  EventBus<CoreEvents::InputStateChange>::Raise({});
+  GiveInputBack();
   HideAdDelayLoadingPopup(darkness).Under(LifeToken());
   const InterstitialModel* model = Pacing().ModelOf(type);
   if (type == InterstitialTriggerType::Test || !model) co_return false;

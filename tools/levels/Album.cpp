@@ -14,8 +14,10 @@ void Album::AddLook(const Design& design) { looks_.insert(MeasureDepth(LayOut(de
 
 bool Album::HasLike(int level, const Depth& depth) const {
   const auto first = lookOf_.lower_bound(level - NearLevels), last = lookOf_.upper_bound(level + NearLevels);
-  return looks_.contains(depth.Look) ||
-         std::any_of(first, last, [&](const auto& near) { return AreAlike(near.second, depth.Look); });
+  return looks_.contains(depth.Look) || std::any_of(first, last, [&](const auto& near) {
+           const bool isNext = std::abs(near.first - level) <= NextLevels;
+           return isNext ? HaveOneOutline(near.second, depth.Look) : AreAlike(near.second, depth.Look);
+         });
 }
 
 bool Album::HasFrameNear(int level) const {

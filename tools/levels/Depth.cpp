@@ -14,16 +14,26 @@ namespace {
 /// Of a look.
 constexpr std::size_t Columns = BoardColumns + 1, Rows = BoardRows + 1;
 
+/// Of the cells that belong, how many lie in the same places.
+template <class Belongs>
+int PercentShared(std::string_view look, std::string_view other, Belongs belongs) {
+  std::ptrdiff_t both = 0;
+  for (std::size_t cell = 0; cell < look.size(); cell++) both += belongs(look[cell]) && belongs(other[cell]);
+  return int(both * 100 / std::max(std::ranges::count_if(look, belongs), std::ranges::count_if(other, belongs)));
+}
+
+int PercentOfOutlineShared(std::string_view look, std::string_view other) {
+  return PercentShared(look, other, [](char cell) { return cell != ' '; });
+}
+
 }  // namespace
 
 bool AreAlike(std::string_view look, std::string_view other) {
-  auto share = [&](auto belongs) {
-    int both = 0;
-    for (std::size_t cell = 0; cell < look.size(); cell++) both += belongs(look[cell]) && belongs(other[cell]);
-    return both * 4 >= 3 * std::max(std::ranges::count_if(look, belongs), std::ranges::count_if(other, belongs));
-  };
-  return share([](char cell) { return cell != ' '; }) && share([](char cell) { return cell == '#'; });
+  return PercentOfOutlineShared(look, other) >= 75 &&
+         PercentShared(look, other, [](char cell) { return cell == '#'; }) >= 75;
 }
+
+bool HaveOneOutline(std::string_view look, std::string_view other) { return PercentOfOutlineShared(look, other) >= 80; }
 
 bool IsFrame(std::string_view look) {
   // The water that can be reached from outside is filled in.

@@ -28,6 +28,10 @@ inline constexpr int NearLevels = 40;
 /// Whether three quarters of both their outlines and their free tiles lie in the same places.
 bool AreAlike(std::string_view look, std::string_view other);
 
+/// Neighbours should differ even in their outlines.
+inline constexpr int NextLevels = 10;
+bool HaveOneOutline(std::string_view look, std::string_view other);
+
 /// Whether tiles surround open water, as a frame does.
 bool IsFrame(std::string_view look);
 

@@ -15,9 +15,9 @@
 namespace quillon {
 namespace {
 
-constexpr int RoughDeals = 50, FineDeals = 300, SearchedDeals = 30;
+constexpr int GlanceDeals = 10, RoughDeals = 50, FineDeals = 300, SearchedDeals = 30;
 constexpr std::uint64_t TuningSeed = 1'000'000;  // what is chosen here is judged on other deals
-constexpr int FewestFaces = 4, UsualFaces = 7, MostFaces = 16;
+constexpr int FewestFaces = 4, MostFaces = 16;
 constexpr int LongestEnding = 12;  // percent
 constexpr int FewestFree = 7, MostFree = 12;
 
@@ -33,7 +33,7 @@ struct Wish {
 };
 
 Wish ForCareful(Wish wish) {
-  wish.MostCarelessWins = std::max(15, 35 + (wish.Wins - 78) * 5 / 2);
+  wish.MostCarelessWins = std::max(25, 45 + (wish.Wins - 78) * 5 / 2);
   return wish;
 }
 
@@ -92,30 +92,35 @@ class Hunter {
 
   /// Tries one design after the other, and is content with less the longer it takes.
   Candidate Find(int level) const {
-    const Wish wish = WishFor(level, road_);
+    Wish wish = WishFor(level, road_);
     Inventor inventor(level, shapes_, album_, std::uint64_t((road_ == Road::Days ? 10'000 : 0) + level));
     Inventor::Kind kind = wish.Type != LevelData::LevelType::SuperHard ? inventor.KindInTurn()
                           : level % 100 == 0                           ? Inventor::Kind::Number
                                                                        : Inventor::Kind::Poster;
     Candidate best;
     for (int round = 0; best.Error > 2 + round / 5; round++) {
-      if (round >= 200 && best.Error < 1000) break;
-      if (round == 1000) throw std::runtime_error(JoinText("nothing was found for level ", level));
+      if (round == 500) throw std::runtime_error(JoinText("nothing was found for level ", level));
+      if (round % 20 == 19) wish.MostIdle += 5;
       const std::optional<Design> design = Invent(inventor, kind, {level, FewestFaces, wish.Type, {}}, wish);
       const bool isPatient = design && round % 8 != 7;
       if (!isPatient && kind != Inventor::Kind::Number) kind = inventor.AnotherKind(kind);
       if (!design) continue;
       Candidate candidate = Tune(*design, wish);
-      if (candidate.Error >= best.Error) continue;
       const Trial trial(MakeLevel(candidate.Made, shapes_));
-      if (wish.MostCarelessWins < 100) {
-        const int tooMany = trial.PercentWonBy(PlayStyle::Careless, FineDeals, TuningSeed) - wish.MostCarelessWins;
-        candidate.Error = std::max(candidate.Error, tooMany / 2 + 2);
+      // What takes longest to find out comes last.
+      auto isStillBest = [&](int error) {
+        candidate.Error = std::max(candidate.Error, error);
+        return candidate.Error < best.Error;
+      };
+      auto tooOften = [&] {
+        return trial.PercentWonBy(PlayStyle::Careless, FineDeals, TuningSeed) - wish.MostCarelessWins;
+      };
+      if (isStillBest(trial.PercentIdle(FineDeals, TuningSeed) - wish.MostIdle) &&
+          (wish.MostCarelessWins == 100 || isStillBest(tooOften() / 2 + 2)) &&
+          isStillBest(wish.FewestThinkingWins - trial.PercentWonBy(PlayStyle::Thinking, RoughDeals, TuningSeed)) &&
+          CanBeWon(trial)) {
+        best = candidate;
       }
-      const int thinking = trial.PercentWonBy(PlayStyle::Thinking, RoughDeals, TuningSeed);
-      candidate.Error = std::max(candidate.Error, wish.FewestThinkingWins - thinking);
-      candidate.Error = std::max(candidate.Error, trial.Ask(FineDeals, TuningSeed).Idle - wish.MostIdle);
-      if (candidate.Error < best.Error && CanBeWon(trial)) best = candidate;
     }
     return best;
   }
@@ -123,7 +128,8 @@ class Hunter {
  private:
   /// A level that nobody has seen yet, of the right size and depth. None if this kind has no such level left.
   std::optional<Design> Invent(Inventor& inventor, Inventor::Kind kind, Design design, const Wish& wish) const {
-    design.Faces = UsualFaces;
+    constexpr std::array faces = {5, 8, 10};  // or so, in the end
+    design.Faces = faces[std::size_t(wish.Type)];
     const int mostTiles = wish.MostTiles + (kind == Inventor::Kind::Poster ? 20 : 0);
     for (int i = 0; i < 200; i++) {
       design.Parts = inventor.Invent(kind);
@@ -132,9 +138,9 @@ class Hunter {
       const Depth depth = MeasureDepth(layout);
       if (!IsWorthDigging(depth, kind) || album_.HasLike(design.Level, depth)) continue;
       if (!Inventor::IsPicture(kind) && IsFrame(depth.Look) && album_.HasFrameNear(design.Level)) continue;
-      // With so many faces it asks more than it will in the end.
       const Trial trial(MakeLevel(design, shapes_));
-      if (trial.Ask(RoughDeals, TuningSeed).Idle > wish.MostIdle + i / 10) continue;
+      auto isIdle = [&](int deals) { return trial.PercentIdle(deals, TuningSeed) > wish.MostIdle + i / 10; };
+      if (isIdle(GlanceDeals) || isIdle(RoughDeals)) continue;
       if (trial.PercentEnding(RoughDeals, TuningSeed) <= LongestEnding + i / 20) return design;
     }
     return {};

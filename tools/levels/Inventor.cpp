@@ -12,13 +12,12 @@ namespace {
 using enum Inventor::Kind;
 
 /// Pictures and buildings alternate. Their number is a prime, so that each kind has its hard levels too.
-constexpr Inventor::Kind Turns[] = {Relief,     Terraces,   Silhouette, Colonnade, Silhouette, Quarters,
-                                    Relief,     Colonnade,  Silhouette, Stairs,    Letter,     Ornament,
-                                    Silhouette, Colonnade,  Relief,     Ring,      Silhouette, Quarters,
-                                    Colonnade,  Silhouette, Pyramid,    Relief,    Bridge};
+constexpr Inventor::Kind Turns[] = {Relief,     Terraces, Silhouette, Lines,      Silhouette, Quarters, Relief, Lines,
+                                    Silhouette, Stairs,   Letter,     Ornament,   Silhouette, Lines,    Relief, Ring,
+                                    Silhouette, Quarters, Lines,      Silhouette, Pyramid,    Relief,   Bridge};
 // What to try when another kind has found nothing: those that never run out of new levels.
 constexpr Inventor::Kind Pictures[] = {Relief, Relief, Silhouette, Silhouette, Silhouette, Letter};
-constexpr Inventor::Kind Buildings[] = {Terraces, Ring, Quarters, Bridge, Stairs, Ornament, Colonnade, Colonnade};
+constexpr Inventor::Kind Buildings[] = {Terraces, Ring, Quarters, Bridge, Stairs, Ornament, Lines};
 
 std::string Sized(std::string_view shape, int width, int height) { return JoinText(shape, '-', width, 'x', height); }
 
@@ -88,8 +87,8 @@ std::vector<Part> Inventor::Invent(Kind kind) {
     case Stairs:
       AddStairs();
       break;
-    case Colonnade:
-      AddColumns();
+    case Lines:
+      AddLines();
       break;
     case Number:
       AddNumber();
@@ -230,23 +229,24 @@ void Inventor::AddStairs() {
   AddPair(Heap(width, height), 0, 0);
 }
 
-void Inventor::AddColumns() {
-  if (OneIn(3)) {
+void Inventor::AddLines() {
+  if (OneIn(4)) {
     const std::string_view shape = OneIn(2) ? "disc" : OneIn(2) ? "diamond" : "hoop";
     parts_.push_back({.Shape = Sized(shape, width_ - Between(0, 2), Between(4, height_)), .OnTop = AnyEnds()});
-  } else if (OneIn(2)) {
-    const int steps = Between(4, 7), lean = OneIn(2) ? 1 : -1;
-    const int x = lean > 0 ? width_ - steps : width_ - 1, y = lean > 0 ? height_ - steps : height_ - 1;
-    AddFour(Stair(1, 1, steps, lean, lean), x, y);
-    AddPair(Heap(Between(1, 4), Between(2, 6)), 0, 0);
-    if (OneIn(2)) AddColumn(Between(3, 8), width_ - 1, 0, lean);
-  } else {
+  } else if (OneIn(5)) {
     const int count = Between(5, width_), lean = OneIn(2) ? 1 : -1;
     const bool takeTurns = OneIn(2);
-    for (int x = (count - 1) % 2; x < count; x += 2) {
+    for (int x = (count - 1) % 2; x < count; x += 2)
       AddColumn(Between(4, 10), x, 0, takeTurns && x % 4 < 2 ? -lean : lean);
-    }
     if (OneIn(2)) AddFour(Heap(Between(1, count - 1), 1), 0, height_ - 1);
+  } else {
+    for (int lines = Between(2, 3); lines > 0; lines--) {
+      const int leanX = Between(-1, 1), leanY = leanX == 0 ? 1 : Between(-1, 1);
+      const Part line = Stair(1, 1, Between(3, 8), leanX, leanY);
+      const int x = Between(1, width_ - 1), y = Between(0, height_ - 1);
+      OneIn(3) ? AddPair(line, x, y) : AddFour(line, x, y);
+    }
+    if (OneIn(2)) AddPair(Heap(Between(1, 4), Between(1, 6)), 0, 0);
   }
 }
 

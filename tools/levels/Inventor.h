@@ -16,16 +16,16 @@ class Inventor {
     Relief,      ///< a picture in thin lines on a mound
     Silhouette,  ///< a picture as the foot of a pile, with a ridge on top
     Letter,
-    Ornament,   ///< the foot of a pile
-    Pyramid,    ///< with towers at its corners
-    Ring,       ///< around a pile
-    Bridge,     ///< over twin piles
-    Quarters,   ///< four piles, and one that holds them together
-    Terraces,   ///< rows of piles
-    Stairs,     ///< that climb to a pile from all sides
-    Colonnade,  ///< lines of tiles that half cover each other, and open one at a time
-    Poster,     ///< a wide picture, as a treat
-    Number,     ///< the level's own, for milestones
+    Ornament,  ///< the foot of a pile
+    Pyramid,   ///< with towers at its corners
+    Ring,      ///< around a pile
+    Bridge,    ///< over twin piles
+    Quarters,  ///< four piles, and one that holds them together
+    Terraces,  ///< rows of piles
+    Stairs,    ///< that climb to a pile from all sides
+    Lines,     ///< of tiles that half cover each other, and open one at a time
+    Poster,    ///< a wide picture, as a treat
+    Number,    ///< the level's own, for milestones
   };
 
   Inventor(int level, const Shapes& shapes, const Album& album, std::uint64_t seed);
@@ -49,7 +49,7 @@ class Inventor {
   void AddTerraces();
   void AddRow(int height, int y, bool isTwice);
   void AddStairs();
-  void AddColumns();
+  void AddLines();
   void AddNumber();
   void AddCorners(int size);
 
@@ -64,7 +64,8 @@ class Inventor {
   std::string Draw(const std::vector<std::string>& names);
   int Between(int lowest, int highest) { return random_.Int(lowest, highest + 1); }
   bool OneIn(int count) { return random_.Int(0, count) == 0; }
-  Ends AnyEnds() { return Ends(Between(int(Ends::Upper), int(Ends::InTurns))); }
+  /// Faces are known best by their upper halves.
+  Ends AnyEnds() { return OneIn(2) ? Ends::Lower : Ends::InTurns; }
   int AnyFullness() { return 20 * Between(1, 4); }
 
   const int level_;

@@ -46,6 +46,8 @@ struct TidyGame {
   int FirstStop = 100;  ///< percent of the tiles that were gone by then
 };
 TidyGame WatchTidying(const Deal& deal, Random& random);
+/// Whether he can do so until half of the tiles are gone.
+bool IsIdle(const Deal& deal, Random& random);
 
 // One move of theirs: the tile that they take next.
 int ChooseCarefully(const Board& board, Random& random);

@@ -12,12 +12,13 @@ class Tidier {
   explicit Tidier(const Deal& deal)
       : layout_(*deal.Layout),
         faces_(std::size_t(std::ranges::max(deal.ItemIds)) + 1),
-        covers_(layout_.CoverCounts()) {}
+        covers_(layout_.CoverCounts()),
+        free_(faces_) {}
 
   /// What has to be taken for it; nothing if no triple lies open.
   std::vector<std::uint16_t> Choose(const Board& board, Random& random) {
     inTray_.assign(faces_, 0);
-    free_.assign(faces_, {});
+    for (auto& tiles : free_) tiles.clear();
     for (std::uint16_t tile : board.Tray()) inTray_[std::size_t(board.ItemId(tile))]++;
     for (std::uint16_t tile : board.FreeTiles()) free_[std::size_t(board.ItemId(tile))].push_back(tile);
     const int room = board.Capacity() - int(board.Tray().size());
@@ -73,8 +74,9 @@ class Tidier {
   const BoardLayout& layout_;
   const std::size_t faces_;
   std::vector<std::uint16_t> covers_;  ///< how many tiles lie on each one now
-  std::vector<int> inTray_;            ///< by face
+  // By face.
   std::vector<std::vector<std::uint16_t>> free_;
+  std::vector<int> inTray_;
 };
 
 }  // namespace
@@ -94,6 +96,17 @@ TidyGame WatchTidying(const Deal& deal, Random& random) {
     for (std::uint16_t tile : tiles) tidier.Take(tile), board.Take(tile);
   }
   return game;
+}
+
+bool IsIdle(const Deal& deal, Random& random) {
+  Board board(deal.Layout, deal.ItemIds);
+  Tidier tidier(deal);
+  while (board.TilesLeft() * 2 > deal.Layout->Count()) {
+    const std::vector<std::uint16_t> tiles = tidier.Choose(board, random);
+    if (tiles.empty()) return false;
+    for (std::uint16_t tile : tiles) tidier.Take(tile), board.Take(tile);
+  }
+  return true;
 }
 
 }  // namespace quillon

@@ -85,6 +85,15 @@ int Trial::PercentEnding(int deals, std::uint64_t seed) const {
   return wins == 0 ? 0 : taps * 100 / (wins * layout_->Count());
 }
 
+int Trial::PercentIdle(int deals, std::uint64_t seed) const {
+  int idle = 0;
+  for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {
+    Random random(i);
+    idle += IsIdle(DealFrom(i), random);
+  }
+  return idle * 100 / deals;
+}
+
 Questions Trial::Ask(int deals, std::uint64_t seed) const {
   int idle = 0, gone = 0, stops = 0;
   for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {

@@ -33,6 +33,8 @@ class Trial {
   int PercentWonBy(PlayStyle style, int deals, std::uint64_t seed) const;
   /// Of the careful player's taps, the percentage that decides nothing any more; over the deals that he wins.
   int PercentEnding(int deals, std::uint64_t seed) const;
+  /// As in `Questions`, but much sooner.
+  int PercentIdle(int deals, std::uint64_t seed) const;
   Questions Ask(int deals, std::uint64_t seed) const;
 
  private:

@@ -652,6 +652,7 @@ TEST_F(LevelEditor, AMadeLevelIsSavedWithoutSpareLayersAndItsNeighboursStay) {
   Open("8", "1", "30");
   designer.Tap("Load");
   designer.Idle();
+  EXPECT_EQ(Status(), "Level 8 is loaded. Turn the wheel to see its higher layers.");
   Input::TurnWheel({0, 29});
   designer.Frame();
   ASSERT_TRUE(designer.TextAt("TotalTileCount").starts_with("Tile: 0/"));

@@ -112,7 +112,11 @@ Task<> LevelCreatorScene::Load() {
   const std::int32_t number = Level()->LevelData->Level;
   try {
     const std::int32_t dropped = co_await SaveManager::LoadWithCreatorPreData(*CurrentLevelData);
-    if (dropped == 0) co_return StatusLine::Tell(JoinText("Level ", number, " is loaded."));
+    if (dropped == 0) {
+      const bool isAllShown = Level()->GetTotalTileDataCount() == std::ssize(Level()->GetCurrentLayerData()->TileItems);
+      co_return StatusLine::Tell(
+          JoinText("Level ", number, " is loaded.", isAllShown ? "" : " Turn the wheel to see its higher layers."));
+    }
     StatusLine::Warn(JoinText("Level ", number, " is loaded without ", dropped,
                               " tiles: it has more phases or layers than were asked for."));
   } catch (const std::exception& error) {

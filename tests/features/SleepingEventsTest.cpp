@@ -290,7 +290,9 @@ TEST_F(SleepingEvents, WhatWasLeftOnTheLadderWaitsAfterItsEnd) {
   player.Tap("Step2/Reward/Claim");
   player.Tap("RewardScreen/Dim");
   Look("ladder-finished");
+  const std::string shown = ShownCoins();
   player.Tap("ClaimAll");
+  EXPECT_EQ(ShownCoins(), shown) << "until they land";
   Look("ladder-all");
   player.Tap("ChestScreen/Dim");
   ExpectCoins(coins + 150);
@@ -434,6 +436,7 @@ TEST_F(SleepingEvents, TheTreasureIsTakenOfferByOfferAndBeginsAgain) {
   player.Tap(buy);
   player.Tap(buy);
   player.Idle();
+  EXPECT_EQ(ShownCoins(), std::to_string(coins)) << "until they land";
   player.SetNetwork(false);
   player.Tap(buy);
   player.SetNetwork(true);

@@ -34,8 +34,8 @@ void LadderOfFameChestPopup::DisplayReward(std::vector<LadderOfFameCheckpointEnt
       (same == prizes_.end() ? prizes_.emplace_back(Prize{prize.Kind}) : *same).Amount += prize.Amount;
     }
   }
-  FeatureChests::SetLadderOfFameClaimAllRewards(Mouth, rewardDataList);
   GrantPrizes(prizes_, TriggerPrefix::LadderOfFame);
+  FeatureChests::SetLadderOfFameClaimAllRewards(Mouth, rewardDataList);
 
   Open("key_ladder_rewards");
   ChestSkeleton->Owner().SetActive(false);

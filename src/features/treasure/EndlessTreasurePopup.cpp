@@ -63,8 +63,8 @@ void EndlessTreasureOfferBase::ClickActionPurchase() {
   if (stage_ == Stage::WaitingContinue || stage_ == Stage::Taken || uiController_->IsOver()) return;
   if (!EndlessOffers::IsFree(offerData_)) return Buy();
   uiController_->IncrementOfferIndex();
-  Earn();
   GrantPrizes(EndlessOffers::PrizesIn(offerData_), trigger_);
+  Earn();
   stage_ = Stage::Taken;
   uiController_->OfferObtained().Under(uiController_->LifeToken());
 }

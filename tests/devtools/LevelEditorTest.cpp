@@ -470,6 +470,15 @@ TEST_F(LevelEditor, WorkIsNeverLost) {
   Save("1");
   EXPECT_EQ(ReadWholeFile(Bundle(1)), head + ToJson(Saved(1, 1)) + after);
   EXPECT_EQ(Saved(1, 1).GetTotalTileDataCount(), 3);
+
+  WriteWholeFile(assets.Path / "level_creator_groups.json", "<<<<<<< HEAD");
+  Open("2", "1", "1");
+  for (int x : {0, 2, 4, 6, 8, 10}) Click(x, 0);
+  Save("1");
+  EXPECT_TRUE(Status().starts_with("Level 2 is saved, but not its groups: level_creator_groups.json can't be read"))
+      << Status();
+  EXPECT_EQ(Saved(1, 1).GetTotalTileDataCount(), 6);
+  EXPECT_EQ(Tiles().size(), 6u) << "it is still open";
 }
 
 TEST_F(LevelEditor, NothingThatIsDrawnGoesByOneClick) {

@@ -197,7 +197,7 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
   saved->CreationTimeStamp = UtilsDate::CurrentSecondUtc();
   if (settings.RewardCoin < 1)
     saved->LevelData->LevelCoin = PlayedGame().GameData->LevelTypeCoinRewards.At(settings.Type);
-  std::string keptIn;
+  std::string keptIn, complaint = JoinText("Saving level ", number, " failed: ");
   try {
     InputBlock block(InputBlock::Prioritized);
     keptIn = KeepDesign(number, "", level->CreationTimeStamp);
@@ -205,9 +205,10 @@ Task<> LevelCreatorScene::Save(Events::ClickActionSaveLevel settings) {
     level->CreationTimeStamp = saved->CreationTimeStamp;  // the next save replaces this one
     block.Release();
     if (IsObjectDestroyed()) co_return;
+    complaint = JoinText("Level ", number, " is saved, but not its groups: ");
     SaveGroups();
   } catch (const std::exception& error) {
-    co_return StatusLine::Warn(JoinText("Saving level ", number, " failed: ", error.what()));
+    co_return StatusLine::Warn(complaint + error.what());
   }
 
   OpenDraft::Forget();

@@ -421,6 +421,25 @@ TEST(Clocks, ASecondGoldPassThatWasPaidByAClockAheadServesTheNextRound) {
   EXPECT_FALSE(turn(28));
 }
 
+TEST(Clocks, TheSeasonThatIsPlayedAfterAClockWasPutRightInAnOpenGameIsThereAtTheNextStart) {
+  PlayerStart start = AtQuietHome(24);
+  start.Date = "2040-01-12T10:00:00Z";
+  Player player(start);
+  Settle(player);
+  PlayTheSeason(player);
+  player.TurnClock(-13 * Year);
+  Settle(player);
+  ASSERT_EQ(Season(player).Point, 0);
+  Season(player).ArrangePayStatus(true);
+  PlayTheSeason(player);
+  for (const double turn : {0., -30 * Player::Day, 30 * Player::Day}) {
+    player.Restart(turn);
+    Settle(player);
+  }
+  EXPECT_EQ(Season(player).Point, 7);
+  EXPECT_TRUE(Season(player).IsPaid);
+}
+
 TEST(Clocks, AnUnusedGoldPassGoesOnToAnotherSeason) {
   Player player(InTheMidstOfEverything());
   Settle(player);

@@ -195,7 +195,9 @@ void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
   }
   const bool isFarAhead = HasProgress() && StartSeconds - now > UtilsDate::MostClockSlipSeconds;
   if (!other && !isFarAhead) return;
-  Self next = other.value_or(Self{.ID = ID, .IsOpenedBefore = IsOpenedBefore});
+  // If this one is the active season, so is the next.
+  Self next =
+      other.value_or(Self{.ID = ID, .IsOpenedBefore = IsOpenedBefore, .LastSeasonStartTime = LastSeasonStartTime});
   next.SharePassOf(*this);
   if (IsPaid && StartSeconds > now && next.PaidSeconds != PaidSeconds) next.NextPaidSeconds = PaidSeconds;
   seasons->ShareClaimsOfPass(next);
@@ -242,14 +244,14 @@ bool SeasonPassItemEntity::WasClockBehind() const {
 bool SeasonPassItemEntity::ResetSeason() {
   const GameController& game = PlayedGame();
   if (CountUnclaimedRewards(PhasesOfActiveSeason(), WaitingPoints::Counted) > 0) return false;
-  const auto dropped = game.SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
-  Self next{.ID = ID, .PaidSeconds = std::exchange(NextPaidSeconds, 0)};
+  Self next{.ID = ID, .PaidSeconds = NextPaidSeconds};
   next.IsPaid = next.IsPaidAnimationWaiting = next.PaidSeconds != 0;
   if (ClaimedPaidPhases.empty() || WasClockBehind()) next.SharePassOf(*this);
   game.SeasonPassEntity->ShareClaimsOfPass(next);
+  const auto dropped = game.SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
   const bool wasPaid = std::exchange(IsPaid, false);
   IsFinished = Removed = IsPaidAnimationWaiting = false;
-  Point = Phase = WaitingPoint = WaitingPopupPoint = WaitingTokenPoint = 0;
+  NextPaidSeconds = Point = Phase = WaitingPoint = WaitingPopupPoint = WaitingTokenPoint = 0;
   ClaimedRegularPhases.clear();
   ClaimedPaidPhases.clear();
   SetAndCheckIfInterval();
@@ -294,7 +296,7 @@ bool SeasonPassEntity::MeetRound(std::int64_t start) {
 }
 
 void SeasonPassEntity::LeaveRound(SeasonPassItemEntity round) {
-  constexpr std::size_t most = 4;
+  constexpr std::size_t most = 8;
   if (!round.HasProgress() || round.LastSeasonStartTime == 0) return;
   // One that is done with may show the time of the next already.
   round.EndSeconds += round.LastSeasonStartTime - std::exchange(round.StartSeconds, round.LastSeasonStartTime);

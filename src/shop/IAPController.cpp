@@ -172,6 +172,10 @@ void IAPController::BuyProductID(const std::string& productId) {
   EventBus<ShopEvents::TriggerLoadingPopup>::Raise({});
   LogManager::Log("Purchasing product asynchronous: '", productId, "'");
   awaited_ = productId;
+  // One that is paid for already is neither sold again nor changed.
+  const Product* product = GetProductWithId(productId);
+  const ShopData::Package package = ShopData() ? ShopData()->GetPackageFromID(productId) : nullptr;
+  if (package && !(product && product->HasReceipt)) NoteOrder(*package);
   TheStore().Purchase(productId);
 }
 
@@ -209,7 +213,11 @@ PurchaseAnswer IAPController::OnPurchased(const Product* product) {
   auto process = [&] { answer = ProcessPurchasingResultInternal(product); };
   if (!Attempt("IAPController ProcessPurchasingResultInternal method returned an exception: ", process))
     Attempt(ScreenFailed, [this] { DismissLoading(); });
-  return answer == PurchaseAnswer::Complete && WriteRecords() ? PurchaseAnswer::Complete : PurchaseAnswer::Pending;
+  if (answer == PurchaseAnswer::Complete && !WriteRecords()) {
+    answer = PurchaseAnswer::Pending;
+    CompleteLater().Under(LifeToken());
+  }
+  return answer;
 }
 
 PurchaseAnswer IAPController::ProcessPurchasingResultInternal(const Product* product) {
@@ -237,7 +245,17 @@ void IAPController::TryProcessWaitingPurchase() {
   const std::optional<Product> product = std::exchange(waitingPurchase_, std::nullopt);
   if (!product) return;
   ProcessValidPurchase(*product);
-  WriteRecords();  // the store still has it as pending, and hears the rest at the next start
+  WriteRecords();
+  CompleteLater().Under(LifeToken());
+}
+
+/// The store still has an order as pending that was granted. Until it hears the rest, it won't sell that product anew.
+Task<> IAPController::CompleteLater() {
+  if (std::exchange(isToComplete_, true)) co_return;
+  do co_await RealSeconds(10);
+  while (!WriteRecords());
+  isToComplete_ = false;
+  co_await ReconnectAndRefetch().Under(LifeToken());
 }
 
 PurchaseAnswer IAPController::ProcessValidPurchase(const Product& product) {
@@ -262,7 +280,8 @@ PurchaseAnswer IAPController::PurchaseSuccess(const std::string& productId, cons
   const ShopData::Package package = ShopData() ? ShopData()->GetPackageFromID(productId) : nullptr;
   const bool showsResult = !isRestored && (click_ || !UtilsGeneral::IsDeviceAndroid());
   // The configuration may have changed since the player has paid.
-  const bool hasGoods = package && ShopData()->CanBeGranted(*package);
+  const auto order = package ? FindOrder(*package) : std::nullopt;
+  const bool hasGoods = package && ShopData()->CanBeGranted(*package, order ? &*order : nullptr);
   const auto amounts = hasGoods ? ProcessIAPExtraData(*package, {.ShowResultPopup = showsResult}) : nullptr;
   if (!amounts) {
     LogManager::LogWarning("IAPController there is nothing to give for ", productId, " now: it waits at the store.");

@@ -75,6 +75,7 @@ class IAPController : public MorvelSubscriber,
   // What was granted is complete, now or before. What can't be granted yet stays with the store.
   PurchaseAnswer ProcessPurchasingResultInternal(const Product* product);
   void TryProcessWaitingPurchase();
+  Task<> CompleteLater();
   PurchaseAnswer ProcessValidPurchase(const Product& product);
   PurchaseAnswer PurchaseSuccess(const std::string& productId, const std::string& transactionId);
   void DismissLoading() const;
@@ -90,6 +91,7 @@ class IAPController : public MorvelSubscriber,
   std::string awaited_;  ///< the product that the store was asked for; empty once it has answered
   std::string trigger_;
   std::optional<Product> waitingPurchase_;  ///< came before the records
+  bool isToComplete_ = false;               ///< the store is to hear that an order was granted
   bool iosRestorePurchaseActive_ = false;   ///< what arrives now is owned already
 };
 

@@ -212,7 +212,9 @@ const Sale Sales[] = {
 };
 INSTANTIATE_TEST_SUITE_P(EachClass, OnceTest, testing::ValuesIn(Sales), [](const auto& one) { return one.param.Name; });
 
-TEST(StoreTest, APurchaseThatTheDiskRefusesStaysWithTheStore) {
+class FullDisk : public testing::TestWithParam<bool> {};
+
+TEST_P(FullDisk, LeavesAPurchaseWithTheStoreUntilThereIsRoom) {
   Player player(Shopper());
   AwaitStore(player);
   player.Away(1);
@@ -226,10 +228,15 @@ TEST(StoreTest, APurchaseThatTheDiskRefusesStaysWithTheStore) {
   EXPECT_EQ(TestStoreOfRun().CountOf("complete"), 0);
   sqlite3_close(other);
 
-  player.Restart();
+  if (GetParam()) player.Restart();
   ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
   EXPECT_EQ(player.Coins(), 1100);
+  player.ClosePopups();
+  Order(player, "com.quillon.game.coins_1");
+  EXPECT_TRUE(player.Await([&] { return player.Coins() == 2100; })) << "it is sold anew";
 }
+
+INSTANTIATE_TEST_SUITE_P(UntilARestartOrNot, FullDisk, testing::Bool());
 
 /// As if the player had paid, and the game had ended before it heard of that. The next start delivers.
 void HavePaid(const fs::path& dataFolder, const std::string& product) {
@@ -278,6 +285,26 @@ TEST(StoreTest, WhatTheConfigurationHasNoGoodsForWaitsUntilItHas) {
     AwaitStore(player);
     ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
     EXPECT_EQ(GoodsOf(player, before), gives);
+  }
+}
+
+TEST(StoreTest, WhatWasShownIsWhatComes) {
+  const Sale* const changed[] = {&Sales[0], &Sales[1], &Sales[2]};
+  for (const Sale* sale : changed) {
+    SCOPED_TRACE(sale->Product);
+    Player player(Shopper());
+    AwaitStore(player);
+    const Goods before = GoodsOf(player);
+    TestStoreOfRun().AnswerSeconds = 60;
+    Order(player, sale->Product);
+    player.SetRemote("ql_shop_config", R"({
+      "ShopCoinPackages": [{"ID": 12, "AndroidPackageID": "com.quillon.game.coins_2"}],
+      "ShopBundlePackages": [{"ID": 22, "AndroidPackageID": "com.quillon.game.bundle_1", "CoinAmount": 1}],
+      "ShopSpecialPackages": [{"ID": 32, "Tier": 1, "AndroidPackageID": "com.quillon.game.trendy_1", "CoinAmount": 9}]
+    })");
+    player.Kill();
+    ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+    EXPECT_EQ(GoodsOf(player, before), sale->Gives);
   }
 }
 

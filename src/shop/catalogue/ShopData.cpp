@@ -34,17 +34,17 @@ std::shared_ptr<T> FirstOf(const std::vector<Asset<T>>& packages, Condition fits
   return found == packages.end() ? nullptr : found->Shared();
 }
 
-bool HasGoods(const ShopBasePackage& package) {
-  if (const auto* coins = package.As<ShopCoinPackage>()) return coins->GetValues().CoinAmount > 0;
+bool HasGoods(const ShopBasePackage& package, const VeskShopConfig* config) {
+  if (const auto* coins = package.As<ShopCoinPackage>()) return coins->GetValues(config).CoinAmount > 0;
   if (const auto* bundle = package.As<ShopBundlePackage>()) {
-    const VeskShopBundleItemModel values = bundle->GetValues();
+    const VeskShopBundleItemModel values = bundle->GetValues(config);
     return values.CoinAmount > 0 || std::ranges::any_of(values.BundleBoosterItemsExtra, [](const auto& line) {
              return line.Amount > 0 || line.DurationMs > 0;
            });
   }
   const auto* tier = package.As<SpecialOfferData>();
   if (!tier || tier->SpecialOfferType == SpecialOfferType::SuperDeal) return true;
-  const VeskShopSpecialItemModel values = tier->GetValues();
+  const VeskShopSpecialItemModel values = tier->GetValues(config);
   return std::max<std::int64_t>({values.CoinAmount, values.GameplayBoosterAmount, values.UnlimitedLifeSeconds,
                                  values.UnlimitedJokerSeconds, values.UnlimitedVacuumSeconds,
                                  values.UnlimitedPlusOneSeconds}) > 0;
@@ -91,9 +91,9 @@ std::shared_ptr<ShopTileSetPackage> ShopData::TileSetOf(std::int32_t tileSetInde
   return FirstOf(TileSetPackages, [&](const auto& one) { return one.TileSetIndex == tileSetIndex; });
 }
 
-bool ShopData::CanBeGranted(const ShopBasePackage& package) const {
+bool ShopData::CanBeGranted(const ShopBasePackage& package, const VeskShopConfig* config) const {
   const std::string id = package.GetPlatformBasedPackageID();
-  return !IsBlank(id) && GetPackageFromID(id).get() == &package && HasGoods(package);
+  return !IsBlank(id) && GetPackageFromID(id).get() == &package && HasGoods(package, config);
 }
 
 }  // namespace quillon

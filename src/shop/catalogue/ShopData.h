@@ -45,8 +45,8 @@ struct ShopData {
   std::shared_ptr<ShopTileSetPackage> TileSetOf(std::int32_t tileSetIndex) const;
 
   /// False if remote values have left it without goods, or without a store id that leads back to it: whoever paid for
-  /// it would get nothing, or something else.
-  bool CanBeGranted(const ShopBasePackage& package) const;
+  /// it would get nothing, or something else. Whether it has goods can be asked of other values than the current ones.
+  bool CanBeGranted(const ShopBasePackage& package, const VeskShopConfig* config = nullptr) const;
 };
 
 }  // namespace quillon

@@ -16,7 +16,10 @@
 #include "data/records/UserEntity.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "data/records/shop/ShopEntity.h"
+#include "engine/Run.h"
 #include "engine/core/Text.h"
+#include "engine/core/json/Json.h"
+#include "engine/system/Preferences.h"
 #include "events/FirebaseEvents.h"
 #include "events/kinds/GameScreenType.h"
 #include "features/treasure/EndlessOffers.h"
@@ -46,22 +49,40 @@ std::string ShopTriggerOfScreen() {
   return JoinText(TriggerPrefix::Shop, isLevel ? "_gameplay" : "_meta");
 }
 
+static std::string KeyOfOrder(const ShopBasePackage& package) {
+  return "shop_order_" + package.GetPlatformBasedPackageID();
+}
+
+void NoteOrder(const ShopBasePackage& package) {
+  VeskShopConfig order{.ShopBasePackages = {package.GetValues()}};
+  if (const auto* coins = package.As<ShopCoinPackage>()) order.ShopCoinPackages = {coins->GetValues()};
+  if (const auto* bundle = package.As<ShopBundlePackage>()) order.ShopBundlePackages = {bundle->GetValues()};
+  if (const auto* tier = package.As<SpecialOfferData>()) order.ShopSpecialPackages = {tier->GetValues()};
+  Run::Current().Preferences().SetString(KeyOfOrder(package), ToJson(order));
+  Run::Current().Preferences().Flush();
+}
+
+std::optional<VeskShopConfig> FindOrder(const ShopBasePackage& package) {
+  return FromJson<VeskShopConfig>(Run::Current().Preferences().GetString(KeyOfOrder(package)));
+}
+
 namespace {
 
 /// The goods of one purchase on their way into the records. Screens hear of each change as it happens, so each is an
 /// attempt of its own.
 class Grant {
  public:
-  Grant(GameController& game, const std::string& productId, GrantShowing showing)
+  Grant(GameController& game, const std::string& productId, const VeskShopConfig* order, GrantShowing showing)
       : game_(game),
+        order_(order),
         rewards_(*game.RewardAnimationController),
         trigger_(JoinText(TriggerPrefix::Purchase, "_", productId)),
         willFly_(MorvelBase::IsMeta() && showing.ShowResultPopup) {}
 
-  void Give(const ShopCoinPackage& package) { AddCoins(package.GetValues().CoinAmount); }
+  void Give(const ShopCoinPackage& package) { AddCoins(package.GetValues(order_).CoinAmount); }
 
   void Give(const ShopBundlePackage& package) {
-    const VeskShopBundleItemModel values = package.GetValues();
+    const VeskShopBundleItemModel values = package.GetValues(order_);
     AddCoins(values.CoinAmount);
     for (const BundleBoosterExtra& line : values.BundleBoosterItemsExtra) {
       if (line.IsPreBooster) {
@@ -77,7 +98,7 @@ class Grant {
   }
 
   void Give(const SpecialOfferData& tier) {
-    const VeskShopSpecialItemModel values = tier.GetValues();
+    const VeskShopSpecialItemModel values = tier.GetValues(order_);
     if (tier.SpecialOfferType == SpecialOfferType::SuperDeal) {
       Book(ProcessNoAdsPurchase);
       return AddCoins(values.CoinAmount);
@@ -173,6 +194,7 @@ class Grant {
   }
 
   GameController& game_;
+  const VeskShopConfig* order_;  ///< none: today's values
   RewardAnimationController& rewards_;
   const std::string trigger_;
   const bool willFly_;  ///< goods fly at home when the thank-you closes; without one, the counters show them at once
@@ -184,10 +206,12 @@ class Grant {
 EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, GrantShowing showing) {
   GameController& game = PlayedGame();
   if (!game.ShopEntity || !game.MainCurrencyEntity || !game.UserEntity || !game.BoosterEntity) return nullptr;
-  Grant grant(game, package.GetPlatformBasedPackageID(), showing);
+  const std::optional<VeskShopConfig> noted = FindOrder(package);
+  const VeskShopConfig* order = noted ? &*noted : nullptr;
+  Grant grant(game, package.GetPlatformBasedPackageID(), order, showing);
   if (package.As<ShopSeasonPassPackage>() && !grant.SeasonOnSale()) return nullptr;
   if (package.As<EndlessOfferPackage>() && !EndlessOffers::IsNoted(package.GetPlatformBasedPackageID())) return nullptr;
-  const VeskShopItemModel values = package.GetValues();
+  const VeskShopItemModel values = package.GetValues(order);
   game.ShopEntity->AddPurchase(package.ID, package.Name, values.PriceCent, values.AndroidPackageID,
                                values.IOSPackageID);
 
@@ -201,6 +225,7 @@ EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, Gran
   if (const auto* treasure = package.As<EndlessOfferPackage>()) grant.Give(*treasure);
   SaveManager::SaveBoosterEntity();
   SaveManager::SaveTimedBoosterEntity();
+  Run::Current().Preferences().DeleteKey(KeyOfOrder(package));
   return std::make_shared<std::vector<std::int32_t>>(grant.Amounts());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -11,15 +12,22 @@ namespace quillon {
 // What each class of package gives. Goods are booked at once; at home they also join the rewards that wait to fly.
 
 struct ShopBasePackage;
+struct VeskShopConfig;
 
 /// How the player learns of his goods.
 struct GrantShowing {
   bool ShowResultPopup = false;  ///< the player will be thanked, and rewards fly after that
 };
 
-/// Notes the purchase and gives its goods. The answer is what analytics is told: coins, 0, four boosters, the minutes
-/// of four unlimited ones, and four zeros (which the gold pass goes without). None, and nothing changes, while a record
-/// is missing, the season of a gold pass, or the note of what was ordered of the endless treasure.
+/// Notes what the package holds as it is ordered. The remote values may have changed by the time it is delivered.
+void NoteOrder(const ShopBasePackage& package);
+/// With what the package held then, and nothing else. None if that wasn't noted: today's values hold.
+std::optional<VeskShopConfig> FindOrder(const ShopBasePackage& package);
+
+/// Notes the purchase and gives its goods, as they were ordered. The answer is what analytics is told: coins, 0, four
+/// boosters, the minutes of four unlimited ones, and four zeros (which the gold pass goes without). None, and nothing
+/// changes, while a record is missing, the season of a gold pass, or the note of what was ordered of the endless
+/// treasure.
 EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, GrantShowing showing);
 
 /// Switches ads off for good.

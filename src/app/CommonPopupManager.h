@@ -48,9 +48,6 @@ class CommonPopupManager : public PopupManager,
   BasePopup* ShowInterstitialLoadingScreen();
 
  protected:
-  /// Asks each special offer whether it wants to open by itself.
-  static void CheckSpecialOffers();
-
   void OnEvent(MetaEvents::OpenLevelStartPopup e) override;
   void OnEvent(ShopEvents::PurchaseResult e) override;
   void OnEvent(ShopEvents::TriggerLoadingPopup) override;

@@ -28,13 +28,20 @@ class CombinedPopupManager : public CommonPopupManager,
                              public IEventReceiver<MetaEvents::MetaDataInitialized>,
                              public IEventReceiver<CommonEvents::InitializeTutorial>,
                              public IEventReceiver<MetaEvents::OpenSeasonPassPopup>,
-                             public IEventReceiver<MetaEvents::StartAutoPopupCheck> {
+                             public IEventReceiver<MetaEvents::StartAutoPopupCheck>,
+                             public IEventReceiver<MetaEvents::CheckBoosterUnlocks> {
  public:
   /// The scene's offer manager enters itself here.
   Ref<quillon::OfferManager> OfferManager;
 
   /// None while another scene is there.
   static CombinedPopupManager* GetInstance() { return dynamic_cast<CombinedPopupManager*>(PopupManager::Instance()); }
+
+  // What opens by itself: `SelfOpening.cpp` tells which, and when.
+  using Opener = std::function<void(CombinedPopupManager& popups)>;
+  /// Has the popup wait for the moment at which the remote queue lists its feature; without one it stays away. With
+  /// `oncePerRun` it also does once it has opened by itself since the start of the game.
+  static void LetOpenByItself(BaseFeaturePopup* popup, const Opener& open, bool oncePerRun = false);
 
   // Levels.
   /// Called once when a level is lost or won; a lost one ends with a popup.
@@ -108,13 +115,16 @@ class CombinedPopupManager : public CommonPopupManager,
  protected:
   void GoBack(SceneName scene) override;
 
-  void OnEvent(CommonEvents::EntitiesLoaded) override { CheckSpecialOffers(); }
+  void OnEvent(CommonEvents::EntitiesLoaded) override;
   void OnEvent(MetaEvents::MetaDataInitialized e) override { metaData_ = e.MetaData; }
   void OnEvent(CommonEvents::InitializeTutorial e) override;
   void OnEvent(MetaEvents::OpenSeasonPassPopup e) override;
   void OnEvent(MetaEvents::StartAutoPopupCheck e) override;
+  void OnEvent(MetaEvents::CheckBoosterUnlocks e) override;
 
  private:
+  void OnHomeIsBack();
+  void OnLevelBegins();
   void ShowLevelFail(const LevelResult& result);
 
   std::shared_ptr<MetaData> metaData_;  ///< the episodes, once home knows them

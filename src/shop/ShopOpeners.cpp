@@ -1,8 +1,4 @@
-#include "app/CombinedSceneController.h"
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
-#include "config/models/VeskAutoPopupConfig.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "events/kinds/SpecialOfferType.h"
 #include "events/kinds/TriggerPrefix.h"
@@ -50,32 +46,9 @@ void CommonPopupManager::QueueSuperDealPopup() {
   const std::int32_t ads = services->InterstitialCount;
   if (ads == adsBeforeSuperDeal_ || !std::ranges::count(counts, ads)) return;
 
-  auto* popup = Template<BaseFeaturePopup>("SuperDealPopup");
-  auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
-  if (!popup || !config) return;
-  auto open = [] {
-    if (CombinedPopupManager* manager = CombinedPopupManager::GetInstance())
-      manager->OpenSpecialOfferPopup(SpecialOfferType::SuperDeal, nullptr, false);
-  };
-  config->InsertFeatureAutoPopup(*popup, open, false, popup->GetName());
-}
-
-void CommonPopupManager::CheckSpecialOffers() {
-  for (SpecialOfferPopupLabel label : EnumValues<SpecialOfferPopupLabel>()) {
-    auto* popup = Template<BaseFeaturePopup>(EnumName(label));
-    if (!popup) continue;
-    EventBus<MetaEvents::CheckSpecialOfferAutoPopup>::Raise(
-        {.Popup = popup, .Type = label, .TriggerPoint = *LastTriggerPoint});
-  }
-}
-
-void CombinedPopupManager::OnEvent(MetaEvents::StartAutoPopupCheck e) {
-  if (e.IsGameplay) {
-    *LastTriggerPoint = TriggerPoint::LevelEnter;
-  } else {
-    QueueSuperDealPopup();
-  }
-  CheckSpecialOffers();
+  CombinedPopupManager::LetOpenByItself(Template<BaseFeaturePopup>("SuperDealPopup"), [](CombinedPopupManager& popups) {
+    popups.OpenSpecialOfferPopup(SpecialOfferType::SuperDeal, nullptr, /*isUserClick=*/false);
+  });
 }
 
 void CommonPopupManager::ShowNotEnoughCosmeticCurrencyPopup() {
@@ -89,14 +62,10 @@ void CombinedPopupManager::ShowPiggyBank(const std::shared_ptr<ShopPiggyBankPack
 
 void CombinedPopupManager::AddPiggyBankToAutoPopup(const std::shared_ptr<ShopPiggyBankPackage>& package,
                                                    const std::shared_ptr<PiggyBankEntity>& piggyBank, bool isMin) {
-  auto* popup = Template<BaseFeaturePopup>("PiggyBank");
-  auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
-  if (!popup || !config) return;
-  auto open = [package, piggyBank, isMin] {
-    if (CombinedPopupManager* manager = GetInstance()) manager->ShowPiggyBank(package);
+  LetOpenByItself(Template<BaseFeaturePopup>("PiggyBank"), [package, piggyBank, isMin](CombinedPopupManager& popups) {
+    popups.ShowPiggyBank(package);
     if (piggyBank) piggyBank->PiggyAutoPopupOpen(isMin, GameController::CurrentTime());
-  };
-  config->InsertFeatureAutoPopup(*popup, open, false, "");
+  });
 }
 
 }  // namespace quillon

@@ -1,3 +1,5 @@
+#include "config/models/VeskAutoPopupConfig.h"
+#include "data/assets/BoosterController.h"
 #include "data/levels/LevelCreateData.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
@@ -5,7 +7,9 @@
 #include "gameplay/LevelResult.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailPopup.h"
+#include "popups/AutoPopupManager.h"
 #include "popups/settings/RateUsRule.h"
+#include "rewards/RewardMechanicController.h"
 #include "services/SDKController.h"
 
 namespace quillon {
@@ -73,6 +77,16 @@ TEST_F(CombinedPopupManagerTest, TheResultCountsWhateverFails) {
   EXPECT_EQ(log.Errors().size(), 1u);
   EXPECT_EQ(Stack(), Names{"LevelFail"});
   EXPECT_TRUE(MorvelBase::IsInputActive());
+}
+
+TEST_F(CombinedPopupManagerTest, GoesOnWhenNoPopupWaits) {
+  GameController& game = *GameController::Instance();
+  game.RewardMechanicController = game.Owner().Add<RewardMechanicController>();
+  game.BoosterController = game.Owner().Add<BoosterController>();
+  bool hasGoneOn = false;
+  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({.Action = [&] { hasGoneOn = true; }});
+  EXPECT_TRUE(hasGoneOn);
+  EXPECT_EQ(game.AutoPopupManager->GetActiveRule(), AutoPopupOpenRule::OpenAfterAllTokens);
 }
 
 TEST_F(CombinedPopupManagerTest, TheSettingsButtonOpensAndCloses) {

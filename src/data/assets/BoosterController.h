@@ -4,13 +4,12 @@
 
 #include "data/assets/BoosterData.h"
 #include "engine/scene/Assets.h"
-#include "events/MetaEvents.h"
-#include "framework/core/MorvelSubscriber.h"
+#include "engine/scene/Component.h"
 
 namespace quillon {
 
-/// Knows all boosters, and has the popups opened that wait until everything has flown to its counter.
-class BoosterController : public MorvelSubscriber, public IEventReceiver<MetaEvents::CheckBoosterUnlocks> {
+/// Knows all boosters.
+class BoosterController : public Component {
  public:
   std::vector<Asset<GameplayBoosterData>> GameplayBoosterDataList;
   std::vector<Asset<PreGameBoosterData>> PreGameBoosterDataList;
@@ -24,11 +23,6 @@ class BoosterController : public MorvelSubscriber, public IEventReceiver<MetaEve
   std::shared_ptr<GameplayBoosterData> GetBoosterData(GameplayBoosterType type) const;
   std::shared_ptr<PreGameBoosterData> GetBoosterData(PreBoosterType type) const;
   std::shared_ptr<TimedBoosterData> GetBoosterData(TimedBoosterType type) const;
-
-  /// One that the player's level has brought, and that nobody has shown him; none on most levels.
-  std::shared_ptr<BoosterData> FindNewBooster() const;
-
-  void OnEvent(MetaEvents::CheckBoosterUnlocks e) override;
 };
 
 }  // namespace quillon

@@ -100,6 +100,10 @@ class BaseHomeIconOuter : public MorvelSubscriber,
   void OnEnabled() override;
   void OnStarted() override;
 
+ protected:
+  /// The player has come home from a level.
+  void OnEvent(MetaEvents::MetaPageEnabled) override {}
+
  private:
   Task<> InitializeAsync();
 

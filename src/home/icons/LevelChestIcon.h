@@ -62,7 +62,6 @@ class LevelChestIconOuter : public BaseHomeIconOuter, public IEventReceiver<Meta
 
  private:
   void OnEvent(MetaEvents::MetaDataInitialized) override;
-  void OnEvent(MetaEvents::MetaPageEnabled) override {}
 
   bool IsUnlocked() const;
   LevelChestIconInner& Inner() const { return dynamic_cast<LevelChestIconInner&>(*InnerParent); }

@@ -10,12 +10,38 @@
 #include "data/records/BoosterEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/TutorialEntity.h"
+#include "data/records/UserEntity.h"
 #include "framework/core/InputBlock.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
+
+static bool WasUsed(const GameController& game, GameplayBoosterType type) {
+  return game.BoosterEntity->GetGameplayBoosterCount(type) < BoosterEntity::StartAmount(type);
+}
+static bool WasUsed(const GameController&, PreBoosterType) { return false; }
+
+/// The player may have hurried past it since the game was started. One from a level before that has been in use, if
+/// only in a version of the game that introduced none.
+template <class Data, class Type>
+static std::shared_ptr<BoosterData> FindNew(const std::vector<Asset<Data>>& boosters, Type Data::* type) {
+  const GameController& game = PlayedGame();
+  for (const Asset<Data>& booster : boosters) {
+    const std::int32_t since = game.UserEntity->Level - booster->GetUnlockLevel();
+    if (since >= 0 && since <= game.SessionWinCount && !game.TutorialEntity->Introduced((*booster).*type) &&
+        !WasUsed(game, (*booster).*type))
+      return booster.Shared();
+  }
+  return nullptr;
+}
+
+std::shared_ptr<BoosterData> BoosterUnlockPopup::FindNewBooster() {
+  const BoosterController& all = *PlayedGame().BoosterController;
+  const auto inLevel = FindNew(all.GameplayBoosterDataList, &GameplayBoosterData::GameplayBoosterType);
+  return inLevel ? inLevel : FindNew(all.PreGameBoosterDataList, &PreGameBoosterData::PreBoosterType);
+}
 
 void CombinedPopupManager::ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData) {
   if (IsPopupOfTypeActive<BoosterUnlockPopup>()) return GiveInputBack();

@@ -24,6 +24,8 @@ class BoosterUnlockPopup : public BaseFeaturePopup {
 
   std::string GetName() const override { return "booster_unlock_" + GetBoosterName(); }
   std::string GetBoosterName() const;
+  /// One that the player's level has brought, and that nobody has shown him; none on most levels.
+  static std::shared_ptr<BoosterData> FindNewBooster();
   void Initialize(const std::shared_ptr<BoosterData>& boosterData);
   void SetUpSample() override;
 

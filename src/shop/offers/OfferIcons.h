@@ -44,7 +44,6 @@ class SpecialOfferIconOuter : public BaseOfferIconOuter,
  private:
   void OnEvent(CommonEvents::EntitiesLoaded) override { CheckOfferValidity(); }
   void OnEvent(CommonEvents::UpdateTickSecond) override;
-  void OnEvent(MetaEvents::MetaPageEnabled) override {}
   void OnEvent(ShopEvents::PurchaseResult e) override;
 
   TieredOffer Offer() const { return {Type, OfferDataList, PurchaserOfferData}; }
@@ -68,7 +67,6 @@ class SuperDealIconOuter : public BaseOfferIconOuter,
   void OnStarted() override;
 
  private:
-  void OnEvent(MetaEvents::MetaPageEnabled) override {}
   void OnEvent(MetaEvents::FirstAdSeen) override;
   void OnEvent(ShopEvents::PurchaseResult e) override;
 };

@@ -3,9 +3,6 @@
 #include <algorithm>
 
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
-#include "config/models/VeskAutoPopupConfig.h"
 #include "config/models/shop/VeskOfferPopupConfig.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
@@ -29,20 +26,18 @@ void BaseSpecialOffer::Disable() {
 
 void BaseSpecialOffer::QueuePopup(BaseFeaturePopup& popup) const {
   const auto rules = VeskOfferPopupConfig::GetConfig();
-  const auto queue = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
-  if (!rules || !queue) return;
+  if (!rules) return;
   const auto model = std::ranges::find(rules->OfferPopupModels, PopupLabelOf(Type), &OfferPopupModel::Type);
   if (model == rules->OfferPopupModels.end()) return;
 
   const OfferPopupModel::Answer answer = model->AreRequirementsMet();
   if (answer.Disabled) return ResetPopupCounts(Type);
   if (!answer.AreMet) return;
-  auto open = [type = Type, tier = CurrentOfferData] {
-    if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance())
-      popups->OpenSpecialOfferPopup(type, tier, /*isUserClick=*/false);
+  auto open = [type = Type, tier = CurrentOfferData](CombinedPopupManager& popups) {
+    popups.OpenSpecialOfferPopup(type, tier, /*isUserClick=*/false);
     ResetPopupCounts(type);
   };
-  queue->InsertFeatureAutoPopup(popup, open, answer.CheckPrevious, "");
+  CombinedPopupManager::LetOpenByItself(&popup, open, /*oncePerRun=*/answer.CheckPrevious);
 }
 
 // The bundles.

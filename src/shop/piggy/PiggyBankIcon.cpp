@@ -11,31 +11,24 @@
 #include "engine/scene/Object.h"
 #include "engine/ui/Text.h"
 #include "framework/core/MorvelBase.h"
-#include "framework/utils/UtilsDate.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "shop/catalogue/ShopData.h"
+#include "shop/piggy/PiggyBankPopup.h"
 #include "shop/purchases/Grants.h"
 
 namespace quillon {
 
-static std::shared_ptr<PiggyBankEntity> PlayersBank() {
-  const auto& record = PlayedGame().RewardMechanicEntity;
-  return {record, &record->PiggyBank};
-}
-
-static bool IsBankUnlocked() {
-  const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
-  return config && !config->IsDisabled && ShopData::Current() && PlayedGame().UserEntity->Level >= config->UnlockLevel;
-}
+static const PiggyBankEntity& PlayersBank() { return PlayedGame().RewardMechanicEntity->PiggyBank; }
 
 // The outer part.
 
 void PiggyBankIconOuter::OnEvent(MetaEvents::MetaDataInitialized) {
   metaInitialized_ = true;
-  IsBankUnlocked() ? Inner().Initialize(ShopData::Current()->ShopPiggyBankPackage.Shared(), /*initialLoad=*/true)
-                   : Disable();
+  PiggyBankPopup::IsUnlocked()
+      ? Inner().Initialize(ShopData::Current()->ShopPiggyBankPackage.Shared(), /*initialLoad=*/true)
+      : Disable();
 }
 
 void PiggyBankIconOuter::OnEnabled() {
@@ -44,12 +37,10 @@ void PiggyBankIconOuter::OnEnabled() {
 }
 
 void PiggyBankIconOuter::CheckIfEnable() {
-  if (!metaInitialized_ || !IsDisabled() || !IsBankUnlocked()) return;
+  if (!metaInitialized_ || !IsDisabled() || !PiggyBankPopup::IsUnlocked()) return;
   Inner().Initialize(ShopData::Current()->ShopPiggyBankPackage.Shared(), /*initialLoad=*/false);
   Enable();
 }
-
-void PiggyBankIconOuter::OnEvent(MetaEvents::MetaPageEnabled) { Inner().CheckForAutoPopups(); }
 
 Task<IconInitResponse> PiggyBankIconOuter::InitAction(IconTurn turn) {
   InitActionInvoked = true;
@@ -71,7 +62,7 @@ void PiggyBankIconInner::ChangeCoinText(std::int32_t value) {
 }
 
 void PiggyBankIconInner::ShowCoinsHeld() {
-  if (offerData_ && GameController::Instance()) ChangeCoinText(PlayersBank()->CurrentPiggyPoint);
+  if (offerData_ && GameController::Instance()) ChangeCoinText(PlayersBank().CurrentPiggyPoint);
 }
 
 void PiggyBankIconInner::OnDisabled() {
@@ -84,18 +75,6 @@ void PiggyBankIconInner::ClickActionIcon() {
   if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) popups->ShowPiggyBank(offerData_);
 }
 
-bool PiggyBankIconInner::CheckForAutoPopups() {
-  CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
-  if (!offerData_ || !popups) return false;
-  const auto bank = PlayersBank();
-  const bool isFull = bank->IsMaxValueAchieved();
-  const bool isDue =
-      isFull ? std::abs(GameController::CurrentTime() - bank->LastShownMaxPopupTime) >= UtilsDate::OneDayInMilliSeconds
-             : bank->IsMInValueAchieved() && !bank->MinPopupShown;
-  if (isDue) popups->AddPiggyBankToAutoPopup(offerData_, bank, /*isMin=*/!isFull);
-  return isDue;
-}
-
 std::int32_t PiggyBankIconInner::CalculateCoinIncreaseWithToken(std::int32_t totalIncrement, std::int32_t tokenCount) {
   if (tokenCount < 1) return 0;
   return std::int32_t(std::nearbyint(float(totalIncrement) / float(tokenCount)));
@@ -105,8 +84,7 @@ Task<> PiggyBankIconInner::AnimateToken(std::int32_t count) {
   const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
   if (!offerData_ || config->MaxValue < previousCoinCount_) co_return;
   count = std::min(count, std::int32_t(Tokens.size()));
-  const std::int32_t each =
-      CalculateCoinIncreaseWithToken(PlayersBank()->CurrentPiggyPoint - previousCoinCount_, count);
+  const std::int32_t each = CalculateCoinIncreaseWithToken(PlayersBank().CurrentPiggyPoint - previousCoinCount_, count);
   if (each <= 0) co_return ShowCoinsHeld();
 
   auto landed = [this, each](bool isLast) { TakeCoins(each, isLast); };

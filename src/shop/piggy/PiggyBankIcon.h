@@ -22,8 +22,6 @@ class PiggyBankIconInner : public TokenIconInner,
   using BaseHomeIconInner::Initialize;
   /// Unless it is the initial load, the number stays behind until coins have flown in.
   void Initialize(std::shared_ptr<ShopPiggyBankPackage> package, bool initialLoad);
-  /// The popup comes by itself once when the bank can be opened, and once a day while it is full.
-  bool CheckForAutoPopups();
   Task<> AnimateToken(std::int32_t count);
   /// Halves go to the even neighbour.
   static std::int32_t CalculateCoinIncreaseWithToken(std::int32_t totalIncrement, std::int32_t tokenCount);
@@ -52,7 +50,6 @@ class PiggyBankIconOuter : public BaseHomeIconOuter, public IEventReceiver<MetaE
 
  private:
   void OnEvent(MetaEvents::MetaDataInitialized) override;
-  void OnEvent(MetaEvents::MetaPageEnabled) override;
 
   void CheckIfEnable();
   PiggyBankIconInner& Inner() const { return dynamic_cast<PiggyBankIconInner&>(*InnerParent); }

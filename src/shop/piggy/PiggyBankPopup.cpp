@@ -12,7 +12,9 @@
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/scene/Object.h"
 #include "events/FirebaseEvents.h"
+#include "framework/utils/UtilsDate.h"
 #include "framework/widgets/MorvelProgressBar.h"
+#include "popups/CombinedPopupManager.h"
 #include "popups/WarningText.h"
 #include "shop/catalogue/ShopData.h"
 #include "shop/views/PackageRows.h"
@@ -22,6 +24,26 @@ namespace quillon {
 static PiggyBankEntity* BankOnShow() {
   const GameController& game = PlayedGame();
   return game.RewardMechanicEntity ? &game.RewardMechanicEntity->PiggyBank : nullptr;
+}
+
+bool PiggyBankPopup::IsUnlocked() {
+  const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
+  return config && !config->IsDisabled && ShopData::Current() && PlayedGame().UserEntity->Level >= config->UnlockLevel;
+}
+
+bool PiggyBankPopup::CheckForAutoPopups() {
+  if (!IsUnlocked()) return false;
+  const auto& record = PlayedGame().RewardMechanicEntity;
+  const std::shared_ptr<PiggyBankEntity> bank(record, &record->PiggyBank);
+  const bool isFull = bank->IsMaxValueAchieved();
+  const bool isDue =
+      isFull ? std::abs(GameController::CurrentTime() - bank->LastShownMaxPopupTime) >= UtilsDate::OneDayInMilliSeconds
+             : bank->IsMInValueAchieved() && !bank->MinPopupShown;
+  if (isDue) {
+    CombinedPopupManager::GetInstance()->AddPiggyBankToAutoPopup(ShopData::Current()->ShopPiggyBankPackage.Shared(),
+                                                                 bank, /*isMin=*/!isFull);
+  }
+  return isDue;
 }
 
 void PiggyBankPopup::Initialize(const std::shared_ptr<ShopPiggyBankPackage>& package) {

@@ -31,6 +31,9 @@ class PiggyBankPopup : public BaseFeaturePopup, public IEventReceiver<ShopEvents
              Field<&Self::WarningText>, Field<&Self::Badge>, Field<&Self::ProgressBar>>;
 
   std::string GetName() const override { return "piggy_bank"; }
+  static bool IsUnlocked();
+  /// It opens by itself once when the bank can be bought, and once a day while it is full.
+  static bool CheckForAutoPopups();
   void Initialize(const std::shared_ptr<ShopPiggyBankPackage>& package);
   void SetUpSample() override;
   /// From 0 to 100.

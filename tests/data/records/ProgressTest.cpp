@@ -1,10 +1,8 @@
 // How far the player is: levels and their difficulty, episodes, lessons, the board that was left.
 #include "app/content/ContentDownloader.h"
-#include "config/models/VeskAutoPopupConfig.h"
 #include "data/PlayerTest.h"
 #include "events/MetaEvents.h"
 #include "home/episodes/MetaData.h"
-#include "popups/AutoPopupManager.h"
 
 namespace quillon {
 namespace {
@@ -101,13 +99,6 @@ TEST_F(ProgressTest, OffersCountLevelsAndSessions) {
   meta.ResetOfferPopupCounts(TrendyBundlePopup);
   EXPECT_EQ(meta.GetSessionCountByPopupLabel(TrendyBundlePopup), 0);
   EXPECT_EQ(meta.GetSessionCountByPopupLabel(SuperDealPopup), 1);
-}
-
-TEST_F(ProgressTest, GoesOnWhenNoPopupWaits) {
-  bool hasGoneOn = false;
-  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({.Action = [&] { hasGoneOn = true; }});
-  EXPECT_TRUE(hasGoneOn);
-  EXPECT_EQ(Controller->AutoPopupManager->GetActiveRule(), AutoPopupOpenRule::OpenAfterAllTokens);
 }
 
 TEST_F(ProgressTest, LessonsAreLearntOnce) {

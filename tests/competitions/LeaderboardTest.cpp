@@ -4,7 +4,7 @@
 #include "app/CombinedSceneController.h"
 #include "competitions/leaderboard/LeaderboardClient.h"
 #include "competitions/leaderboard/LeaderboardController.h"
-#include "competitions/leaderboard/LeaderboardRank.h"
+#include "competitions/leaderboard/LeaderboardIconOuter.h"
 #include "competitions/leaderboard/Ranking.h"
 #include "config/VeskClient.h"
 #include "data/records/CurrencyEntity.h"
@@ -221,6 +221,19 @@ TEST(Leaderboard, TheIconTellsOfEachFinishedWeekOfALongRunAlsoAfterALevel) {
     player.Tap("Shelf/Go");
     ASSERT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::Active); }));
   }
+}
+
+TEST(Leaderboard, TheWeekGoesOnWithoutItsIcon) {
+  Player player(RankedStart());
+  Join(player);
+  ComeHome(player);
+  World::Find<LeaderboardIconOuter>()->Owner().Destroy();
+  player.EnterLevel();
+  player.Win();
+  ComeHome(player);
+  EXPECT_LT(AccountOf(player).rank_weekly, 20);
+  player.Away(7 * Player::Day);
+  EXPECT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::GiveReward); }));
 }
 
 TEST(Leaderboard, AWeekThatWasJoinedByAWrongClockLeavesRoomForTodays) {

@@ -12,7 +12,7 @@
 namespace quillon {
 
 /// The requests of the leaderboards, to whichever backend is in use at that moment. Each puts its answer into the
-/// player's record and tells once whether it could. None is repeated here: when to ask is up to the icon at home.
+/// player's record and tells once whether it could. None is repeated here: when to ask is up to `LeaderboardKeeper`.
 class LeaderboardClient : public Component {
  public:
   static constexpr std::int32_t ApiTimeout = 7;  ///< seconds

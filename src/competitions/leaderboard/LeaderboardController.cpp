@@ -13,7 +13,6 @@
 
 namespace quillon {
 
-/// The tutorial has blocked input to speak of a row, and there is none yet.
 LeaderboardController* CombinedPopupManager::OpenLeaderboardPopup(const LeaderboardRequest& request) {
   return ShowLayout<LeaderboardController>("LeaderboardPopup", {.DisableBackground = true, .Alpha = 0}, request);
 }
@@ -25,10 +24,7 @@ void LeaderboardController::Initialize(const LeaderboardRequest& request) {
   }
   shown_ = request;
   weeklySize_ = request.WeeklySize;
-  if (request.Tutorial) {
-    tutorial_ = true;
-    handlerId_ = request.HandlerId;
-  }
+  tutorial_ = tutorial_ || request.Tutorial;
   WeeklyLeaderboardController->LeaderboardController = this;
   WeeklyLeaderboardController->Initialize(request.IsWeeklySuccess, request.IsWeeklyWaiting, request.LeaderboardEntity);
   if (request.IsUserEligible && request.OpenNamePopup) return AskForName();
@@ -131,7 +127,7 @@ void LeaderboardController::UpdateUIModel(int tab) {
 // What is seen.
 
 void LeaderboardController::AskForName() {
-  if (tutorial_) GiveInputBack(InputBlock::Prioritized);
+  if (tutorial_) GiveInputBack(InputBlock::Prioritized);  // the lesson has to wait for its row
   LayOut(/*isSuccess=*/false, /*isLoading=*/false, /*internetError=*/false);
   CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (popups && !std::exchange(namePopupOpen_, true)) popups->ShowNamePopup();
@@ -250,7 +246,8 @@ Task<> LeaderboardController::TeachLikes() {
   tutorial_ = false;
   co_await NextFrame().Under(LifeToken());
   co_await Until(hasSecondRow).Under(LifeToken());
-  SingleRecyclingController->GetCell(1)->Get<LeaderboardItemController>()->StartTutorial(handlerId_);
+  SingleRecyclingController->GetCell(1)->Get<LeaderboardItemController>()->StartTutorial(
+      std::int32_t(FeatureID::Leaderboard));
   lesson_ = Ref(TutorialController::Instance())->ActiveStep;
 }
 

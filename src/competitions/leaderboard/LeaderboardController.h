@@ -26,13 +26,12 @@ struct LeaderboardRequest {
   bool IsWeeklySuccess = false;
   bool IsWeeklyWaiting = false;
   std::int32_t WeeklySize = 0;
-  bool Tutorial = false;
-  std::int32_t HandlerId = 0;
+  bool Tutorial = false;  ///< the list is to teach what likes are
 };
 
 /// The best players of the week, the world and the country, in one list with tabs. While the player's own row is
-/// further down, a copy of it is pinned to the lower edge. It fetches nothing: the icon at home tells it all anew
-/// whenever something has changed. A player without a name is asked for one first.
+/// further down, a copy of it is pinned to the lower edge. It fetches nothing: the keeper tells it all anew whenever
+/// something has changed. A player without a name is asked for one first.
 class LeaderboardController : public BasePopup,
                               public IEventReceiver<MetaEvents::ChangeNamePopupDiscarded>,
                               public IEventReceiver<MetaEvents::JoinWeeklyLeaderboard> {
@@ -116,7 +115,6 @@ class LeaderboardController : public BasePopup,
   bool namePopupOpen_ = false;
   bool animate_ = false;  ///< the next weekly list slides in
   bool tutorial_ = false;
-  std::int32_t handlerId_ = 0;
   Task<> teaching_;
   std::shared_ptr<TutorialStep> lesson_;
   std::optional<LeaderboardRequest> news_;

@@ -26,7 +26,7 @@ void LeaderboardController::Initialize(const LeaderboardRequest& request) {
   weeklySize_ = request.WeeklySize;
   tutorial_ = tutorial_ || request.Tutorial;
   WeeklyLeaderboardController->LeaderboardController = this;
-  WeeklyLeaderboardController->Initialize(request.IsWeeklySuccess, request.IsWeeklyWaiting, request.LeaderboardEntity);
+  WeeklyLeaderboardController->Initialize(request.LeaderboardEntity);
   if (request.IsUserEligible && request.OpenNamePopup) return AskForName();
 
   if (request.IsUserEligible) {
@@ -54,7 +54,6 @@ void LeaderboardController::SetUpSample() {
   Initialize({.LeaderboardEntity = account,
               .IsUserEligible = true,
               .IsLeaderboardSuccess = true,
-              .IsWeeklySuccess = true,
               .WeeklySize = UsualWeeklySize});
 }
 
@@ -180,7 +179,7 @@ void LeaderboardController::ChangeTab() {
                                          .CompetitionFinished = Account().IsWeek(WeekState::GiveReward),
                                          .IsWinner = weeklyRank >= 1 && weeklyRank <= Podium});
   if (IsWeekly()) WeeklyLeaderboardController->UpdateWeeklyTopPlayers();
-  const bool isLoading = IsWeekly() ? !shown_.IsWeeklySuccess || shown_.IsWeeklyWaiting : !shown_.IsLeaderboardSuccess;
+  const bool isLoading = IsWeekly() ? RowsOf(tab).empty() : !shown_.IsLeaderboardSuccess;
   SetLoading(isLoading, shown_.InternetError);
 
   if (hasRows_) {

@@ -23,8 +23,6 @@ struct LeaderboardRequest {
   bool IsLoading = false;
   bool InternetError = false;
   std::function<void()> CloseAction;
-  bool IsWeeklySuccess = false;
-  bool IsWeeklyWaiting = false;
   std::int32_t WeeklySize = 0;
   bool Tutorial = false;  ///< the list is to teach what likes are
 };

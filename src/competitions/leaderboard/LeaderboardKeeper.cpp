@@ -14,17 +14,12 @@ namespace quillon {
 
 static LeaderboardEntity& Account() { return *PlayedGame().LeaderboardEntity; }
 static bool HasBothLists() { return Account().leaderboard_items && Account().country_leaderboard_items; }
+static bool IsDataAvailable() { return Account().IsEligible() && Account().is_display_name_changed && HasBothLists(); }
 static bool HasNetwork() { return Run::Current().Platform().IsNetworkReachable; }
-
-void LeaderboardKeeper::OnDestroyed() {
-  MorvelSubscriber::OnDestroyed();
-  connectionRetry_.Cancel();
-  weeklyRetry_.Cancel();
-}
 
 // When it fetches.
 
-/// As soon as the backend has the score of the last level, `ScoreUpdated` follows.
+/// `ScoreUpdated` follows as soon as the backend has heard of the last level.
 void LeaderboardKeeper::OnEnabled() {
   MorvelSubscriber::OnEnabled();
   EventBus<MetaEvents::LeaderboardPageInitialized>::Raise({});
@@ -32,28 +27,32 @@ void LeaderboardKeeper::OnEnabled() {
 
 void LeaderboardKeeper::OnEvent(MetaEvents::ScoreUpdated e) {
   try {
-    if (*VeskClient::GetFeaturesResponded) {
-      isUserEligible_ = Account().IsEligible();
-      if (Icon) Icon->Show(isUserEligible_);
-    }
-    previousFetchAvailable_ = HasBothLists();
+    if (*VeskClient::GetFeaturesResponded && Icon) Icon->Show(Account().IsEligible());
     Client->LoadAccount();
-    if (Account().IsWeek(WeekState::GiveReward)) {
-      isWaiting_ = isWeeklyWaiting_ = false;
-      return ShowRank(/*waitForIcon=*/true);  // the flag went in when he left home
-    }
+    if (Account().IsWeek(WeekState::GiveReward)) return ShowRank(/*waitForIcon=*/true);  // it waits for the player
     if (e.IsError) Account().CurrentWeeklyCompetitionState = WeekState::NoSuccess;
-    InitializeRoutine({.IsSuccess = e.IsSuccess, .OnlyWeekly = e.OnlyWeekly});
+    if (e.IsSuccess || !PlayedGame().LeaderboardFetchedFromRemote) {
+      InitializeRoutine({.OnlyWeekly = e.OnlyWeekly});
+    } else {
+      UpdateRanking();
+      UpdateLeaderboardPopupUI();
+    }
   } catch (const std::exception& error) {
     if (Icon) Icon->Show(false);
     Log::Error("Leaderboard Initialize exception: ", error.what());
   }
 }
 
+void LeaderboardKeeper::OpenPopup(bool isTaught) {
+  if (IsDataAvailable() && !Account().IsWeek(WeekState::GiveReward))
+    InitializeRoutine({.OnlyWeekly = true, .IsUserRequest = true});
+  LeaderboardRequest request = DescribeForPopup();
+  request.Tutorial = isTaught;
+  Popup = Ref(CombinedPopupManager::GetInstance())->OpenLeaderboardPopup(request);
+}
+
 void LeaderboardKeeper::OnEvent(MetaEvents::JoinWeeklyLeaderboard e) {
-  if (e.Animate) return;
-  countdownLock_ = sameEndDateLock_ = false;  // the new week has an end of its own
-  InitializeRoutine({.OnlyWeekly = true, .IsUserRequest = true});
+  if (!e.Animate) InitializeRoutine({.OnlyWeekly = true, .IsUserRequest = true});
 }
 
 void LeaderboardKeeper::OnEvent(CommonEvents::WeeklyLikesUpdated e) {
@@ -64,176 +63,122 @@ void LeaderboardKeeper::OnEvent(CommonEvents::WeeklyLikesUpdated e) {
 
 void LeaderboardKeeper::OnEvent(CommonEvents::UpdateTickSecond) {
   const std::optional<std::int64_t> now = LeaderboardServerTime();
-  if (!now || Account().end_date == 0) return;
-  if (countdownLock_ || sameEndDateLock_ || leaderboardFetchingLock_ || Client->IsAskingForCompetition()) return;
-  if (Account().end_date - *now <= 999) FetchEndOfWeek();
+  const std::int64_t end = Account().end_date;
+  if (!now || end == 0 || end - *now > 999) return;
+  if (!wasEndAsked_ && !isFetching_ && !Client->IsAskingForCompetition()) FetchEndOfWeek();
 }
 
-Task<> LeaderboardKeeper::RetryConnection() {
-  co_await Seconds(2);
-  while (!PlayedGame().LeaderboardFetchedFromRemote && !HasNetwork()) co_await Seconds(3);
-  if (PlayedGame().LeaderboardFetchedFromRemote) {
-    isWaiting_ = showInternetNotConnectedError_ = false;
-    isLeaderboardSuccess_ = true;
-    co_return UpdateLeaderboardPopupUI();
-  }
-  InitializeRoutine({});
-  showInternetNotConnectedError_ = false;
-}
-
-/// Only for as long as the player looks at the popup.
-Task<> LeaderboardKeeper::RetryWeek() {
-  co_await Seconds(5);
-  while (Popup) {
-    if (!Account().IsWeek(WeekState::NoSuccess)) co_return UpdateLeaderboardPopupUI();
-    if (HasNetwork()) {
-      InitializeRoutine({.OnlyWeekly = true, .RefreshWeekly = false});
-      showInternetNotConnectedError_ = false;
-      co_return;
-    }
-    co_await Seconds(4);
+void LeaderboardKeeper::RetryWhatIsMissing() {
+  const Token untilTheNextRefresh = retry_.Renew();
+  if (!HasBothLists()) {
+    Retry(2, {}).Under(untilTheNextRefresh);
+  } else if (Account().IsWeek(WeekState::NoSuccess)) {
+    Retry(5, {.OnlyWeekly = true, .IsQuiet = true}).Under(untilTheNextRefresh);
   }
 }
 
-// How.
+/// The week only for as long as the player looks at the popup.
+Task<> LeaderboardKeeper::Retry(float seconds, Refresh refresh) {
+  co_await Seconds(seconds);
+  co_await Until(HasNetwork);
+  if (Popup || !refresh.OnlyWeekly) InitializeRoutine(refresh);
+}
+
+void LeaderboardKeeper::OnDestroyed() {
+  MorvelSubscriber::OnDestroyed();
+  retry_.Cancel();
+}
+
+// What it fetches.
 
 Task<> LeaderboardKeeper::InitializeRoutine(Refresh refresh) {
-  isWaiting_ = isWeeklyWaiting_ = true;
-  isWeeklySuccess_ = false;
-  weeklySize_ = WeeklyGroupSize();
-  if (PlayedGame().LeaderboardFetchedFromRemote && !refresh.IsSuccess) {
-    isWaiting_ = isWeeklyWaiting_ = leaderboardFetchingLock_ = showInternetNotConnectedError_ = false;
-    isLeaderboardSuccess_ = true;
-    UpdateRanking();
-    co_return UpdateLeaderboardPopupUI();
-  }
-
+  if (refresh.IsUserRequest) wasEndAsked_ = false;
   ShowRank(/*waitForIcon=*/false);
-  const bool isFetched = co_await RefreshLeaderboard(refresh);
+  co_await RefreshLeaderboard(refresh);
   LogManager::Log("country: ", Account().country_code, " ", Account().country);
-  isWaiting_ = false;
-  if (isFetched || HasBothLists()) isLeaderboardSuccess_ = true;
-  if (!HasBothLists() && !leaderboardFetchingLock_) {
-    isLeaderboardSuccess_ = false;
-    showInternetNotConnectedError_ = true;
-    RetryConnection().Under(connectionRetry_.Renew());
-  } else if (Account().IsWeek(WeekState::NoSuccess)) {
-    RetryWeek().Under(weeklyRetry_.Renew());
-  } else {
-    weeklyRetry_.Cancel();
-  }
+  RetryWhatIsMissing();
   UpdateRanking();
-  if (refresh.RefreshWeekly || !Account().IsWeek(WeekState::NoSuccess)) UpdateLeaderboardPopupUI();
+  if (!refresh.IsQuiet || !Account().IsWeek(WeekState::NoSuccess)) UpdateLeaderboardPopupUI();
 }
 
-Task<bool> LeaderboardKeeper::RefreshLeaderboard(Refresh refresh) {
-  leaderboardFetchingLock_ = true;
-  bool isSuccess = Client->IsAuthenticated() && PlayedGame().TokenFetchSuccessInSession;
-  if (!isSuccess) isSuccess = co_await Client->AuthenticateUser();
-  if (isSuccess) {
-    leaderboardFetchingLock_ = true;  // another refresh may have ended meanwhile
+Task<> LeaderboardKeeper::RefreshLeaderboard(Refresh refresh) {
+  isFetching_ = true;
+  bool isLoggedIn = Client->IsAuthenticated() && PlayedGame().TokenFetchSuccessInSession;
+  if (!isLoggedIn) isLoggedIn = co_await Client->AuthenticateUser();
+  if (isLoggedIn) {
     Account().RemoveWeeklyResults();
-    if (refresh.RefreshWeekly || !Account().IsWeek(WeekState::NoSuccess)) UpdateLeaderboardPopupUI();
-    isSuccess = co_await (refresh.OnlyWeekly ? FetchWeek(refresh.IsUserRequest) : FetchAll(refresh));
+    if (!refresh.IsQuiet) UpdateLeaderboardPopupUI();
+    co_await (refresh.OnlyWeekly ? FetchWeek(refresh.IsUserRequest) : FetchAll());
   }
-  leaderboardFetchingLock_ = false;
-  co_return isSuccess;
+  isFetching_ = false;
 }
 
-Task<bool> LeaderboardKeeper::FetchAll(Refresh refresh) {
+Task<> LeaderboardKeeper::FetchAll() {
   if (!co_await Client->GetProfile()) {
-    NoteWeek(false);
-    co_return false;
+    Account().CurrentWeeklyCompetitionState = WeekState::NoSuccess;
+    co_return;
   }
-  co_await FetchWeek(refresh.IsUserRequest);
-  if (!co_await Client->GetLeaderboard()) co_return false;
-  co_return co_await Client->GetCountryLeaderboard();
+  co_await FetchWeek(/*isUserRequest=*/false);
+  if (co_await Client->GetLeaderboard()) co_await Client->GetCountryLeaderboard();
 }
 
 /// A request that is on its way answers for this one too, unless the player's wish to take part would be lost.
-Task<bool> LeaderboardKeeper::FetchWeek(bool isUserRequest) {
+Task<> LeaderboardKeeper::FetchWeek(bool isUserRequest) {
   if (Client->IsAskingForCompetition()) {
     LogManager::Log("Competition lock");
     co_await Until([this] { return !Client->IsAskingForCompetition(); }).Under(LifeToken());
-    if (!isUserRequest && !Account().weekly_leaderboard_items.empty()) {
-      NoteWeek(true);
-      co_return true;
-    }
+    if (!isUserRequest && !Account().weekly_leaderboard_items.empty()) co_return;
   }
-  const bool isSuccess = co_await Client->GetCompetition({.IsUserRequest = isUserRequest});
-  NoteWeek(isSuccess);
-  co_return isSuccess;
-}
-
-void LeaderboardKeeper::NoteWeek(bool isSuccess) {
-  isWeeklyWaiting_ = false;
-  isWeeklySuccess_ = isSuccess;
-  weekFetchedAt_ = LeaderboardServerTime().value_or(0);
-  if (!isSuccess) Account().CurrentWeeklyCompetitionState = WeekState::NoSuccess;
-}
-
-void LeaderboardKeeper::UpdateRanking() {
-  const GameController& game = PlayedGame();
-  UpdateRankings(Account(), game.UserEntity->Level, game.MainCurrencyEntity->Likes, weeklySize_);
-  SaveManager::SaveLeaderboardEntity();
-  ShowRank(/*waitForIcon=*/true);
+  co_await AskForWeek({.IsUserRequest = isUserRequest});
 }
 
 /// Who has watched the week end keeps the standings that he saw. Older ones give way to the final ones: the others have
 /// played on since.
 Task<> LeaderboardKeeper::FetchEndOfWeek() {
   constexpr std::int64_t freshFor = 5 * 60'000;
-  const std::int64_t end = Account().end_date;
-  countdownLock_ = true;
-  const bool isStale = end - weekFetchedAt_ > freshFor;
-  NoteWeek(co_await Client->GetCompetition({.UpdateList = isStale}));
-  if (!isWeeklySuccess_) {
-    Account().RemoveWeeklyResults();
-  } else if (isStale) {
-    UpdateRanking();
-  }
-  if (Account().end_date == end) sameEndDateLock_ = true;
-  leaderboardFetchingLock_ = false;
+  wasEndAsked_ = true;
+  const bool isStale = Account().end_date - weekFetchedAt_ > freshFor;
+  const bool isFetched = co_await AskForWeek({.UpdateList = isStale});
+  if (!isFetched) Account().RemoveWeeklyResults();
+  if (isFetched && isStale) UpdateRanking();
   ShowRank(/*waitForIcon=*/false);
   UpdateLeaderboardPopupUI();
 }
 
+Task<bool> LeaderboardKeeper::AskForWeek(LeaderboardClient::CompetitionWish wish) {
+  const bool isFetched = co_await Client->GetCompetition(wish);
+  weekFetchedAt_ = LeaderboardServerTime().value_or(0);
+  if (!isFetched) Account().CurrentWeeklyCompetitionState = WeekState::NoSuccess;
+  co_return isFetched;
+}
+
 // Who is told.
+
+bool LeaderboardKeeper::CanOpenNamePopup() { return !Account().is_display_name_changed && Account().IsUserCreated(); }
+
+void LeaderboardKeeper::UpdateRanking() {
+  const GameController& game = PlayedGame();
+  UpdateRankings(Account(), game.UserEntity->Level, game.MainCurrencyEntity->Likes, WeeklyGroupSize());
+  SaveManager::SaveLeaderboardEntity();
+  ShowRank(/*waitForIcon=*/true);
+}
 
 void LeaderboardKeeper::ShowRank(bool waitForIcon) const {
   if (Icon) Icon->RankText->AnimateRank(PlayedGame().LeaderboardEntity, waitForIcon);
 }
 
-void LeaderboardKeeper::OpenPopup(bool isTaught) {
-  if (IsDataAvailable() && !Account().IsWeek(WeekState::GiveReward)) {
-    countdownLock_ = sameEndDateLock_ = false;
-    InitializeRoutine({.OnlyWeekly = true, .IsUserRequest = true});
-  }
-  LeaderboardRequest request = DescribeForPopup();
-  request.Tutorial = isTaught;
-  Popup = Ref(CombinedPopupManager::GetInstance())->OpenLeaderboardPopup(request);
-}
-
-bool LeaderboardKeeper::IsDataAvailable() const {
-  return isUserEligible_ && Account().is_display_name_changed && (isLeaderboardSuccess_ || previousFetchAvailable_);
-}
-
-bool LeaderboardKeeper::CanOpenNamePopup() { return !Account().is_display_name_changed && Account().IsUserCreated(); }
-
 LeaderboardRequest LeaderboardKeeper::DescribeForPopup() const {
   return {.LeaderboardEntity = PlayedGame().LeaderboardEntity,
-          .IsUserEligible = isUserEligible_,
+          .IsUserEligible = Account().IsEligible(),
           .IsLeaderboardSuccess = IsDataAvailable(),
           .OpenNamePopup = CanOpenNamePopup(),
-          .IsLoading = isWaiting_,
-          .InternetError = showInternetNotConnectedError_,
+          .IsLoading = isFetching_,
+          .InternetError = !isFetching_ && !HasBothLists(),
           .CloseAction =
               [icon = Icon] {
                 if (icon) icon->SetClickable(true);
               },
-          .IsWeeklySuccess = isWeeklySuccess_ && !Account().weekly_leaderboard_items.empty(),
-          .IsWeeklyWaiting = isWeeklyWaiting_,
-          .WeeklySize = weeklySize_};
+          .WeeklySize = WeeklyGroupSize()};
 }
 
 void LeaderboardKeeper::UpdateLeaderboardPopupUI() const {

@@ -11,7 +11,7 @@ namespace quillon {
 ///     log-in, once a run → profile → weekly group → world → country
 ///
 /// Then it places the player in the lists. The weekly group is fetched alone when he opens the popup, joins, or has a
-/// new name, when his likes have been told to the backend, and when its week ends. What failed is tried again.
+/// new name, when his likes have been told to the backend, and when its week ends. What is missing is tried again.
 class LeaderboardKeeper : public MorvelSubscriber,
                           public IEventReceiver<MetaEvents::ScoreUpdated>,
                           public IEventReceiver<MetaEvents::JoinWeeklyLeaderboard>,
@@ -24,20 +24,20 @@ class LeaderboardKeeper : public MorvelSubscriber,
 
   Ref<LeaderboardController> Popup;  ///< while it is open
 
-  struct Refresh {
-    bool IsSuccess = true;  ///< something is new; else lists of this run are good enough
-    bool OnlyWeekly = false;
-    bool RefreshWeekly = true;   ///< the popup follows even while nothing is known of the week
-    bool IsUserRequest = false;  ///< the player himself wants to take part
-  };
-  /// Fetches, and shows what has come.
-  Task<> InitializeRoutine(Refresh refresh);
-  /// Only fetches.
-  Task<bool> RefreshLeaderboard(Refresh refresh);
   /// With the lesson on likes, if the tap has started that.
   void OpenPopup(bool isTaught);
   /// The player has an account, but no name yet.
   static bool CanOpenNamePopup();
+
+  struct Refresh {
+    bool OnlyWeekly = false;
+    bool IsUserRequest = false;  ///< the player himself wants to take part
+    bool IsQuiet = false;        ///< the popup hears of it only when the week is there
+  };
+  /// Fetches, and shows what has come.
+  Task<> InitializeRoutine(Refresh refresh);
+  /// Only fetches.
+  Task<> RefreshLeaderboard(Refresh refresh);
 
   void OnEnabled() override;
   void OnDestroyed() override;
@@ -48,37 +48,23 @@ class LeaderboardKeeper : public MorvelSubscriber,
   void OnEvent(CommonEvents::WeeklyLikesUpdated e) override;
   void OnEvent(CommonEvents::UpdateTickSecond) override;
 
-  Task<bool> FetchAll(Refresh refresh);
-  Task<bool> FetchWeek(bool isUserRequest);
+  void RetryWhatIsMissing();
+  Task<> Retry(float seconds, Refresh refresh);
+
+  Task<> FetchAll();
+  Task<> FetchWeek(bool isUserRequest);
   Task<> FetchEndOfWeek();
-  void NoteWeek(bool isSuccess);
-  Task<> RetryConnection();
-  Task<> RetryWeek();
+  Task<bool> AskForWeek(LeaderboardClient::CompetitionWish wish);
 
   void UpdateRanking();
   void ShowRank(bool waitForIcon) const;
-  bool IsDataAvailable() const;
   LeaderboardRequest DescribeForPopup() const;
   void UpdateLeaderboardPopupUI() const;
 
-  std::int32_t weeklySize_ = LeaderboardController::UsualWeeklySize;
-
-  bool isUserEligible_ = false;
-  bool isWaiting_ = false;
-  bool isLeaderboardSuccess_ = false;
-  bool previousFetchAvailable_ = false;
-  bool showInternetNotConnectedError_ = false;
-  bool isWeeklyWaiting_ = false;
-  bool isWeeklySuccess_ = false;
+  bool isFetching_ = false;
+  bool wasEndAsked_ = false;        ///< of the week; once is enough until the player asks himself
   std::int64_t weekFetchedAt_ = 0;  ///< by the servers' clock
-
-  bool leaderboardFetchingLock_ = false;
-  // Until the player opens the popup, the end of the week is asked for only once.
-  bool countdownLock_ = false;
-  bool sameEndDateLock_ = false;
-
-  TokenSource connectionRetry_;
-  TokenSource weeklyRetry_;
+  TokenSource retry_;
 };
 
 }  // namespace quillon

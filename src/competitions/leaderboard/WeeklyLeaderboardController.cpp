@@ -12,10 +12,7 @@
 
 namespace quillon {
 
-void WeeklyLeaderboardController::Initialize(bool weeklySuccess, bool weeklyLoading,
-                                             std::shared_ptr<LeaderboardEntity> account) {
-  weeklySuccess_ = weeklySuccess;
-  weeklyLoading_ = weeklyLoading;
+void WeeklyLeaderboardController::Initialize(std::shared_ptr<LeaderboardEntity> account) {
   leaderboardEntity_ = std::move(account);
   currentTime_ = LeaderboardServerTime();
   CheckOpening();
@@ -28,8 +25,7 @@ void WeeklyLeaderboardController::OnEvent(CommonEvents::UpdateTickSecond) {
   if (!leaderboardEntity_) return;
   currentTime_ = LeaderboardServerTime();
   if (!isWeeklyActive_) CheckOpening();
-  if (leaderboardEntity_->IsWeek(WeekState::Active) && weeklySuccess_ && !weeklyLoading_ && isWeeklyActive_)
-    SetCountdown();
+  if (leaderboardEntity_->IsWeek(WeekState::Active) && HasGroup() && isWeeklyActive_) SetCountdown();
 }
 
 void WeeklyLeaderboardController::CheckOpening() {
@@ -39,7 +35,7 @@ void WeeklyLeaderboardController::CheckOpening() {
 }
 
 void WeeklyLeaderboardController::SetClockArea() const {
-  const bool isShown = weeklySuccess_ && !weeklyLoading_ && isWeeklyActive_;
+  const bool isShown = HasGroup() && isWeeklyActive_;
   ClockArea->SetActive(isShown);
   if (!isShown) return;
   SetCountdown();

@@ -26,7 +26,7 @@ class WeeklyLeaderboardController : public MorvelSubscriber, public IEventReceiv
                          Field<&Self::WeeklyButtonText>, Field<&Self::WeeklyPageController>,
                          Field<&Self::LeaderboardSelfItem>, Field<&Self::CountdownText>, Field<&Self::ClockArea>>;
 
-  void Initialize(bool weeklySuccess, bool weeklyLoading, std::shared_ptr<LeaderboardEntity> account);
+  void Initialize(std::shared_ptr<LeaderboardEntity> account);
   /// Whether its tab is there and chosen.
   bool IsSelected() const { return isWeeklyActive_ && WeeklyPageController->CurrentTab == 0; }
 
@@ -46,13 +46,12 @@ class WeeklyLeaderboardController : public MorvelSubscriber, public IEventReceiv
  private:
   void OnEvent(CommonEvents::UpdateTickSecond) override;
 
+  bool HasGroup() const { return !leaderboardEntity_->weekly_leaderboard_items.empty(); }
   void CheckOpening();
   void SetClockArea() const;
   void SetCountdown() const;
 
   std::shared_ptr<LeaderboardEntity> leaderboardEntity_;
-  bool weeklySuccess_ = false;
-  bool weeklyLoading_ = false;
   bool isWeeklyActive_ = false;
   std::optional<std::int64_t> currentTime_;  ///< the servers'
   std::optional<float> buttonY_;             ///< where it rests

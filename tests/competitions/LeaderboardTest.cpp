@@ -236,6 +236,24 @@ TEST(Leaderboard, TheWeekGoesOnWithoutItsIcon) {
   EXPECT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::GiveReward); }));
 }
 
+TEST(Leaderboard, ItsFlagIsBackSoonAfterTheNetwork) {
+  for (const bool isBackAtHome : {false, true}) {
+    SCOPED_TRACE(isBackAtHome);
+    Player player(RankedStart());
+    Join(player);
+    ComeHome(player);
+    player.EnterLevel();
+    player.SetNetwork(false);
+    player.Win();
+    if (!isBackAtHome) player.SetNetwork(true);
+    ComeHome(player);
+    player.SetNetwork(true);
+    player.Wait(8);
+    EXPECT_TRUE(World::Find<LeaderboardRank>()->RankContainer->IsActive());
+    EXPECT_TRUE(player.TextAt("Flag/Rank/Place").starts_with(std::to_string(AccountOf(player).rank_weekly)));
+  }
+}
+
 TEST(Leaderboard, AWeekThatWasJoinedByAWrongClockLeavesRoomForTodays) {
   Player player(RankedStart());
   Join(player);

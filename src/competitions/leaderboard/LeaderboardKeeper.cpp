@@ -31,9 +31,9 @@ void LeaderboardKeeper::OnEvent(MetaEvents::ScoreUpdated e) {
     Client->LoadAccount();
     if (Account().IsWeek(WeekState::GiveReward)) return ShowRank(/*waitForIcon=*/true);  // it waits for the player
     if (e.IsError) Account().CurrentWeeklyCompetitionState = WeekState::NoSuccess;
-    if (e.IsSuccess || !PlayedGame().LeaderboardFetchedFromRemote) {
+    if (e.IsSuccess || e.IsError || !PlayedGame().LeaderboardFetchedFromRemote) {
       InitializeRoutine({.OnlyWeekly = e.OnlyWeekly});
-    } else {
+    } else {  // nothing is new
       UpdateRanking();
       UpdateLeaderboardPopupUI();
     }
@@ -68,20 +68,20 @@ void LeaderboardKeeper::OnEvent(CommonEvents::UpdateTickSecond) {
   if (!wasEndAsked_ && !isFetching_ && !Client->IsAskingForCompetition()) FetchEndOfWeek();
 }
 
+/// The lists in any case, the week while the player looks at the popup or has no network.
 void LeaderboardKeeper::RetryWhatIsMissing() {
   const Token untilTheNextRefresh = retry_.Renew();
   if (!HasBothLists()) {
     Retry(2, {}).Under(untilTheNextRefresh);
-  } else if (Account().IsWeek(WeekState::NoSuccess)) {
+  } else if (Account().IsWeek(WeekState::NoSuccess) && (Popup || !HasNetwork())) {
     Retry(5, {.OnlyWeekly = true, .IsQuiet = true}).Under(untilTheNextRefresh);
   }
 }
 
-/// The week only for as long as the player looks at the popup.
 Task<> LeaderboardKeeper::Retry(float seconds, Refresh refresh) {
   co_await Seconds(seconds);
   co_await Until(HasNetwork);
-  if (Popup || !refresh.OnlyWeekly) InitializeRoutine(refresh);
+  InitializeRoutine(refresh);
 }
 
 void LeaderboardKeeper::OnDestroyed() {

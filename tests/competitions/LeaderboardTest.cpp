@@ -254,6 +254,22 @@ TEST(Leaderboard, ItsFlagIsBackSoonAfterTheNetwork) {
   }
 }
 
+TEST(Leaderboard, ItsFlagComesOutAgainAfterTheEditScreen) {
+  Player player(RankedStart());
+  Join(player);
+  ComeHome(player);
+  player.Wait(2);
+  const Transform& flag = World::Find<LeaderboardRank>()->Place();
+  const float out = flag.AnchoredPosition().y;
+  player.Tap("EditIcon/Inner");
+  player.Idle();
+  EXPECT_GT(flag.AnchoredPosition().y, out + 50);
+  player.Tap("BackPlace/Back");
+  player.Idle();
+  player.Wait(2);
+  EXPECT_FLOAT_EQ(flag.AnchoredPosition().y, out);
+}
+
 TEST(Leaderboard, AWeekThatWasJoinedByAWrongClockLeavesRoomForTodays) {
   Player player(RankedStart());
   Join(player);

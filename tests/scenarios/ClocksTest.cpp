@@ -440,6 +440,20 @@ TEST(Clocks, TheSeasonThatIsPlayedAfterAClockWasPutRightInAnOpenGameIsThereAtThe
   EXPECT_TRUE(Season(player).IsPaid);
 }
 
+TEST(Clocks, AGoldPassFindsItsWayHomeFromTheFutureThroughThePast) {
+  Player player(InTheMidstOfEverything());
+  Settle(player);
+  PlayTheSeason(player);
+  double off = 0;
+  for (const double days : {400., -50., 0.}) {
+    player.Restart((days - std::exchange(off, days)) * Player::Day);
+    Settle(player);
+    if (days > 0) Season(player).ArrangePayStatus(true);
+    PlayTheSeason(player);
+  }
+  EXPECT_TRUE(Season(player).IsPaid);
+}
+
 TEST(Clocks, AnUnusedGoldPassGoesOnToAnotherSeason) {
   Player player(InTheMidstOfEverything());
   Settle(player);

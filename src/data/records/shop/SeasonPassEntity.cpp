@@ -199,6 +199,7 @@ void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
   Self next =
       other.value_or(Self{.ID = ID, .IsOpenedBefore = IsOpenedBefore, .LastSeasonStartTime = LastSeasonStartTime});
   next.SharePassOf(*this);
+  if (!other) next.WasPaidInPast = next.IsPaid;  // as far as anybody knows: the player comes from a later round
   if (IsPaid && StartSeconds > now && next.PaidSeconds != PaidSeconds) next.NextPaidSeconds = PaidSeconds;
   seasons->ShareClaimsOfPass(next);
   seasons->LeaveRound(*this);

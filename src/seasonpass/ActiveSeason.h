@@ -24,7 +24,7 @@ enum class SeasonPassGenericContent : std::int32_t {
 };
 
 /// The season that runs now: its phases, its art and the player's progress in it. There is one for the whole run, which
-/// the season's icon at home fills; all else in it counts only while it is `Available`.
+/// `SeasonKeeper` fills; all else in it but the icon counts only while it is `Available`.
 struct ActiveSeason {
   bool Available = false;
   bool ShowEligible = false;  ///< only announced: no points, and nothing to buy
@@ -33,7 +33,7 @@ struct ActiveSeason {
   std::shared_ptr<VeskSeasonPassItem> ActiveSeasonData;
   std::shared_ptr<quillon::SeasonPassItemEntity> SeasonPassItemEntity;
   std::shared_ptr<quillon::ShopSeasonPassPackage> ShopSeasonPassPackage;
-  Ref<quillon::SeasonPassButtonInner> SeasonPassButtonInner;
+  Ref<quillon::SeasonPassButtonInner> SeasonPassButtonInner;  ///< its icon at home; none before home is there
 
   std::int32_t CountUnclaimedRewards(WaitingPoints waiting = WaitingPoints::Counted) const {
     return SeasonPassItemEntity->CountUnclaimedRewards(ActiveSeasonJsonData.get(), waiting);

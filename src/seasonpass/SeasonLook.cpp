@@ -99,7 +99,8 @@ Task<std::shared_ptr<ActiveSeason>> MakeSampleSeason() {
                      .ActiveSeasonData = std::make_shared<VeskSeasonPassItem>(VeskSeasonPassItem{1, true, json}),
                      .SeasonPassItemEntity = std::make_shared<SeasonPassItemEntity>(SeasonPassItemEntity{
                          .Point = 9, .ClaimedRegularPhases = {0}, .StartSeconds = now, .EndSeconds = now + 300'000}),
-                     .ShopSeasonPassPackage = ShopData::Current()->GetSeasonPassPackage()};
+                     .ShopSeasonPassPackage = ShopData::Current()->GetSeasonPassPackage(),
+                     .SeasonPassButtonInner = CurrentSeason().SeasonPassButtonInner};
   co_return PlayedGame().ActiveSeason;
 }
 

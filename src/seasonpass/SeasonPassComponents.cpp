@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
+#include "seasonpass/SeasonKeeper.h"
 #include "seasonpass/icon/SeasonPassButtonInner.h"
 #include "seasonpass/icon/SeasonPassButtonOuter.h"
 #include "seasonpass/popups/SeasonPassContents.h"
@@ -15,7 +16,7 @@
 namespace quillon {
 
 void RegisterSeasonPassComponents() {
-  ComponentType::Register<SeasonPassButtonInner, SeasonPassButtonOuter, SeasonRewardPicture>();
+  ComponentType::Register<SeasonKeeper, SeasonPassButtonInner, SeasonPassButtonOuter, SeasonRewardPicture>();
   ComponentType::Register<FirstRawSeasonPass, HeaderCoverController, RewardDialogueItem, SeasonPassBank,
                           SeasonPassFreeClaimableController, SeasonPassMainPopupCustom,
                           SeasonPassPaidClaimableController, SeasonPassPhaseDividerController, SeasonPassPhaseItemUI>();

@@ -131,6 +131,36 @@ TEST(Season, IsPlayedFromItsFirstTokenToTheNextOne) {
   EXPECT_EQ(player.Warnings(), Lines());
 }
 
+/// Takes the season's icon away before anything is shown in it.
+class NoSeasonIcon final : public IEventReceiver<MetaEvents::RegisterHomeIcon> {
+  void OnEvent(MetaEvents::RegisterHomeIcon e) override {
+    if (e.HomeIconOuter->GetName() == "SeasonPass") e.HomeIconOuter->Owner().Destroy();
+  }
+};
+
+TEST(Season, NeedsNoIcon) {
+  NoSeasonIcon noIcon;
+  Player player(InShortSeason());
+  player.InEveryRun([&] { EventBus<>::Register(noIcon); });
+  Settle(player);
+  ASSERT_FALSE(World::Find<SeasonPassButtonInner>());
+  ASSERT_TRUE(SeasonOf(player).Available);
+  WinAndSettle(player);
+  EXPECT_EQ(SavedOf(player).EarnedPoints(), 1);
+
+  player.Away(3 * Player::Day);
+  Settle(player);
+  EXPECT_TRUE(SavedOf(player).IsFinished) << "a reward waits";
+  player.Restart(Player::Day);
+  Settle(player);
+  EXPECT_EQ(SavedOf(player).Point, 1);
+  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = player.Game().ActiveSeason, .IsMain = true});
+  player.Tap("ClaimAll");
+  Settle(player);
+  EXPECT_TRUE(SeasonOf(player).Available);
+  EXPECT_EQ(SavedOf(player).EarnedPoints(), 0) << "the next round";
+}
+
 TEST(Season, TheShippedOneRunsWhereTheServersNameNoOther) {
   for (const std::int32_t level : {5, 22}) {
     PlayerStart start = AtQuietHome(level);

@@ -13,13 +13,9 @@ namespace quillon {
 
 struct ActiveSeason;
 struct RewardOfferData;
-struct SeasonPassItemEntity;
-struct SeasonPassSeasonContent;
-struct VeskSeasonPassItem;
 
 /// The season's icon at home: a ring that fills with the points of a phase, the time that is left, and how many rewards
-/// wait. It also leads the season through its life: once a second, while home is shown, it looks for one to begin, or
-/// whether the active one has ended.
+/// wait.
 class SeasonPassButtonInner : public TokenIconInner {
  public:
   Ref<SkeletonView> IconSkeleton;  ///< may be none
@@ -40,22 +36,15 @@ class SeasonPassButtonInner : public TokenIconInner {
   void ClickActionIcon() override;
   using Actions = Methods<Method<&Self::ClickActionIcon>>;
 
-  // The season's life.
-  static bool IsUnlocked();
-  /// The next look doesn't wait for its second.
-  void SetCheckInit() { checkInit_ = true; }
-  Task<> FindNextSeason();
-  void ForceFindActiveSeason(std::int32_t targetID);
-  /// Hides the icon and clears the season, unless rewards wait in it.
-  void EndSeason();
-  static Task<> ShowNextSeasonStart();
-
   // What it shows.
+  /// As it stands now.
+  void ShowSeason();
   void DisableSelf();
   void UpdateButtonAfterClaimClick();
   /// An empty text takes the badge away.
   void ArrangeNotification(std::string text);
   Task<> SetSkeleton(Asset<SkeletonData> data, std::string animation);
+  static Task<> ShowNextSeasonStart();
 
   // Points and rewards on their way.
   /// Both callbacks run even if nothing can fly.
@@ -68,13 +57,6 @@ class SeasonPassButtonInner : public TokenIconInner {
   void OnDisabled() override;
 
  private:
-  Task<> CheckActiveSeasons();
-  Task<> FindActiveSeason();
-  void SetActiveSeason(std::shared_ptr<SeasonPassSeasonContent> content, std::shared_ptr<SeasonPassItemEntity> saved,
-                       const VeskSeasonPassItem& item);
-  void ProcessActiveSeason();
-  static void ResetActiveSeason();
-
   void InitStatus();
   void EnableSelf();
   void InitProgressBar(std::int32_t points);
@@ -87,8 +69,6 @@ class SeasonPassButtonInner : public TokenIconInner {
 
   void OnSeasonPassIconHit();
 
-  bool lockStatusChange_ = false;  ///< the search for the next season is under way
-  bool checkInit_ = true;
   std::optional<std::int64_t> initializedSeasonStart_;  ///< of the round that the icon is set up for
 
   // What the label says, so that it is only written when it changes.

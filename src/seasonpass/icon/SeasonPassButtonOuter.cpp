@@ -1,6 +1,5 @@
 #include "seasonpass/icon/SeasonPassButtonOuter.h"
 
-#include "app/GameController.h"
 #include "data/persistence/SaveManager.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
@@ -30,36 +29,6 @@ void SeasonPassButtonOuter::OnDisabled() {
   BaseHomeIconOuter::OnDisabled();
   InitActionInvoked = false;
 }
-
-void SeasonPassButtonOuter::CheckSeason() {
-  if (!CurrentSeason().Available) return;
-  const auto saved = CurrentSeason().SeasonPassItemEntity;
-  if (saved->IsFinished && saved->Removed) {
-    if (saved->SetAndCheckIfInterval()) Inner().FindNextSeason();
-  } else if (!SeasonPassButtonInner::IsUnlocked()) {
-    Inner().DisableSelf();
-  } else if (!saved->SetAndCheckIfInterval()) {
-    Inner().EndSeason();
-  }
-}
-
-void SeasonPassButtonOuter::OnEvent(MetaEvents::MetaDataInitialized) {
-  CurrentSeason().SeasonPassButtonInner = Inner();
-  Inner().SetCheckInit();
-}
-
-void SeasonPassButtonOuter::OnEvent(MetaEvents::MetaPageEnabled) {
-  Inner().SetCheckInit();
-  CheckSeason();
-  const ActiveSeason& season = CurrentSeason();
-  if (season.Available && season.SeasonPassItemEntity->WaitingPopupPoint > 0) SaveManager::SaveSeasonPassEntity();
-}
-
-void SeasonPassButtonOuter::OnEvent(MetaEvents::ForceFindActiveSeason e) {
-  Inner().ForceFindActiveSeason(e.NextSeasonID);
-}
-
-void SeasonPassButtonOuter::OnEvent(MetaEvents::GenericSeasonPassPopupDismissed) { Inner().FindNextSeason(); }
 
 void SeasonPassButtonOuter::OnEvent(MetaEvents::UpdateSeasonPassIcon) {
   if (CurrentSeason().Available) Inner().UpdateButtonAfterClaimClick();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "events/CommonEvents.h"
 #include "events/MetaEvents.h"
 #include "events/ShopEvents.h"
 #include "home/icons/BaseHomeIcon.h"
@@ -9,14 +8,9 @@ namespace quillon {
 
 class SeasonPassButtonInner;
 
-/// The part of the season's icon that is always there. It passes on what happens in the game, notices during a level
-/// too that the season's time is up, and has the tokens of won levels flown in when its turn comes.
+/// The part of the season's icon that is always there. It passes on what happens in the game, and has the tokens of won
+/// levels flown in when its turn comes.
 class SeasonPassButtonOuter : public BaseHomeIconOuter,
-                              public IEventReceiver<MetaEvents::MetaDataInitialized>,
-                              public IEventReceiver<MetaEvents::ActiveSeasonStatusChange>,
-                              public IEventReceiver<CommonEvents::UpdateTickSecond>,
-                              public IEventReceiver<MetaEvents::ForceFindActiveSeason>,
-                              public IEventReceiver<MetaEvents::GenericSeasonPassPopupDismissed>,
                               public IEventReceiver<MetaEvents::UpdateSeasonPassIcon>,
                               public IEventReceiver<ShopEvents::PurchasePackageClick>,
                               public IEventReceiver<MetaEvents::SeasonPassRewardUpdate> {
@@ -25,18 +19,12 @@ class SeasonPassButtonOuter : public BaseHomeIconOuter,
   void OnDisabled() override;
 
  private:
-  void OnEvent(MetaEvents::MetaDataInitialized) override;
-  void OnEvent(MetaEvents::MetaPageEnabled) override;
-  void OnEvent(MetaEvents::ActiveSeasonStatusChange) override { CheckSeason(); }
-  void OnEvent(CommonEvents::UpdateTickSecond) override { CheckSeason(); }
-  void OnEvent(MetaEvents::ForceFindActiveSeason e) override;
-  void OnEvent(MetaEvents::GenericSeasonPassPopupDismissed) override;
+  void OnEvent(MetaEvents::MetaPageEnabled) override {}
   void OnEvent(MetaEvents::UpdateSeasonPassIcon) override;
   void OnEvent(ShopEvents::PurchasePackageClick e) override;
   void OnEvent(MetaEvents::SeasonPassRewardUpdate e) override;
 
   SeasonPassButtonInner& Inner() const;
-  void CheckSeason();
 };
 
 }  // namespace quillon

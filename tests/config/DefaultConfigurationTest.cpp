@@ -145,7 +145,17 @@ TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {
   const VeskSeasonPassItem& season = seasons.SeasonPassItem;
   ASSERT_TRUE(season.JsonData);
   EXPECT_EQ(season.ID, season.JsonData->ID);
-  for (std::int32_t i = 0; const SeasonPassPhaseData& phase : season.JsonData->Phases) EXPECT_EQ(phase.PhaseID, ++i);
+  std::vector<SeasonPassPhaseData> phases = season.JsonData->Phases;
+  phases.insert(phases.begin(), season.JsonData->FreePhase);
+  for (std::int32_t i = 0; const SeasonPassPhaseData& phase : phases) {
+    EXPECT_EQ(phase.PhaseID, i++);
+    for (const SeasonTrack track : {SeasonTrack::Free, SeasonTrack::Paid}) {
+      const RewardOfferData& reward = phase.RewardOf(track);
+      const auto things = reward.Currencies.size() + reward.GameplayBoosters.size() + reward.PreBoosters.size() +
+                          reward.TimedBoosters.size();
+      EXPECT_TRUE(reward.ChestSpriteIndex >= 0 || things == 1) << "phase " << phase.PhaseID << " has no chest for all";
+    }
+  }
 
   const auto names = Shipped<VeskLeaderboardConfig>().Names;
   const auto profiles = Shipped<VeskUserProfileConfig>();

@@ -9,6 +9,7 @@
 #include "framework/core/MorvelBase.h"
 #include "home/BackgroundUI.h"
 #include "home/MetaScene.h"
+#include "rewards/RewardAnimationController.h"
 
 namespace quillon {
 
@@ -118,6 +119,35 @@ void CombinedSceneController::SwitchMainSceneType(GameScreenType screen) {
   SetCurrentScreen(screen);
   EventBus<MetaEvents::SetMainSceneType>::Raise({.OldScreenType = oldScreen, .ScreenType = screen, .Animate = true});
   GiveInputBack();
+}
+
+// What the shell asks of home.
+
+bool MorvelBase::IsHomeReady() { return *quillon::MetaScene::IsCharacterInitialized; }
+
+void MorvelBase::HideMeta() { EventBus<MetaEvents::SetUIElementTransition>::Raise({.Hide = true}); }
+
+void MorvelBase::IsAnimating(bool animate) {
+  if (GameController* controller = GameController::Instance()) controller->IsAnimating = animate;
+}
+
+static void OnHomeIsBack(bool isWin) {
+  GameController& controller = PlayedGame();
+  if (isWin && controller.RewardAnimationController) {
+    controller.RewardAnimationController->AnimateWaitingRewards([] { MorvelBase::IsAnimating(false); });
+  } else {
+    MorvelBase::IsAnimating(false);
+  }
+  controller.DoNotTransitionHomeUIElements = false;
+}
+
+void MorvelBase::MetaSceneSlideCallback(GameScreenType type) {
+  bool isWin = type == GameScreenType::LevelWin;
+  EventBus<MetaEvents::SetPlayButton>::Raise({isWin});
+  EventBus<MetaEvents::SetUIElementTransition>::Raise({.Callback = [isWin] { OnHomeIsBack(isWin); }});
+  if (*SoundController::TransitionMuted) {
+    EventBus<SoundEvents::MusicSettings>::Raise({.SkipSave = true, .WaitForScene = SceneName::MetaScene});
+  }
 }
 
 }  // namespace quillon

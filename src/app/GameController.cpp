@@ -148,7 +148,10 @@ void GameController::CheckTimedBoosterUpdate() {
 
 constexpr double SECOND_RESUME_DELTA = 50;
 
-void GameController::OnPause(bool isPaused) { isPaused ? Suspend() : Resume(); }
+void GameController::OnPause(bool isPaused) {
+  if (SaveManager) SaveManager->SaveAnalyticsEntity();
+  isPaused ? Suspend() : Resume();
+}
 
 void GameController::Suspend() {
   if (std::abs(CurrentTime() - lastPause_) <= SECOND_RESUME_DELTA) return;

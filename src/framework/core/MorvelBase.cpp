@@ -2,10 +2,7 @@
 
 #include <cmath>
 
-#include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/Localizer.h"
-#include "app/SoundController.h"
 #include "app/start/UpdateRequiredPopup.h"
 #include "data/assets/MainAssetHolder.h"
 #include "engine/Run.h"
@@ -15,8 +12,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "events/FirebaseEvents.h"
-#include "events/MetaEvents.h"
-#include "events/SoundEvents.h"
 #include "framework/core/LogManager.h"
 #include "framework/device/MorvelHaptic.h"
 #include "framework/device/MorvelSound.h"
@@ -24,8 +19,6 @@
 #include "framework/utils/UtilsDate.h"
 #include "framework/widgets/MorvelClickableManager.h"
 #include "framework/widgets/MorvelProgressBar.h"
-#include "home/MetaScene.h"
-#include "rewards/RewardAnimationController.h"
 
 namespace quillon {
 
@@ -74,8 +67,6 @@ void MorvelBase::OnFixedStep() {
 void MorvelBase::OnPause(bool isPaused) {
   state_ = isPaused ? GameState::Paused : GameState::Active;
   LogManager::Log("OnApplicationPause Game State: ", EnumName(state_));
-  GameController* controller = GameController::Instance();
-  if (controller && controller->SaveManager) controller->SaveManager->SaveAnalyticsEntity();
 }
 
 // Where the game is.
@@ -189,33 +180,6 @@ void MorvelBase::UnloadScene(SceneName sceneName, std::function<void()> callback
   }
 }
 
-// The way between home and a level.
-
-void MorvelBase::HideMeta() { EventBus<MetaEvents::SetUIElementTransition>::Raise({.Hide = true}); }
-
-void MorvelBase::IsAnimating(bool animate) {
-  if (GameController* controller = GameController::Instance()) controller->IsAnimating = animate;
-}
-
-static void OnHomeIsBack(bool isWin) {
-  GameController& controller = PlayedGame();
-  if (isWin && controller.RewardAnimationController) {
-    controller.RewardAnimationController->AnimateWaitingRewards([] { MorvelBase::IsAnimating(false); });
-  } else {
-    MorvelBase::IsAnimating(false);
-  }
-  controller.DoNotTransitionHomeUIElements = false;
-}
-
-void MorvelBase::MetaSceneSlideCallback(GameScreenType type) {
-  bool isWin = type == GameScreenType::LevelWin;
-  EventBus<MetaEvents::SetPlayButton>::Raise({isWin});
-  EventBus<MetaEvents::SetUIElementTransition>::Raise({.Callback = [isWin] { OnHomeIsBack(isWin); }});
-  if (*SoundController::TransitionMuted) {
-    EventBus<SoundEvents::MusicSettings>::Raise({.SkipSave = true, .WaitForScene = SceneName::MetaScene});
-  }
-}
-
 // The splash picture and its loading bar.
 
 void MorvelBase::SetSplashPictures() {
@@ -234,7 +198,7 @@ void MorvelBase::OnEvent(CommonEvents::OpenSplashScreen) {
 }
 
 Task<> MorvelBase::HideSplash() {
-  co_await Until([] { return *MetaScene::IsCharacterInitialized; });
+  co_await Until(&IsHomeReady);
   if (SplashImage) SplashImage->SetActive(false);
   Run::Current().SoftenCut();
 }

@@ -84,7 +84,9 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   /// Or calls off a load that still waits for its delay. The scene is named by its place in the list of all scenes.
   void UnloadScene(SceneName sceneName, std::function<void()> callback = nullptr);
 
-  // The way between home and a level.
+  // What the shell asks of home. Their bodies stand in `app/CombinedSceneController.cpp`.
+  /// Its first character stands there.
+  static bool IsHomeReady();
   static void MetaSceneSlideCallback(GameScreenType type);
   static void HideMeta();
   static void IsAnimating(bool animate);

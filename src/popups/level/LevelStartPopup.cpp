@@ -22,7 +22,6 @@
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/boosters/PreBooster.h"
-#include "home/MetaScene.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "rewards/AnimationHelper.h"
@@ -272,9 +271,7 @@ void LevelStartPopup::OnEvent(MetaEvents::CloseLevelStartPopup) {
 Task<> LevelStartPopup::GoHome() {
   isLeaving_ = true;
   InputBlock block;
-  co_await Until([] {
-    return *MetaScene::IsCharacterInitialized || PlayedGame().FeaturesInitializedOnMeta;
-  }).Under(LifeToken());
+  co_await Until([] { return MorvelBase::IsHomeReady() || PlayedGame().FeaturesInitializedOnMeta; }).Under(LifeToken());
   PlayedGame().DoNotTransitionHomeUIElements = false;
   ClosePopupClickNoTutorial(true);
   if (MorvelBase::IsMeta()) co_return block.Release();

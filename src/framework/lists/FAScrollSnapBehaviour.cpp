@@ -1,26 +1,17 @@
 #include "framework/lists/FAScrollSnapBehaviour.h"
 
-#include "app/CombinedSceneController.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/arranging/LayoutGroup.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
-#include "framework/lists/SalonZoom.h"
 #include "framework/utils/UtilsDate.h"
-#include "home/MetaScene.h"
 
 namespace quillon {
 namespace {
 
 constexpr float ArrivedWithin = 3.16f;  // units
 constexpr int LongWay = 3;              // in pages; made at double speed
-
-/// The edit screen has no tabs, and no page beside it.
-bool IsScrollingAllowed() {
-  if (*CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit) return false;
-  return MorvelBase::IsGameplay() || *MetaScene::ArePagesInitialized;
-}
 
 }  // namespace
 
@@ -131,7 +122,7 @@ void FAScrollSnapBehaviour::PlaceExtraLayer() {
     Transform& extra = extraScroll->Place();
     extra.SetAnchoredPosition({Position() - still, extra.AnchoredPosition().y});
   }
-  ZoomToSalon(skeletonCharacter.Get(), charBackground.Get(), (still - home) / (salon - home));
+  if (ZoomToSalon) ZoomToSalon(skeletonCharacter.Get(), charBackground.Get(), (still - home) / (salon - home));
 }
 
 // Going to a page.
@@ -226,7 +217,7 @@ void FAScrollSnapBehaviour::OnDragEnded(const PointerEvent& event) {
 
 // Locks.
 
-bool FAScrollSnapBehaviour::IsLocked() const { return isLocked_ || !IsScrollingAllowed(); }
+bool FAScrollSnapBehaviour::IsLocked() const { return isLocked_ || (MayTurnPages && !MayTurnPages()); }
 
 void FAScrollSnapBehaviour::OnEvent(CoreEvents::LockScroll e) {
   if (!scroll_) return;

@@ -73,6 +73,11 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
              Field<&FAScrollSnapBehaviour::onScrollEnded>, Field<&FAScrollSnapBehaviour::onMouseDown>,
              Field<&FAScrollSnapBehaviour::onMouseUp>>;
 
+  // Whoever knows what the pages show sets these; both may be missing.
+  std::function<bool()> MayTurnPages;
+  /// Brings the player closer on the way from page 2, where `share` is 0, to page 3, where it is 1.
+  std::function<void(Object* character, Object* background, float share)> ZoomToSalon;
+
   /// The page that is shown, or that the pager goes to. All pagers share the number.
   static int GetCurrentPage() { return *currentPage_; }
   bool IsFirstPage() const { return GetCurrentPage() == 0; }

@@ -3,12 +3,22 @@
 #include "app/CombinedSceneController.h"
 #include "app/Feedback.h"
 #include "engine/tween/Tweens.h"
+#include "framework/core/MorvelBase.h"
 #include "home/MetaScene.h"
+#include "home/character/SalonZoom.h"
 
 namespace quillon {
 
+/// The edit screen has no tabs, and no page beside it.
+static bool MayTurnPages() {
+  if (*CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit) return false;
+  return MorvelBase::IsGameplay() || *MetaScene::ArePagesInitialized;
+}
+
 void HomeTabs::OnCreated() {
   MorvelSubscriber::OnCreated();
+  Pager->MayTurnPages = &MayTurnPages;
+  Pager->ZoomToSalon = &ZoomToSalon;
   restingPage_ = Pager->startingPage;
   *instance_ = this;
 }
@@ -27,8 +37,7 @@ bool HomeTabs::ArePagesAtRest() {
 float HomeTabs::HiddenY() const { return -1.5f * Place().Size().y; }
 
 void HomeTabs::TabClicked(int page) {
-  if (*MetaScene::ArePagesInitialized && *CombinedSceneController::CurrentScreen != GameScreenType::MetaEdit)
-    TurnTo(page);
+  if (MayTurnPages()) TurnTo(page);
 }
 
 void HomeTabs::TurnTo(int page) {

@@ -5,6 +5,7 @@
 #include "framework/lists/FATabBar.h"
 #include "framework/widgets/WidgetTest.h"
 #include "home/MetaScene.h"
+#include "home/character/SalonZoom.h"
 #include "home/episodes/MetaData.h"
 #include "support/Heard.h"
 
@@ -14,8 +15,6 @@ namespace {
 /// Five pages that are 1000 wide, with lists on the first two and on the last.
 class FAScrollSnapBehaviourTest : public WidgetTest {
  protected:
-  FAScrollSnapBehaviourTest() { *MetaScene::ArePagesInitialized = true; }
-
   FAScrollSnapBehaviour& BuildPager(std::string_view fields = "") {
     std::string list = R"({"rect": {"anchor": "stretch"}, "Image": {}, "FALoopVerticalList": {"Content": "Rows"},
                            "children": [{"name": "Rows", "rect": {"anchor": "stretch"}}]})";
@@ -29,7 +28,10 @@ class FAScrollSnapBehaviourTest : public WidgetTest {
            "FAScrollRect": {"Content": "Text"}, "children": [{"name": "Text", "rect": {"anchor": "stretch"}}]},)",
                                   list, "]}]}"));
     Home = &home;
-    return *home.Get<FAScrollSnapBehaviour>();
+    auto& pager = *home.Get<FAScrollSnapBehaviour>();
+    pager.MayTurnPages = [this] { return MayTurnPages; };
+    pager.ZoomToSalon = &ZoomToSalon;
+    return pager;
   }
   void Drag(Vec2 way, int frames, Vec2 from = {}) {
     Press(*Home, from);
@@ -43,6 +45,7 @@ class FAScrollSnapBehaviourTest : public WidgetTest {
   float Place() const { return -Home->FindChild("Pages")->Place().AnchoredPosition().x / 1000; }
 
   Object* Home = nullptr;
+  bool MayTurnPages = true;
 };
 
 TEST_F(FAScrollSnapBehaviourTest, ComesToRestOnAPage) {
@@ -202,11 +205,11 @@ TEST_F(FAScrollSnapBehaviourTest, KnowsWhoMayNotTurnPages) {
 
   BlockInput(true);
   EXPECT_EQ(placeAfterASwipe(), 2);
-  *MetaScene::ArePagesInitialized = false;
+  MayTurnPages = false;
   BlockInput(false);
   EXPECT_TRUE(pager.IsLocked());
   EXPECT_EQ(placeAfterASwipe(), 2);
-  *MetaScene::ArePagesInitialized = true;
+  MayTurnPages = true;
   EventBus<CoreEvents::AllowScrollIfNotLocked>::Raise({});
   EXPECT_EQ(placeAfterASwipe(), 3);
 

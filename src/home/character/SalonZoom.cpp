@@ -1,4 +1,4 @@
-#include "framework/lists/SalonZoom.h"
+#include "home/character/SalonZoom.h"
 
 #include "app/GameController.h"
 #include "data/records/MetaEntity.h"

@@ -1,7 +1,6 @@
 #include "app/GameController.h"
 #include "app/SoundController.h"
-#include "app/content/ContentDownloader.h"
-#include "data/assets/SFXConfig.h"
+#include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
 #include "support/GameTest.h"
 
@@ -20,8 +19,7 @@ class SoundControllerTest : public GameTest {
                                 {Sounds::ChestAmb, "glow", 0.3f, true}}) {
       sounds->SfxList.push_back(std::make_shared<SfxItem>(item));
     }
-    Object::Make("ContentDownloader").Add<ContentDownloader>().MainAssetHolder =
-        std::make_shared<MainAssetHolder>(MainAssetHolder{.SfxConfig = sounds});
+    *MainAssetHolder::Current = std::make_shared<MainAssetHolder>(MainAssetHolder{.SfxConfig = sounds});
 
     Object::Make("MorvelBase").Add<MorvelBase>();
     Object& object = Object::Make("Sound");

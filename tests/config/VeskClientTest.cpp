@@ -1,5 +1,4 @@
 #include "app/GameController.h"
-#include "app/content/ContentDownloader.h"
 #include "app/program/GameComponents.h"
 #include "config/CustomAttributes.h"
 #include "config/Features.h"
@@ -162,8 +161,7 @@ TEST_F(VeskClientTest, TheOtherGameHasAShopOfItsOwn) {
     return VeskBalanceConfig::GetBalanceConfig()->ShopConfig->GetBasePackage(1)->GetPlatformBasedPackageID();
   };
   EXPECT_EQ(noAds(), "remove_ads");
-  Object::Make("Content").Add<ContentDownloader>().MainAssetHolder =
-      std::make_shared<MainAssetHolder>(MainAssetHolder{.PackageName = "com.brastow.game"});
+  *MainAssetHolder::Current = std::make_shared<MainAssetHolder>(MainAssetHolder{.PackageName = "com.brastow.game"});
   EXPECT_EQ(noAds(), "com.brastow.game.no_ads");
 }
 

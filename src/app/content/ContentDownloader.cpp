@@ -41,6 +41,11 @@ static std::shared_ptr<MetaTaskData> ConfiguredTasks() {
 
 // The start.
 
+void ContentDownloader::OnCreated() {
+  MorvelSingletonSubscriber::OnCreated();
+  *quillon::MainAssetHolder::Current = MainAssetHolder.Shared();
+}
+
 constexpr std::string_view CatalogLog = "LevelBundleOperation: ";
 
 /// Answers whether there were any to update. Throws when the host doesn't answer.

@@ -82,6 +82,7 @@ class ContentDownloader : public MorvelSingletonSubscriber<ContentDownloader>,
                                       const std::function<void(const ContentLabels&)>& notZeroAction,
                                       const std::function<void()>& zeroAction = nullptr);
 
+  void OnCreated() override;
   void OnStarted() override { Set(); }
 
  private:

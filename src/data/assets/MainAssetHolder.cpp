@@ -2,14 +2,7 @@
 
 #include <algorithm>
 
-#include "app/content/ContentDownloader.h"
-
 namespace quillon {
-
-std::shared_ptr<MainAssetHolder> MainAssetHolder::GetMainAssetHolder() {
-  const ContentDownloader* content = ContentDownloader::Instance();
-  return content ? content->MainAssetHolder.Shared() : nullptr;
-}
 
 template <class T>
 static std::shared_ptr<T> Get(Asset<T> MainAssetHolder::* holder) {

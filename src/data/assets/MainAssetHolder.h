@@ -5,6 +5,7 @@
 
 #include "data/assets/AssetHolders.h"
 #include "data/assets/SFXConfig.h"
+#include "engine/core/ClassState.h"
 #include "events/kinds/SpecialOfferType.h"
 #include "framework/utils/SerializableDictionary.h"
 
@@ -43,8 +44,10 @@ struct MainAssetHolder {
                          Field<&MainAssetHolder::SfxConfig>, Field<&MainAssetHolder::ShopData>,
                          Field<&MainAssetHolder::SpecialOfferUIDatas>>;
 
+  /// The one that came with `ContentDownloader`.
+  static inline ClassState<std::shared_ptr<MainAssetHolder>> Current;
   // None before the content is there.
-  static std::shared_ptr<MainAssetHolder> GetMainAssetHolder();
+  static std::shared_ptr<MainAssetHolder> GetMainAssetHolder() { return *Current; }
   static std::shared_ptr<quillon::CommonAssetHolder> GetCommonAssetHolder();
   static std::shared_ptr<quillon::GameplayAssetHolder> GetGameplayAssetHolder();
   static std::shared_ptr<quillon::MetaAssetHolder> GetMetaAssetHolder();

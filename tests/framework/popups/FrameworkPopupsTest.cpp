@@ -1,10 +1,10 @@
 #include "app/GameController.h"
-#include "app/content/ContentDownloader.h"
 #include "app/start/MadeChangesPopup.h"
 #include "app/start/UpdateRequiredPopup.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskRewardedConfig.h"
+#include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/core/Log.h"
 #include "engine/draw/View.h"
@@ -28,7 +28,7 @@ class FrameworkPopupsTest : public GameTest {
   FrameworkPopupsTest() : GameTest(RealAssets()) {
     Object& game = Object::Make("Game");
     game.Add<GameController>().MainCurrencyEntity = std::make_shared<CurrencyEntity>();
-    game.Add<ContentDownloader>().MainAssetHolder = std::make_shared<MainAssetHolder>();
+    *MainAssetHolder::Current = std::make_shared<MainAssetHolder>();
     Object::Make("Shell").Add<MorvelBase>();
     Object& room = Object::Make("Popups");
     room.Add<Canvas>().Layer = SortingLayer::Popup;

@@ -4,31 +4,20 @@
 
 #include "app/GameController.h"
 #include "config/Features.h"
-#include "config/UtilsVesk.h"
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/records/Amount.h"
-#include "data/records/EventRounds.h"
-#include "data/records/GameplayStateEntity.h"
-#include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
 #include "events/MetaEvents.h"
-#include "features/ladder/LadderClimb.h"
 #include "framework/utils/UtilsList.h"
-#include "rewards/RewardMechanicController.h"
-#include "services/SDKController.h"
 
 namespace quillon {
-
-static void SaveAndCheckNotification() {
-  SaveManager::SaveRewardMechanicEntity();
-  EventBus<MetaEvents::CheckLadderNotification>::Raise({});
-}
 
 static void Claim(std::vector<std::int32_t>& claimed, std::int32_t step) {
   if (std::ranges::find(claimed, step) != claimed.end()) return;
   UtilsList::InsertSorted(claimed, step);
-  SaveAndCheckNotification();
+  SaveManager::SaveRewardMechanicEntity();
+  EventBus<MetaEvents::CheckLadderNotification>::Raise({});
 }
 
 std::shared_ptr<RewardMechanicEntity> RewardMechanicEntity::FirstRun() {
@@ -49,94 +38,8 @@ void DailyGiftEntity::ProgressReward() {
   SaveManager::SaveRewardMechanicEntity();
 }
 
-// The ladder of fame.
-
-/// None without a ladder.
-static RewardMechanicController* Ladder() {
-  const GameController& game = PlayedGame();
-  RewardMechanicController* controller = game.RewardMechanicController.Get();
-  return controller && controller->LadderOfFameData ? controller : nullptr;
-}
-
-void LadderOfFameEntity::SetActive() {
-  if (!UtilsVesk::IsLadderActive()) return;
-  Active = true;
-  SaveManager::SaveRewardMechanicEntity();
-}
-
-void LadderOfFameEntity::TakeBackFall() {
-  CurrentLadderStep = std::max(CurrentLadderStep, std::exchange(HeldStep, 0));
-  WinStreak = std::max(WinStreak, std::exchange(HeldWinStreak, 0));
-}
-
-void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
-  RewardMechanicController* ladder = Ladder();
-  if (!ladder || !UtilsVesk::IsLadderActive()) return;
-  // A level that ends in another round costs nothing here.
-  if (PlayedGame().GameplayStateEntity->GameplayState.HasLadderFallen) TakeBackFall();
-  HeldStep = HeldWinStreak = 0;
-  const LadderOfFameData& data = *ladder->LadderOfFameData;
-  // Rewards of a climb before the last must not come to lie above the step that is shown with them.
-  const std::int32_t previous = std::max(CurrentLadderStep, UnclaimedCheckpoints.empty() ? 0 : PreviousCurrentStep);
-  for (const LadderOfFameCheckpoint& checkpoint : data.Checkpoints) {
-    const bool waits = checkpoint.Step <= CurrentLadderStep && !std::ranges::count(ClaimedCheckpoints, checkpoint.Step);
-    if (!waits) continue;
-    UnclaimedCheckpoints.push_back(CopyCheckpoint<LadderOfFameCheckpointEntity>(checkpoint));
-    UtilsList::InsertSorted(ClaimedCheckpoints, checkpoint.Step);  // the round may come back
-  }
-  std::vector<LadderOfFameCheckpointEntity> unclaimed = std::exchange(UnclaimedCheckpoints, {});
-  if (!ChangeRound(*this, currentStartDateMs)) {
-    Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
-             PlayedGame().UserEntity->Level >= data.UnlockLevel;
-    CurrentLadderStep = WinStreak = 0;
-    WaitingWin = false;
-    ClaimedCheckpoints.clear();
-  }
-  UnclaimedCheckpoints = std::move(unclaimed);
-  PreviousCurrentStep = previous;
-  ladder->IsLadderGemDue = false;
-  SaveManager::SaveRewardMechanicEntity();
-}
-
-/// None if the player's levels don't count for it.
-static RewardMechanicController* LadderInPlay(const LadderOfFameEntity& climb) {
-  RewardMechanicController* ladder = Ladder();
-  if (ladder && UtilsVesk::IsLadderActive() && !LadderClimb::Now().IsRunning()) return nullptr;
-  return climb.Active ? ladder : nullptr;
-}
-
-void LadderOfFameEntity::SetWin() {
-  if (Active) TakeBackFall();
-  RewardMechanicController* ladder = LadderInPlay(*this);
-  if (!ladder) return;
-  std::int32_t top = 0;
-  for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints)
-    top = std::max(top, checkpoint.Step);
-  if (CurrentLadderStep >= top) return;
-  WaitingWin = ladder->IsLadderGemDue = true;
-  CurrentLadderStep++;
-  WinStreak++;
-  SaveAndCheckNotification();
-}
-
-void LadderOfFameEntity::SetPreLose() {
-  if (!Ladder()) return;
-  // Who comes back to a board that he has left falls no further.
-  GameplayStateEntity::StateEntity& board = PlayedGame().GameplayStateEntity->GameplayState;
-  if (std::exchange(board.HasLadderFallen, true) && board.IsSet) return;
-  HeldStep = HeldWinStreak = 0;  // of a level that was lost
-  RewardMechanicController* ladder = LadderInPlay(*this);
-  if (!ladder) return;
-  WaitingWin = ladder->IsLadderGemDue = false;
-  std::int32_t last = 0;
-  for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints) {
-    if (checkpoint.Step > CurrentLadderStep) break;
-    last = checkpoint.Step;
-  }
-  HeldWinStreak = std::exchange(WinStreak, 0);
-  HeldStep = std::exchange(CurrentLadderStep, last);
-  SaveAndCheckNotification();
-}
+// The ladder of fame, and fevers. Their rounds, wins and losses stand in `features/ladder/LadderClimb.cpp` and
+// `features/fever/FeverClimb.cpp`.
 
 bool LadderOfFameEntity::ClaimCheckpoint(std::int32_t step) {
   auto waiting = std::ranges::find(UnclaimedCheckpoints, step, &CheckpointEntity::Step);
@@ -148,46 +51,6 @@ bool LadderOfFameEntity::ClaimCheckpoint(std::int32_t step) {
   if (!Active || step > CurrentLadderStep || std::ranges::count(ClaimedCheckpoints, step)) return false;
   Claim(ClaimedCheckpoints, step);
   return true;
-}
-
-// Fevers.
-
-static bool IsAllowed(FeverType type) {
-  const SDKController* services = SDKController::Instance();
-  return services && services->AnalyticsEntity && AnalyticsEntity::FeverABAllows(type);
-}
-
-static void SetActive(FeverEntity& fever, FeverType type, bool isActive) {
-  if (!IsAllowed(type)) return;
-  fever.Active = isActive;
-  SaveManager::SaveRewardMechanicEntity();
-}
-
-void FeverEntity::SetActive(FeverType type) { quillon::SetActive(*this, type, true); }
-void FeverEntity::SetInactive(FeverType type) { quillon::SetActive(*this, type, false); }
-
-void FeverEntity::StartNewClimb(std::int64_t currentStartDateMs, FeverType type) {
-  const GameController& game = PlayedGame();
-  if (!IsAllowed(type) || !game.UserEntity || !game.TimedBoosterEntity) return;
-  const RewardMechanicController* controller = game.RewardMechanicController.Get();
-  if (!controller) return;
-  const Asset<FeverData>& data = type == FeverType::Balloon ? controller->FeverBalloonData : controller->FeverData;
-  if (!data) return;
-
-  std::vector<std::int32_t> toBeShown = SavedFeverCheckPoints;
-  if (!ChangeRound(*this, currentStartDateMs)) {
-    Active = GameController::CurrentTime() >= double(currentStartDateMs) && game.UserEntity->Level >= data->UnlockLevel;
-    WaitingWin = false;
-    CollectedPoints = 0;
-    CurrentFeverStep = 1;
-    ClaimedCheckpoints.clear();
-  }
-  SavedFeverCheckPoints = std::move(toBeShown);
-  if (auto* doublePoints = game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2))
-    doublePoints->Reset();
-  SaveManager::SaveRewardMechanicEntity();
-  SaveManager::SaveTimedBoosterEntity();
-  EventBus<MetaEvents::CheckLadderNotification>::Raise({});
 }
 
 void FeverEntity::ClaimCheckpoint(std::int32_t step) {

@@ -8,8 +8,11 @@
 #include "data/records/EventRounds.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/services/AnalyticsEntity.h"
+#include "events/MetaEvents.h"
 #include "features/checkpoints/Prize.h"
 #include "rewards/RewardMechanicController.h"
+#include "services/SDKController.h"
 
 namespace quillon {
 
@@ -106,6 +109,46 @@ void FeverClimb::Collect(std::int32_t points) const {
   }
   game.RewardMechanicController->HoldFeverCoinsBack(game.MainCurrencyEntity->Coins - coins);
   SaveManager::SaveRewardMechanicEntity();
+}
+
+// The player's record.
+
+static bool IsAllowed(FeverType type) {
+  const SDKController* services = SDKController::Instance();
+  return services && services->AnalyticsEntity && AnalyticsEntity::FeverABAllows(type);
+}
+
+static void SetActive(FeverEntity& fever, FeverType type, bool isActive) {
+  if (!IsAllowed(type)) return;
+  fever.Active = isActive;
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+void FeverEntity::SetActive(FeverType type) { quillon::SetActive(*this, type, true); }
+void FeverEntity::SetInactive(FeverType type) { quillon::SetActive(*this, type, false); }
+
+void FeverEntity::StartNewClimb(std::int64_t currentStartDateMs, FeverType type) {
+  const GameController& game = PlayedGame();
+  if (!IsAllowed(type) || !game.UserEntity || !game.TimedBoosterEntity) return;
+  const RewardMechanicController* controller = game.RewardMechanicController.Get();
+  if (!controller) return;
+  const Asset<FeverData>& data = type == FeverType::Balloon ? controller->FeverBalloonData : controller->FeverData;
+  if (!data) return;
+
+  std::vector<std::int32_t> toBeShown = SavedFeverCheckPoints;
+  if (!ChangeRound(*this, currentStartDateMs)) {
+    Active = GameController::CurrentTime() >= double(currentStartDateMs) && game.UserEntity->Level >= data->UnlockLevel;
+    WaitingWin = false;
+    CollectedPoints = 0;
+    CurrentFeverStep = 1;
+    ClaimedCheckpoints.clear();
+  }
+  SavedFeverCheckPoints = std::move(toBeShown);
+  if (auto* doublePoints = game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2))
+    doublePoints->Reset();
+  SaveManager::SaveRewardMechanicEntity();
+  SaveManager::SaveTimedBoosterEntity();
+  EventBus<MetaEvents::CheckLadderNotification>::Raise({});
 }
 
 }  // namespace quillon

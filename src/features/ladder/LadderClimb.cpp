@@ -3,9 +3,12 @@
 #include "app/GameController.h"
 #include "config/UtilsVesk.h"
 #include "data/records/EventRounds.h"
+#include "data/records/GameplayStateEntity.h"
 #include "data/records/UserEntity.h"
+#include "events/MetaEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "features/checkpoints/Prize.h"
+#include "framework/utils/UtilsList.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
@@ -60,6 +63,100 @@ bool LadderClimb::Claim(const LadderOfFameCheckpoint& checkpoint) const {
   GrantPrizes(PrizesOf(checkpoint), TriggerPrefix::LadderOfFame);
   QueuePrizes(PrizesOf(checkpoint));
   return true;
+}
+
+// The player's record.
+
+static void SaveAndCheckNotification() {
+  SaveManager::SaveRewardMechanicEntity();
+  EventBus<MetaEvents::CheckLadderNotification>::Raise({});
+}
+
+/// None without a ladder.
+static RewardMechanicController* Ladder() {
+  const GameController& game = PlayedGame();
+  RewardMechanicController* controller = game.RewardMechanicController.Get();
+  return controller && controller->LadderOfFameData ? controller : nullptr;
+}
+
+void LadderOfFameEntity::SetActive() {
+  if (!UtilsVesk::IsLadderActive()) return;
+  Active = true;
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+void LadderOfFameEntity::TakeBackFall() {
+  CurrentLadderStep = std::max(CurrentLadderStep, std::exchange(HeldStep, 0));
+  WinStreak = std::max(WinStreak, std::exchange(HeldWinStreak, 0));
+}
+
+void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
+  RewardMechanicController* ladder = Ladder();
+  if (!ladder || !UtilsVesk::IsLadderActive()) return;
+  // A level that ends in another round costs nothing here.
+  if (PlayedGame().GameplayStateEntity->GameplayState.HasLadderFallen) TakeBackFall();
+  HeldStep = HeldWinStreak = 0;
+  const LadderOfFameData& data = *ladder->LadderOfFameData;
+  // Rewards of a climb before the last must not come to lie above the step that is shown with them.
+  const std::int32_t previous = std::max(CurrentLadderStep, UnclaimedCheckpoints.empty() ? 0 : PreviousCurrentStep);
+  for (const LadderOfFameCheckpoint& checkpoint : data.Checkpoints) {
+    const bool waits = checkpoint.Step <= CurrentLadderStep && !std::ranges::count(ClaimedCheckpoints, checkpoint.Step);
+    if (!waits) continue;
+    UnclaimedCheckpoints.push_back(CopyCheckpoint<LadderOfFameCheckpointEntity>(checkpoint));
+    UtilsList::InsertSorted(ClaimedCheckpoints, checkpoint.Step);  // the round may come back
+  }
+  std::vector<LadderOfFameCheckpointEntity> unclaimed = std::exchange(UnclaimedCheckpoints, {});
+  if (!ChangeRound(*this, currentStartDateMs)) {
+    Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
+             PlayedGame().UserEntity->Level >= data.UnlockLevel;
+    CurrentLadderStep = WinStreak = 0;
+    WaitingWin = false;
+    ClaimedCheckpoints.clear();
+  }
+  UnclaimedCheckpoints = std::move(unclaimed);
+  PreviousCurrentStep = previous;
+  ladder->IsLadderGemDue = false;
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+/// None if the player's levels don't count for it.
+static RewardMechanicController* LadderInPlay(const LadderOfFameEntity& climb) {
+  RewardMechanicController* ladder = Ladder();
+  if (ladder && UtilsVesk::IsLadderActive() && !LadderClimb::Now().IsRunning()) return nullptr;
+  return climb.Active ? ladder : nullptr;
+}
+
+void LadderOfFameEntity::SetWin() {
+  if (Active) TakeBackFall();
+  RewardMechanicController* ladder = LadderInPlay(*this);
+  if (!ladder) return;
+  std::int32_t top = 0;
+  for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints)
+    top = std::max(top, checkpoint.Step);
+  if (CurrentLadderStep >= top) return;
+  WaitingWin = ladder->IsLadderGemDue = true;
+  CurrentLadderStep++;
+  WinStreak++;
+  SaveAndCheckNotification();
+}
+
+void LadderOfFameEntity::SetPreLose() {
+  if (!Ladder()) return;
+  // Who comes back to a board that he has left falls no further.
+  GameplayStateEntity::StateEntity& board = PlayedGame().GameplayStateEntity->GameplayState;
+  if (std::exchange(board.HasLadderFallen, true) && board.IsSet) return;
+  HeldStep = HeldWinStreak = 0;  // of a level that was lost
+  RewardMechanicController* ladder = LadderInPlay(*this);
+  if (!ladder) return;
+  WaitingWin = ladder->IsLadderGemDue = false;
+  std::int32_t last = 0;
+  for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints) {
+    if (checkpoint.Step > CurrentLadderStep) break;
+    last = checkpoint.Step;
+  }
+  HeldWinStreak = std::exchange(WinStreak, 0);
+  HeldStep = std::exchange(CurrentLadderStep, last);
+  SaveAndCheckNotification();
 }
 
 }  // namespace quillon

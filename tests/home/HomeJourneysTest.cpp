@@ -12,6 +12,7 @@
 #include "engine/ui/Canvas.h"
 #include "events/FirebaseEvents.h"
 #include "events/SDKEvents.h"
+#include "framework/core/InputBlock.h"
 #include "framework/lists/FAScrollSnapBehaviour.h"
 #include "framework/popups/PopupManager.h"
 #include "home/BackgroundUI.h"
@@ -302,6 +303,27 @@ TEST(HomeIconsTest, TakeTheirTurnsAndPlacesInOrder) {
   player.Wait(0.6);
   EXPECT_EQ(ends.Events.size(), 1);
   for (const auto& icon : {first, pausing, last}) EXPECT_EQ(icon->Turns.size(), 1);
+}
+
+TEST(HomeIconsTest, HaveTheirTurnsBeforeTheNextLevelHoweverSoonThePlayButtonIsTapped) {
+  for (const bool isTappedInThePause : {true, false}) {
+    SCOPED_TRACE(isTappedInThePause);
+    Player player({.Level = 9});
+    ComeHome(player);
+    const auto pausing = AddIcon(-1, IconInitResponse::Pause);
+    player.EnterLevel();
+    player.Win();
+    ASSERT_TRUE(player.Await([&] { return !pausing->Turns.empty(); }));
+    GiveInputBack(InputBlock::Prioritized);  // as the screen does that presents a reward in the pause
+    if (isTappedInThePause) player.Tap("Play");
+    player.Wait(1);
+    EventBus<MetaEvents::ContinueHomeIconInitSequence>::Raise({});
+    if (!isTappedInThePause) player.Tap("Play");
+    player.AwaitPopup("chest_anim_popup");
+    EXPECT_EQ(player.Screen(), "home");
+    OpenChest(player, "OpeningChest/Continue");
+    player.EnterLevel();
+  }
 }
 
 TEST(HomeIconsTest, ABrokenOneHoldsNobodyUp) {

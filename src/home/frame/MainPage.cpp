@@ -8,6 +8,7 @@
 #include "data/records/UserEntity.h"
 #include "engine/ui/Canvas.h"
 #include "events/SDKEvents.h"
+#include "features/checkpoints/RewardScreen.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
@@ -85,13 +86,20 @@ void Page3MiddleView::LoadLevel(const MetaEvents::StartGameplay& request) {
   }
 }
 
-/// Neither they nor a tooltip may give input back meanwhile: a second level could be asked for.
-static Task<> LetRewardsLand() {
+/// Something has come up at home that the player has to answer first.
+static bool IsPlayerAwaited() {
+  return PopupManager::IsAnyPopupActive() || RewardScreen::InFront() ||
+         PlayedGame().AutoPopupManager->IsRewardPopupComing();
+}
+
+/// Rewards land, and the icons have their turns: a chest that one of them opens would block the level. None of them,
+/// nor a tooltip, may give input back meanwhile: a second level could be asked for.
+Task<> Page3MiddleView::LetHomeFinish() {
   MorvelBase::SetPreventInputChanges(true);
   Guard forgotten([] { MorvelBase::SetPreventInputChanges(false); });
   const Ref<RewardAnimationController> rewards = PlayedGame().RewardAnimationController;
   if (!rewards->IsAnimating()) rewards->AnimateWaitingRewards();
-  co_await Until([&] { return !rewards->IsAnimating(); });
+  co_await Until([&] { return !rewards->IsAnimating() && (!IconGridManager->AreTurnsLeft() || IsPlayerAwaited()); });
   forgotten.Disarm();
   MorvelBase::SetPreventInputChanges(false);
 }
@@ -109,9 +117,9 @@ Task<> Page3MiddleView::ProcessPlay(MetaEvents::StartGameplay request) {
   const Ref<CombinedSceneController> scenes = CombinedSceneController::Instance();
   if (!scenes) co_return StayHome();
 
-  co_await LetRewardsLand().Under(LifeToken());
+  co_await LetHomeFinish().Under(LifeToken());
   // A popup has opened meanwhile, was hidden while its coins flew, or lay under the one whose button this was.
-  if (scenes->IsMeta() && !request.Intro && PopupManager::IsAnyPopupActive()) co_return StayHome();
+  if (scenes->IsMeta() && !request.Intro && IsPlayerAwaited()) co_return StayHome();
   EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = InterstitialTriggerType::LevelStart});
   LogManager::Log("Play: Switch to gameplay.");
   const GameScreenType screen = request.IsDailyChallenge ? GameScreenType::DailyChallenge : GameScreenType::Gameplay;
@@ -121,7 +129,8 @@ Task<> Page3MiddleView::ProcessPlay(MetaEvents::StartGameplay request) {
 
 void Page3MiddleView::StayHome() {
   alreadyClicked_ = false;
-  GiveInputBack(InputBlock::Prioritized);
+  // The popup of a reward lets the player in by itself.
+  if (!PlayedGame().AutoPopupManager->IsRewardPopupComing()) GiveInputBack(InputBlock::Prioritized);
 }
 
 // The edit screen.

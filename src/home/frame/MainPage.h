@@ -53,6 +53,7 @@ class Page3MiddleView : public MorvelSubscriber,
   void Play(const MetaEvents::StartGameplay& request);
   static void LoadLevel(const MetaEvents::StartGameplay& request);
   Task<> ProcessPlay(MetaEvents::StartGameplay request);
+  Task<> LetHomeFinish();
   void StayHome();
 
   Task<> Show(Transition transition);

@@ -20,6 +20,7 @@ namespace quillon {
 
 void HomeIconHandler::OnEvent(MetaEvents::ContinueHomeIconInitSequence e) {
   turn_ = {.InitialLoad = e.InitialLoad, .OtherTokensAnimated = e.TokenAnimated, .LevelLose = e.LevelLose};
+  isPaused_ = false;
   InitIcons(iconList_).Under(MorvelBase::CancellationToken());
 }
 
@@ -35,7 +36,8 @@ Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
     if (!icon || icon->InitActionInvoked) continue;
     const IconInitResponse answer = co_await GiveTurn(icon);
     if (answer == ContinueTokenAnimated || answer == PauseTokenAnimated) turn_.OtherTokensAnimated = true;
-    if (answer == Pause || answer == PauseTokenAnimated) co_return;
+    isPaused_ = answer == Pause || answer == PauseTokenAnimated;
+    if (isPaused_) co_return;
   }
 
   if (turn_.OtherTokensAnimated) co_await Seconds(1);
@@ -52,6 +54,10 @@ Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
 /// One broken icon must not keep the player from playing.
 Task<IconInitResponse> HomeIconHandler::GiveTurn(Ref<BaseHomeIconOuter> icon) {
   const std::string name = icon->GetName();
+  ++turnsBegun_;
+  const Guard ended([self = Ref(*this)] {
+    if (self) --self->turnsBegun_;
+  });
   try {
     icon->SendShownEvent();
     co_return co_await icon->InitAction(turn_);

@@ -14,6 +14,8 @@ class HomeIconHandler : public MorvelSubscriber, public IEventReceiver<MetaEvent
  public:
   /// A walk that has begun goes on with the icons that it began with.
   void UpdateIconList(HomeIcons icons) { iconList_ = std::move(icons); }
+  /// One has its turn, or has paused the others.
+  bool AreTurnsLeft() const { return turnsBegun_ > 0 || isPaused_; }
 
  private:
   void OnEvent(MetaEvents::ContinueHomeIconInitSequence e) override;
@@ -23,6 +25,8 @@ class HomeIconHandler : public MorvelSubscriber, public IEventReceiver<MetaEvent
 
   HomeIcons iconList_;
   IconTurn turn_;
+  int turnsBegun_ = 0;  ///< and not ended
+  bool isPaused_ = false;
 };
 
 /// The two columns of icons along the sides of the main page. Icons that are shown close up from the top.
@@ -43,6 +47,8 @@ class Page3IconGridManager : public MorvelSubscriber,
                          Field<&Page3IconGridManager::CornerLeft>, Field<&Page3IconGridManager::CornerRight>>;
 
   void SetGrids();
+  /// What they show, or open, belongs to home.
+  bool AreTurnsLeft() const { return homeIconHandler_->AreTurnsLeft(); }
   /// Gives the icons another round, in which they hear of the loss.
   static void CheckLevelLose();
 

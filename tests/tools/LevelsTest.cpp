@@ -106,8 +106,8 @@ TEST_F(LevelsTest, LevelsAskSomethingAndThinkingPays) {
   }
 
   for (const char* stretch : {"6-14", "15-19", "20-30"}) EXPECT_LE(levels[stretch]["idle"], 20) << stretch;
-  EXPECT_LE(levels["31-60"]["idle"], 40);
   for (const char* stretch : {"31-60", "61-400", "401-1600", "days"}) {
+    EXPECT_LE(levels[stretch]["idle"], 30) << stretch;
     EXPECT_GE(levels[stretch]["pictures"], 40) << stretch;
     EXPECT_LE(levels[stretch]["without"], 4) << stretch;
     EXPECT_EQ(levels[stretch]["doubles"], 0) << stretch;

@@ -92,7 +92,7 @@ class Hunter {
 
   /// Tries one design after the other, and is content with less the longer it takes.
   Candidate Find(int level) const {
-    Wish wish = WishFor(level, road_);
+    const Wish wish = WishFor(level, road_);
     Inventor inventor(level, shapes_, album_, std::uint64_t((road_ == Road::Days ? 10'000 : 0) + level));
     Inventor::Kind kind = wish.Type != LevelData::LevelType::SuperHard ? inventor.KindInTurn()
                           : level % 100 == 0                           ? Inventor::Kind::Number
@@ -100,8 +100,7 @@ class Hunter {
     Candidate best;
     for (int round = 0; best.Error > 2 + round / 5; round++) {
       if (round == 500) throw std::runtime_error(JoinText("nothing was found for level ", level));
-      if (round % 20 == 19) wish.MostIdle += 5;
-      const std::optional<Design> design = Invent(inventor, kind, {level, FewestFaces, wish.Type, {}}, wish);
+      const std::optional<Design> design = Invent(inventor, kind, {level, FewestFaces, wish.Type, {}}, wish, round / 5);
       const bool isPatient = design && round % 8 != 7;
       if (!isPatient && kind != Inventor::Kind::Number) kind = inventor.AnotherKind(kind);
       if (!design) continue;
@@ -126,8 +125,10 @@ class Hunter {
   }
 
  private:
-  /// A level that nobody has seen yet, of the right size and depth. None if this kind has no such level left.
-  std::optional<Design> Invent(Inventor& inventor, Inventor::Kind kind, Design design, const Wish& wish) const {
+  /// A level that nobody has seen yet, of the right size and depth, and so many percent too idle at the most. None if
+  /// this kind has no such level left.
+  std::optional<Design> Invent(Inventor& inventor, Inventor::Kind kind, Design design, const Wish& wish,
+                               int tooIdle) const {
     constexpr std::array faces = {5, 8, 10};  // or so, in the end
     design.Faces = faces[std::size_t(wish.Type)];
     const int mostTiles = wish.MostTiles + (kind == Inventor::Kind::Poster ? 20 : 0);
@@ -139,7 +140,7 @@ class Hunter {
       if (!IsWorthDigging(depth, kind) || album_.HasLike(design.Level, depth)) continue;
       if (!Inventor::IsPicture(kind) && IsFrame(depth.Look) && album_.HasFrameNear(design.Level)) continue;
       const Trial trial(MakeLevel(design, shapes_));
-      auto isIdle = [&](int deals) { return trial.PercentIdle(deals, TuningSeed) > wish.MostIdle + i / 10; };
+      auto isIdle = [&](int deals) { return trial.PercentIdle(deals, TuningSeed) > wish.MostIdle + tooIdle; };
       if (isIdle(GlanceDeals) || isIdle(RoughDeals)) continue;
       if (trial.PercentEnding(RoughDeals, TuningSeed) <= LongestEnding + i / 20) return design;
     }

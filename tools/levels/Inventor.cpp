@@ -132,7 +132,7 @@ void Inventor::AddBorder(int rows) {
 /// Where it leaves so many columns, tiles may stand in line at both sides.
 void Inventor::AddSides(int columns) {
   if (columns < 2 || OneIn(2)) return;
-  AddColumn(Between(4, 8), width_ - 1, 0, OneIn(2) ? 1 : -1);
+  AddColumn(Between(3, 9), width_ - 1, 0, -1);
 }
 
 void Inventor::AddPyramid() {
@@ -234,10 +234,9 @@ void Inventor::AddLines() {
     const std::string_view shape = OneIn(2) ? "disc" : OneIn(2) ? "diamond" : "hoop";
     parts_.push_back({.Shape = Sized(shape, width_ - Between(0, 2), Between(4, height_)), .OnTop = AnyEnds()});
   } else if (OneIn(5)) {
-    const int count = Between(5, width_), lean = OneIn(2) ? 1 : -1;
+    const int count = Between(5, width_);
     const bool takeTurns = OneIn(2);
-    for (int x = (count - 1) % 2; x < count; x += 2)
-      AddColumn(Between(4, 10), x, 0, takeTurns && x % 4 < 2 ? -lean : lean);
+    for (int x = (count - 1) % 2; x < count; x += 2) AddColumn(Between(4, 10), x, 0, takeTurns && x % 4 < 2 ? 1 : -1);
     if (OneIn(2)) AddFour(Heap(Between(1, count - 1), 1), 0, height_ - 1);
   } else {
     for (int lines = Between(2, 3); lines > 0; lines--) {

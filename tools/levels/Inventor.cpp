@@ -59,8 +59,8 @@ std::vector<Part> Inventor::Invent(Kind kind) {
       AddRelief();
       break;
     case Silhouette:
-      if (OneIn(3)) return {{.Shape = Draw(silhouettes_), .OnTop = AnyEnds()}};
-      return {{.Shape = Draw(silhouettes_), .Layers = Between(1, 4), .Rise = Between(1, 4), .Fullness = AnyFullness()}};
+      AddSilhouette();
+      break;
     case Letter:
       AddLetter();
       break;
@@ -101,8 +101,7 @@ void Inventor::AddRelief() {
   const std::string picture = Draw(lineDrawings_);
   const Shape shape = shapes_.Find(picture);
   const int skirt = Between(1, std::min({NarrowWidth - shape.Width(), 10 - shape.Height(), 3}));
-  AddBorder(height_ - shape.Height() - skirt);
-  AddSides(width_ - shape.Width() - skirt);
+  AddSurroundings();
   parts_.push_back({.Shape = picture,
                     .Layers = Between(1, 4),
                     .Skirt = skirt,
@@ -112,27 +111,32 @@ void Inventor::AddRelief() {
 
 /// A ridge runs along its lines.
 void Inventor::AddLetter() {
-  const Part letter{.Shape = Draw(letters_),
+  AddSurroundings();
+  parts_.push_back({.Shape = Draw(letters_),
                     .Layers = Between(1, 4),
-                    .Rise = Between(1, 3),
+                    .Rise = Between(1, 5),
                     .Skirt = Between(0, 1),
-                    .Fullness = AnyFullness()};
-  AddBorder(height_ - 7 - letter.Skirt);
-  AddSides(width_ - 5 - letter.Skirt);
-  parts_.push_back(letter);
+                    .Fullness = AnyFullness()});
 }
 
-/// Where a picture leaves so many rows, piles may stand above and below it.
-void Inventor::AddBorder(int rows) {
-  if (rows < 2 || OneIn(3)) return;
-  const int width = OneIn(2) ? Between(2, width_ - 1) : Between(1, 3);
-  AddFour(Heap(width, 1), OneIn(2) ? 0 : width_ - width, height_ - 1);
+void Inventor::AddSilhouette() {
+  AddSurroundings();
+  if (OneIn(4)) {
+    parts_.push_back({.Shape = Draw(silhouettes_), .OnTop = AnyEnds()});
+  } else {
+    parts_.push_back(
+        {.Shape = Draw(silhouettes_), .Layers = Between(1, 4), .Rise = Between(1, 5), .Fullness = AnyFullness()});
+  }
 }
 
-/// Where it leaves so many columns, tiles may stand in line at both sides.
-void Inventor::AddSides(int columns) {
-  if (columns < 2 || OneIn(2)) return;
-  AddColumn(Between(3, 9), width_ - 1, 0, -1);
+/// Piles above and below a picture, or a line of tiles on both sides. The picture covers what is in its way.
+void Inventor::AddSurroundings() {
+  if (OneIn(2)) return;
+  if (OneIn(2)) {
+    AddColumn(Between(3, 9), width_ - Between(1, 2), Between(-2, 2), -1);
+  } else {
+    AddFour(Heap(Between(1, 6), 1), 0, height_ - 1);
+  }
 }
 
 void Inventor::AddPyramid() {

@@ -40,8 +40,8 @@ class Inventor {
  private:
   void AddRelief();
   void AddLetter();
-  void AddBorder(int rows);
-  void AddSides(int columns);
+  void AddSilhouette();
+  void AddSurroundings();
   void AddPyramid();
   void AddRing();
   void AddBridge();
@@ -66,7 +66,7 @@ class Inventor {
   bool OneIn(int count) { return random_.Int(0, count) == 0; }
   /// Faces are known best by their upper halves.
   Ends AnyEnds() { return OneIn(2) ? Ends::Lower : Ends::InTurns; }
-  int AnyFullness() { return 20 * Between(1, 4); }
+  int AnyFullness() { return 20 * Between(1, 5); }
 
   const int level_;
   const Shapes& shapes_;

@@ -44,6 +44,7 @@ CarefulGame WatchCarefully(const Deal& deal, Random& random);
 struct TidyGame {
   int Stops = 0;
   int FirstStop = 100;  ///< percent of the tiles that were gone by then
+  int MostInTray = 0;
 };
 TidyGame WatchTidying(const Deal& deal, Random& random);
 /// Whether he can do so until half of the tiles are gone.

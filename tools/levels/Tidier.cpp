@@ -93,7 +93,10 @@ TidyGame WatchTidying(const Deal& deal, Random& random) {
     }
     isStopped = mustThink;
     if (mustThink) tiles = {std::uint16_t(ChooseThinking(deal, board, random))};
-    for (std::uint16_t tile : tiles) tidier.Take(tile), board.Take(tile);
+    for (std::uint16_t tile : tiles) {
+      tidier.Take(tile), board.Take(tile);
+      game.MostInTray = std::max(game.MostInTray, int(board.Tray().size()));
+    }
   }
   return game;
 }

@@ -95,13 +95,17 @@ int Trial::PercentIdle(int deals, std::uint64_t seed) const {
 }
 
 Questions Trial::Ask(int deals, std::uint64_t seed) const {
-  int idle = 0, gone = 0, stops = 0;
+  int idle = 0, gone = 0, stops = 0, held = 0;
   for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {
     Random random(i);
     const TidyGame game = WatchTidying(DealFrom(i), random);
-    idle += game.FirstStop >= 50, gone += game.FirstStop, stops += game.Stops;
+    idle += game.FirstStop >= 50, gone += game.FirstStop, stops += game.Stops, held += game.MostInTray;
   }
-  return {.Idle = idle * 100 / deals, .FirstStop = gone / deals, .Stops = float(stops) / float(deals)};
+  const auto games = float(deals);
+  return {.Idle = idle * 100 / deals,
+          .FirstStop = gone / deals,
+          .Stops = float(stops) / games,
+          .MostInTray = float(held) / games};
 }
 
 void ForAll(std::size_t count, const std::function<void(std::size_t)>& work) {

@@ -13,6 +13,7 @@ struct Questions {
   int Idle = 0;       ///< percent of the deals in which he has to stop only when half of the tiles are gone, or never
   int FirstStop = 0;  ///< percent of the tiles that are gone by then
   float Stops = 0;    ///< in a game
+  float MostInTray = 0;
 };
 
 /// The faces that the game has. Opens its pictures.

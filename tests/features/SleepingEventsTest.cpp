@@ -199,6 +199,19 @@ TEST_F(SleepingEvents, TheBalloonsTakeOverFromTheBubblesAndADoubledTokenShowsHal
   Look("balloon-popup");
 }
 
+TEST_F(SleepingEvents, TheCounterShowsTheCoinsOfAFeverThatGivesWayToTheOther) {
+  player.Away(4 * Player::Day);
+  Settle();
+  WakeFever();
+  FeverPanelOuter& balloons = *World::FindAll<FeverPanelOuter>().at(1);
+  balloons.Feed(FeverClimb::Now(FeverType::Balloon));
+  player.Wait(0.1);
+  balloons.Climb().Collect(50);
+  ASSERT_NE(ShownCoins(), std::to_string(player.Coins()));
+  player.TurnClock(-4 * Player::Day);
+  ExpectCoins(player.Coins());
+}
+
 TEST_F(SleepingEvents, AFeverOutlastsARestartAndBeginsAnewWithItsNextWindow) {
   const std::int32_t coins = player.Coins();
   WakeFever();

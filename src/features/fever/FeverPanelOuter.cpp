@@ -42,7 +42,9 @@ void FeverPanelOuter::OnStep() {
 }
 
 void FeverPanelOuter::ShowClimb() {
-  PlayedGame().RewardMechanicController->ActiveFever = FeverType;
+  RewardMechanicController& home = *PlayedGame().RewardMechanicController;
+  // What the other one was about to present is presented by nobody any more.
+  if (std::exchange(home.ActiveFever, FeverType) != FeverType) home.ReleaseFeverCoins();
   Inner().Initialize(climb_);
 }
 

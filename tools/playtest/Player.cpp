@@ -427,9 +427,10 @@ void Player::EnterLevel() {
     Tap(CanTap("BackPlace/Back") || buttons.empty() ? "BackPlace/Back" : buttons.back());
     ClosePopups();
   }
-  if (Screen() == "home") {
-    if (!CanTap("Play")) Tap("HomeTab");
-    Tap("Play");
+  // A tooltip may come between his finger and the button.
+  for (int taps = 0; Screen() == "home" && taps < 4; taps++) {
+    const std::string_view button = CanTap("Play") ? "Play" : "HomeTab";
+    if (CanTap(button)) TapNow(button);
     ClosePopups();
   }
   AwaitBoard();

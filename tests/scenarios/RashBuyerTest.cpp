@@ -187,6 +187,7 @@ class RashBuyer : public IEventReceiver<FirebaseEvents::CurrencyGet>,
     const Book last = book_;
     player_.Kill();
     ASSERT_TRUE(player_.Await([&] { return player_.Screen() != "splash"; }));
+    if (IsPurseRight()) return;  // with what the store has delivered since
     recent_.push_back({0, last});
     for (const auto& [time, book] : std::exchange(recent_, {})) {
       book_ = book;

@@ -14,7 +14,7 @@
 #include "engine/system/StringTables.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Typefaces.h"
-#include "framework/popups/BasePopup.h"
+#include "framework/popups/BaseFeaturePopup.h"
 #include "framework/widgets/HsvButtonEffectController.h"
 #include "support/ShippedAssets.h"
 
@@ -85,6 +85,15 @@ TEST_F(AssetsTest, EveryPopupThatIsOpenedHasItsLayout) {
     }
   }
   EXPECT_GT(found, 0);
+}
+
+/// A popup whose layout names no feature passes as the daily gift's, and never opens by itself.
+TEST_F(AssetsTest, EveryPopupOfAFeatureNamesIt) {
+  for (const std::string& name : Layouts::Names()) {
+    const auto* popup = Layouts::Find<BaseFeaturePopup>(name);
+    if (!popup || name == "ChestAnimPopup") continue;  // which is told whose chest it opens
+    EXPECT_NE(popup->FeatureID, FeatureID::DailyGift) << name << ".json names no FeatureID";
+  }
 }
 
 TEST_F(AssetsTest, SkeletonsAndEffectsAreSound) {

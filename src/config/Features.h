@@ -41,10 +41,10 @@ struct Features {
   static constexpr std::string_view KeyShopConfig = "ql_shop_config";
   static constexpr std::string_view KeyCosmeticConfig = "ql_cosmetic_config";
   static constexpr std::string_view KeyOfferPopupConfig = "ql_offer_popup_config";
-  static constexpr std::string_view KeyEndlessConfig = "ql_endless_config";
+  static constexpr std::string_view KeyEndlessConfig = "ql_endless_config";  ///< requested, but unused
 
   // What comes and goes.
-  static constexpr std::string_view KeyCalendarConfig = "ql_calendar_config";
+  static constexpr std::string_view KeyCalendarConfig = "ql_calendar_config";  ///< requested, but unused
   static constexpr std::string_view KeyStreakConfig = "ql_streak_config";
   static constexpr std::string_view KeySeasonPassConfig = "ql_season_pass_config";
   static constexpr std::string_view KeyLeaderboardConfig = "ql_leaderboard_config";

@@ -16,7 +16,7 @@ struct VeskCalendarChestConfig {
   using Members = Fields<Field<&VeskCalendarChestConfig::ProbabilityTierList>>;
 };
 
-/// A calendar of gifts. The game only notes which one a player would get.
+/// A calendar of gifts. The service is asked for it, but nobody reads it, and none ships with the game.
 struct VeskCalendarConfig {
   bool IsDefault = false;
   std::int32_t ShowLevel = 0;

@@ -23,9 +23,11 @@ static bool HaveRewardsLanded() {
   return !rewards || !rewards->IsAnimating();
 }
 
+/// At home a reward that waits comes first.
 static bool IsRoomForAutoPopup() {
-  const bool isLeavingHome = MorvelBase::IsMeta() && CombinedSceneController::IsLevelOnScreen();
-  return PopupManager::Instance() && !PopupManager::IsAnyPopupActive() && !isLeavingHome;
+  const bool isHomeBusy = MorvelBase::IsMeta() && (CombinedSceneController::IsLevelOnScreen() ||
+                                                   PlayedGame().AutoPopupManager->IsRewardPopupWaiting());
+  return PopupManager::Instance() && !PopupManager::IsAnyPopupActive() && !isHomeBusy;
 }
 
 void AutoPopupManager::SetActiveRule(AutoPopupOpenRule rule) {
@@ -53,9 +55,19 @@ AutoPopupManager::Queue AutoPopupManager::GetPopupListOfOpenRule(AutoPopupOpenRu
   return queue == autoPopups_.end() ? Queue() : queue->second;
 }
 
+AutoPopupManager::Queue AutoPopupManager::DuePopups() const {
+  Queue due;
+  for (const auto& [rule, queue] : autoPopups_) {
+    for (const Ref<BaseFeaturePopup>& popup : queue) {
+      const bool wasReleased = !popup;  // with its content
+      if (rule <= activeRule_ && !wasReleased) UtilsList::InsertSorted(due, popup);
+    }
+  }
+  return due;
+}
+
 Ref<BaseFeaturePopup> AutoPopupManager::ChooseCandidate() const {
-  for (const Ref<BaseFeaturePopup>& popup : GetPopupListOfOpenRule(activeRule_)) {
-    if (!popup) continue;  // its content was released
+  for (const Ref<BaseFeaturePopup>& popup : DuePopups()) {
     if (popup->IgnoreAutoPopupCapacity) return popup;
     if (consecutiveAutoPopupCounter_ < PlayedGame().GameData->ConsecutiveAutoPopupLimit) return popup;
   }
@@ -135,10 +147,7 @@ bool AutoPopupManager::IsNextRewardPopupOpened(bool delayed, bool rewardCallback
     rewardShow_ = ShowRewardPopup(delayed);
     return true;
   }
-  if (rewardCallback) {
-    autoPopups_.clear();
-    EventBus<MetaEvents::ContinueHomeIconInitSequence>::Raise({});
-  }
+  if (rewardCallback) EventBus<MetaEvents::ContinueHomeIconInitSequence>::Raise({});
   return false;
 }
 

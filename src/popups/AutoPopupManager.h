@@ -74,6 +74,8 @@ class AutoPopupManager : public OutlivesItsTasks {
     int CompareTo(const RewardPopup& other) const { return (Priority > other.Priority) - (Priority < other.Priority); }
   };
 
+  /// Those of the moment, and of earlier ones whose turn a reward has taken.
+  Queue DuePopups() const;
   Ref<BaseFeaturePopup> ChooseCandidate() const;
   void EndRule(const std::function<void()>& continuation);
   Task<> ShowRewardPopup(bool delayed);

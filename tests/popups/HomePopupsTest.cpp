@@ -4,6 +4,7 @@
 #include "competitions/LeaderboardEntity.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/records/RewardMechanicEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
@@ -275,6 +276,36 @@ TEST(Reviews, TheStoresWindowDoesNotCoverATooltip) {
   player.Tap("Popups/Dim");
   EXPECT_TRUE(player.Await([&] { return player.Screen() == "outside"; }));
   EXPECT_FALSE(player.Sees("Spend your stars"));
+}
+
+/// For a player with a full piggy bank, who closes whatever opens.
+Lines PopupsAfterAWin(std::int32_t level, const std::string& momentOfPiggyBank) {
+  const std::string rules = R"([{"TriggerRule": ")" + momentOfPiggyBank +
+                            R"(", "FeatureSortedList": ["PiggyBank", "RateUsPopup"]},
+                                 {"TriggerRule": "OpenAfterAllTokens", "FeatureSortedList": ["RateUsPopup"]}])";
+  Player player(
+      {.Level = level,
+       .Remote = {{"ql_auto_popup_config",
+                   R"({"ScreenConfigList": [{"ScreenType": "LevelWin", "RuleList": )" + rules + "}]}"}},
+       .Arrange = [](GameController& game) { game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = 5000; }});
+  player.EnterLevel();
+  player.Win();
+  Lines seen;
+  player.AnswerPopups([&](const std::string& popup) {
+    if (seen.empty() || seen.back() != popup) seen.push_back(popup);
+    return false;
+  });
+  player.ClosePopups();
+  player.Wait(5);
+  player.ClosePopups();
+  return seen;
+}
+
+TEST(SelfOpeningPopups, ComeBehindTheChestOfALevel) {
+  for (const char* moment : {"OpenBeforeCurrencyHoldTile", "OpenBeforeTokensAllowTile", "OpenAfterAllTokens"}) {
+    EXPECT_EQ(PopupsAfterAWin(28, moment), (Lines{"piggy_bank", "rate_us"})) << moment;
+    EXPECT_EQ(PopupsAfterAWin(29, moment), (Lines{"chest_anim_popup", "piggy_bank", "rate_us"})) << moment;
+  }
 }
 
 }  // namespace

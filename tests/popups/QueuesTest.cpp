@@ -148,7 +148,9 @@ TEST_F(QueuesTest, RewardsFollowEachOtherAndThenHandOverToTheIcons) {
   Insert("R", 1);
   EXPECT_FALSE(Queue().IsNextRewardPopupOpened(false, true));
   EXPECT_EQ(icons.Events.size(), 1u);
-  EXPECT_FALSE(Queue().IsPopupWaitingForRule(First));
+  Queue().SetActiveRule(Last);
+  AskForNext();
+  EXPECT_EQ(CloseAll(), "R") << "they have taken its turn, and it comes with the next";
 }
 
 TEST_F(QueuesTest, OneOrdinaryActionRunsInAVisit) {

@@ -196,7 +196,7 @@ Task<> Page3MiddleView::Show(Transition transition) {
 void Page3MiddleView::OnElementsShown() {
   GameController& game = PlayedGame();
   if (game.AutoPopupManager->IsRewardPopupWaiting()) {
-    game.ResetConsecutiveAutoCounts();
+    // It opens in the turn of its icon, and the popups of this moment come behind it.
     AnimateLike(nullptr);
     ContinueHomeIconInitSequence();
   } else if (game.AutoPopupManager->IsPopupWaitingForRule(AutoPopupOpenRule::OpenBeforeTokensAllowTile)) {

@@ -154,12 +154,19 @@ TEST_F(DesktopTest, WhoOpensTheGameTwiceIsToldWhyItDoesNot) {
 }
 
 TEST_F(DesktopTest, AGameOnWaylandPausesWhileNobodySeesIt) {
-  if (Shell("command -v weston") != 0) GTEST_SKIP() << "there is no Wayland to try it on";
+  if (Shell("command -v weston && command -v xdotool") != 0) GTEST_SKIP() << "there is no Wayland to try it on";
   constexpr const char* wayland =  // with a screen that goes dark after a second
       "export XDG_RUNTIME_DIR=$PWD WAYLAND_DISPLAY=screen SDL_VIDEODRIVER=wayland ASAN_OPTIONS=detect_leaks=0; "
       "chmod 700 .; WAYLAND_DISPLAY= weston --backend=x11-backend.so --socket=screen --idle-time=1 >wayland 2>&1 & "
       "wayland=$!; until [ -S screen ]; do kill -0 $wayland || exit 7; sleep 0.01; done; ";
-  EXPECT_EQ(ShellWithGame("await 'Quillon paused'; kill $!; wait $!; status=$?; kill $wayland", wayland), 0) << Log();
+  // On a busy machine that second can be over before there is a desktop: the mouse wakes the screen, which darkens
+  // anew.
+  EXPECT_EQ(
+      ShellWithGame("until grep -q 'Quillon paused' log; do kill -0 $! || exit 8; xdotool mousemove_relative 1 1; "
+                    "sleep 5; done; kill $!; wait $!; status=$?; kill $wayland",
+                    wayland),
+      0)
+      << Log();
 }
 
 TEST_F(ProgramsTest, WithoutAnyStreamsTheGameStillRuns) {

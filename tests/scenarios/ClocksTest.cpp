@@ -440,18 +440,26 @@ TEST(Clocks, TheSeasonThatIsPlayedAfterAClockWasPutRightInAnOpenGameIsThereAtThe
   EXPECT_TRUE(Season(player).IsPaid);
 }
 
-TEST(Clocks, AGoldPassFindsItsWayHomeFromTheFutureThroughThePast) {
-  Player player(InTheMidstOfEverything());
-  Settle(player);
-  PlayTheSeason(player);
-  double off = 0;
-  for (const double days : {400., -50., 0.}) {
-    player.Restart((days - std::exchange(off, days)) * Player::Day);
+TEST(Clocks, AGoldPassFindsItsWayHomeThroughASecondWrongClock) {
+  struct Case {
+    double PaidAt, Then;
+    bool IsUsedThere = true;
+  };
+  for (const auto& [paidAt, then, isUsedThere] :
+       {Case{400, -50}, Case{50, 9000}, Case{-92, -60}, Case{277, -311, /*IsUsedThere=*/false}}) {
+    SCOPED_TRACE(JoinText("paid ", paidAt, " days off, then ", then));
+    Player player(InTheMidstOfEverything());
     Settle(player);
-    if (days > 0) Season(player).ArrangePayStatus(true);
     PlayTheSeason(player);
+    double off = 0;
+    for (const double days : {paidAt, then, 0.}) {
+      player.Restart((days - std::exchange(off, days)) * Player::Day);
+      Settle(player);
+      if (days == paidAt) Season(player).ArrangePayStatus(true);
+      if (days != paidAt || isUsedThere) PlayTheSeason(player);
+    }
+    EXPECT_TRUE(Season(player).IsPaid);
   }
-  EXPECT_TRUE(Season(player).IsPaid);
 }
 
 TEST(Clocks, AnUnusedGoldPassGoesOnToAnotherSeason) {

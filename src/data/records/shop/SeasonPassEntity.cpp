@@ -178,12 +178,25 @@ static std::int64_t ScheduledStart(const VeskSeasonPassConfig& config) {
   return rounds.StartAt(clock / 1000, RecurringWindow::End::Outside);
 }
 
+/// Where the player has been before, his clock was behind in all earlier rounds since: what he paid there serves here.
+static void BringPassesHome(SeasonPassItemEntity& round, const SeasonPassEntity& seasons) {
+  const std::vector<std::int64_t>& met = seasons.MetStarts;
+  const auto lastTime = std::ranges::find(met, round.StartSeconds);
+  for (const SeasonPassItemEntity& left : seasons.LeftRounds) {
+    const bool wasBehind = left.WasPaidInPast && left.StartSeconds < round.StartSeconds;
+    if (wasBehind && std::find(lastTime, met.end(), left.StartSeconds) != met.end()) round.SharePassOf(left);
+  }
+}
+
 /// The clock or the schedule was moved, or is back where it was.
 void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
   const GameController& game = PlayedGame();
   SeasonPassEntity* seasons = game.SeasonPassEntity.get();
   if (!seasons || seasons->GetSeason(ID).get() != this) return;  // it is done with
-  if (!Removed && StartSeconds != 0 && seasons->MeetRound(StartSeconds)) WasPaidInPast = false;
+  if (!Removed && StartSeconds != 0) {
+    BringPassesHome(*this, *seasons);
+    if (seasons->MeetRound(StartSeconds)) WasPaidInPast = false;
+  }
   const std::int64_t now = UtilsDate::CurrentSecondUtc();
   if (!Removed && now < EndSeconds) IsFinished = false;
 
@@ -199,6 +212,9 @@ void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
   Self next =
       other.value_or(Self{.ID = ID, .IsOpenedBefore = IsOpenedBefore, .LastSeasonStartTime = LastSeasonStartTime});
   next.SharePassOf(*this);
+  for (const Self& left : seasons->LeftRounds) {  // he may have been further ahead since he paid
+    if (left.StartSeconds > now) next.SharePassOf(left);
+  }
   if (!other) next.WasPaidInPast = next.IsPaid;  // as far as anybody knows: the player comes from a later round
   if (IsPaid && StartSeconds > now && next.PaidSeconds != PaidSeconds) next.NextPaidSeconds = PaidSeconds;
   seasons->ShareClaimsOfPass(next);
@@ -216,6 +232,7 @@ bool SeasonPassItemEntity::SetAndCheckIfInterval() {
   if (!config || (HasProgress() && !Removed && EndSeconds != 0)) return IsInsideInterval();
 
   if (LastSeasonStartTime != 0 && !HasProgress()) LastSeasonStartTime = start;  // it is as good as a new one
+  if (IsPaid && start < StartSeconds) WasPaidInPast = true;                     // the player comes from a later round
   StartSeconds = start;
   EndSeconds = start + config->DurationSeconds;
   return IsInsideInterval();

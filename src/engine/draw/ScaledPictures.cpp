@@ -31,11 +31,18 @@ Rect DrawnOver(const Sprite& sprite, const Rect& over) {
   return {over.x + drawn.x * scale.x, over.y + drawn.y * scale.y, drawn.width * scale.x, drawn.height * scale.y};
 }
 
-/// Stretches one direction between its borders, which keep their proportions and share what room there is.
-Stretching StretchBetween(float start, float end, float oldPerUnit, int size, float newPerUnit) {
-  float room = std::min(1.f, float(size) / std::max((start + end) * newPerUnit, 1e-6f));
-  return {size, start * oldPerUnit, end * oldPerUnit, start * newPerUnit * room, end * newPerUnit * room};
-}
+/// One direction of a picture with borders, in its units.
+struct Span {
+  float Start, End;  ///< as much of it as isn't stretched
+  int Size;          ///< of the new picture, in pixels
+  float PerUnit;     ///< pixels of the new picture
+
+  /// How large the ends may be in it, 1 at the most.
+  float Room() const { return std::min(1.f, float(Size) / std::max((Start + End) * PerUnit, 1e-6f)); }
+  Stretching Stretch(float oldPerUnit, float room) const {
+    return {Size, Start * oldPerUnit, End * oldPerUnit, Start * PerUnit * room, End * PerUnit * room};
+  }
+};
 
 /// Takes off what lies past a straight edge.
 void CutStraight(PixelView& picture, Affine& place, FillFrom from, float share) {
@@ -96,12 +103,15 @@ struct ScaledPictures::Wish {
     if (HasBorder()) {
       const SpriteBorder& border = Of.Border;
       const Rect& drawn = Of.Drawn;
-      across = StretchBetween(std::max(0.f, border.Left - drawn.x),
-                              std::max(0.f, border.Right + drawn.x + drawn.width - Of.Size.x), Of.PixelsPerUnit, width,
-                              float(width) / Drawn.width);
-      down = StretchBetween(std::max(0.f, border.Top + drawn.y + drawn.height - Of.Size.y),
-                            std::max(0.f, border.Bottom - drawn.y), Of.PixelsPerUnit, height,
-                            float(height) / Drawn.height);
+      const Span wide{std::max(0.f, border.Left - drawn.x),
+                      std::max(0.f, border.Right + drawn.x + drawn.width - Of.Size.x), width,
+                      float(width) / Drawn.width};
+      const Span high{std::max(0.f, border.Top + drawn.y + drawn.height - Of.Size.y),
+                      std::max(0.f, border.Bottom - drawn.y), height, float(height) / Drawn.height};
+      // Where one direction lacks room the borders get smaller in both, so that round corners stay round.
+      const float room = std::min(wide.Room(), high.Room());
+      across = wide.Stretch(Of.PixelsPerUnit, room);
+      down = high.Stretch(Of.PixelsPerUnit, room);
     }
     ResizeRows(Of.Pixels, across, down, top, bottom, picture);
     if (Look.Colors != Recoloring{}) RecolorRows(picture, Look.Colors, top, bottom);

@@ -151,6 +151,20 @@ TEST_F(ScaledPicturesTest, BordersKeepTheirWidth) {
   }
 }
 
+TEST_F(ScaledPicturesTest, BordersWithoutRoomKeepTheirShape) {
+  const Affine exact{1.5f, 0, 0, -1.5f, 0, 300};
+  for (const Vec2 size : {Vec2{100, 8}, {8, 100}}) {
+    const PixelView picture = pictures_.Draw(panel_, {0, 0, size.x, size.y}, exact).Picture;
+    // There is room for half of them one way, so the frame is half as thick the other way too.
+    const auto brightness = [&](int in) {
+      const int x = size.x > size.y ? in : 6, y = size.x > size.y ? 6 : in;
+      return picture.Row(y)[x] & 0xFF;
+    };
+    EXPECT_LT(brightness(1), 0x60u) << size.x;
+    EXPECT_GT(brightness(4), 0xD0u) << size.x;
+  }
+}
+
 TEST_F(ScaledPicturesTest, FillsShowTheirPart) {
   // Four dots, one in the middle of each quarter, from the top right on as a clock's hand goes.
   const Vec2 quarters[] = {{30, 10}, {30, 30}, {10, 30}, {10, 10}};

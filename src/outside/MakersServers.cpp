@@ -21,6 +21,11 @@ static ServiceAnswer ServeDocument(const std::filesystem::path& folder, const st
   return {page ? 200 : 404, page.value_or("")};
 }
 
+static JsonValue ReadValues(const std::filesystem::path& file) {
+  const std::optional<std::string> text = ReadWholeFile(file);
+  return text ? FromJson<JsonValue>(*text, {.Source = file.native()}).value_or(nullptr) : nullptr;
+}
+
 MakersServers::MakersServers(const RunSurroundings& surroundings)
     : features_(service_, surroundings.Values),
       events_(service_, surroundings.Values),
@@ -34,11 +39,12 @@ MakersServers::MakersServers(const RunSurroundings& surroundings)
                    });
   }
 
-  const std::filesystem::path file = surroundings.Assets / "remote/live_values.json";
-  const std::optional<std::string> text = ReadWholeFile(file);
-  if (!text) return;
-  liveValues_ = FromJson<JsonValue>(*text, {.Source = file.native()}).value_or(nullptr);
-  for (const auto& [key, value] : liveValues_.Members()) features_.SetValue(key, value);
+  const std::filesystem::path folder = surroundings.Assets / "remote";
+  const JsonValue values = ReadValues(folder / "live_values.json");
+  for (const auto& [key, value] : values.Members()) {
+    const std::string_view file = value.Text();
+    SetRemoteValue(key, file.empty() ? value : ReadValues(folder / file));
+  }
 }
 
 static void Overlay(JsonValue& value, const JsonValue& changes) {

@@ -137,11 +137,14 @@ TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {
   for (const auto& month : daily.Chests) EXPECT_EQ(month.size(), 2u);
 
   const JsonValue live = Read<JsonValue>(FileOf("live_values"), "live_values");
-  auto liveValue = [&]<class T>(T, std::string_view key) { return Read<T>(ToJson(live[key]), key); };
-  for (const auto& [key, value] : live.Members()) EXPECT_TRUE(Features::StaticFeatures().Find(key)) << key;
-  EXPECT_FALSE(liveValue(FireworkRainVeskConfig(), Features::KeyFireworkRain).Disabled);
+  for (const auto& [key, value] : live.Members()) {
+    EXPECT_TRUE(Features::StaticFeatures().Find(key)) << key;
+    const std::string_view file = value.Text();
+    EXPECT_TRUE(file.empty() || exists(Folders::Assets() / "remote" / file)) << key << " names a missing file " << file;
+  }
+  const std::string_view fireworks = Features::KeyFireworkRain;
+  EXPECT_FALSE(Read<FireworkRainVeskConfig>(ToJson(live[fireworks]), fireworks).Disabled);
   const auto seasons = Shipped<VeskSeasonPassConfig>();
-  EXPECT_EQ(ToJson(liveValue(VeskSeasonPassConfig(), Features::KeySeasonPassConfig)), ToJson(seasons));
   const VeskSeasonPassItem& season = seasons.SeasonPassItem;
   ASSERT_TRUE(season.JsonData);
   EXPECT_EQ(season.ID, season.JsonData->ID);
@@ -159,7 +162,6 @@ TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {
 
   const auto names = Shipped<VeskLeaderboardConfig>().Names;
   const auto profiles = Shipped<VeskUserProfileConfig>();
-  EXPECT_EQ(ToJson(liveValue(VeskUserProfileConfig(), Features::KeyUserProfileConfig)), ToJson(profiles));
   const auto& opponents = profiles.FeatureModels;
   ASSERT_EQ(opponents.size(), 1u);
   EXPECT_GT(std::set(names.begin(), names.end()).size(), opponents[0].UserProfileModels.size() + 1)

@@ -13,7 +13,6 @@
 #include "engine/Run.h"
 #include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
-#include "engine/system/Folders.h"
 #include "engine/system/Preferences.h"
 #include "features/treasure/EndlessOffers.h"
 #include "framework/utils/UtilsDate.h"
@@ -245,11 +244,6 @@ void HavePaid(const fs::path& dataFolder, const std::string& product) {
                              R"({"Orders": [{"Id": "paid", "Product": ")" + product + R"("}]})"));
 }
 
-std::string LiveValue(const std::string& key) {
-  const auto file = ReadWholeFile(Folders::Assets() / "remote/live_values.json");
-  return ToJson(*FromJson<JsonValue>(file.value()).value().Find(key));
-}
-
 TEST(StoreTest, WhatTheConfigurationHasNoGoodsForWaitsUntilItHas) {
   auto coinPack = [](const char* product, int coins) {
     return JoinText(R"({"ShopCoinPackages": [{"ID": 12, "AndroidPackageID": ")", product, R"(", "CoinAmount": )", coins,
@@ -259,13 +253,10 @@ TEST(StoreTest, WhatTheConfigurationHasNoGoodsForWaitsUntilItHas) {
   const struct {
     std::string Product, Key, Today, Tomorrow;
     Goods Gives;
-  } cases[] = {{"com.quillon.game.gold_pass",
-                "ql_season_pass_config",
-                "{}",
-                LiveValue("ql_season_pass_config"),
-                {.GoldPass = true}},
-               {coins, "ql_shop_config", coinPack(coins.c_str(), 0), coinPack(coins.c_str(), 2750), {.Coins = 2750}},
-               {coins, "ql_shop_config", coinPack("another", 50), coinPack(coins.c_str(), 2750), {.Coins = 2750}}};
+  } cases[] = {
+      {"com.quillon.game.gold_pass", "ql_season_pass_config", "{}", R"({"IsDefault": true})", {.GoldPass = true}},
+      {coins, "ql_shop_config", coinPack(coins.c_str(), 0), coinPack(coins.c_str(), 2750), {.Coins = 2750}},
+      {coins, "ql_shop_config", coinPack("another", 50), coinPack(coins.c_str(), 2750), {.Coins = 2750}}};
   for (const auto& [product, key, today, tomorrow, gives] : cases) {
     SCOPED_TRACE(today);
     const TemporaryFolder data;

@@ -54,6 +54,7 @@ void MorvelCircularProgressBar::DoFill(float fill, Callback callback) {
 }
 
 void MorvelCircularProgressBar::Turn(float fill) {
+  for (const Ref<Image>& image : progress) image->Owner().SetActive(fill > 0);  // round ends alone would be a dot
   if (fillHandler) fillHandler->Place().SetLocalRotation({0, 0, -360 * fill});
   if (handlerEdgeImage) handlerEdgeImage->Place().SetLocalRotation({0, 0, 360 * fill});
 }

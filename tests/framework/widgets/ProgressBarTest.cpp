@@ -123,6 +123,8 @@ TEST_F(ProgressBarTest, ARingLeavesRoomForItsEnd) {
   Object& handle = Object::Make("Handle");
   ring.circleFillImage = fill;
   ring.fillHandler = handle;
+  Image& roundEnd = Object::Make("End").Add<Image>();
+  ring.progress = {roundEnd};
   const struct {
     float Offset;
     int Max, Value;
@@ -137,6 +139,7 @@ TEST_F(ProgressBarTest, ARingLeavesRoomForItsEnd) {
     ring.Reset(c.Max, c.Value);
     EXPECT_NEAR(fill.FillAmount, c.Fill, 1e-5f);
     EXPECT_NEAR(handle.Place().LocalRotation().z, -360 * c.Fill, 1e-2f);
+    EXPECT_EQ(roundEnd.Owner().IsActive(), c.Fill > 0) << "an empty ring has no ends";
   }
 
   ring.SetMinMax({0, 1});

@@ -209,7 +209,7 @@ Task<> GameController::SetFeatureHandlers() {
 Task<> GameController::InitializeFeaturesOnMeta() {
   co_await Until([this] { return featuresInitialized_; });
   // Home can't wait for ever for content that doesn't come. Its icon follows by itself if it does.
-  constexpr double longestWait = 5;
+  constexpr double longestWait = 1;
   co_await Until([this, end = Time::RealNow() + longestWait] {
     if (ContentDownloader* downloader = ContentDownloader::Instance()) downloader->CallBackForgottenRequests();
     return Time::RealNow() >= end || std::ranges::all_of(FeatureHandlers, &FeatureHandler::ContentInitialized);

@@ -300,6 +300,23 @@ TEST(Start, HomeCanBeUsedWhileTheEventsAreStillComing) {
   EXPECT_TRUE(player.Sees(std::to_string(player.Coins()))) << "the top bar has come";
 }
 
+TEST(Start, HomeComesAsAWholeHoweverSlowTheServersAre) {
+  Player player(AtQuietHome(31));
+  player.Idle();
+  player.Servers().SetDelay(4);
+  player.Restart(Player::Hour);
+  SecondsOfSplash(player);
+  player.Wait(0.7);
+  EXPECT_TRUE(player.CanTap("Settings/Button"));
+  EXPECT_TRUE(player.CanTap("StreakIcon/Inner"));
+
+  std::filesystem::remove_all(player.DataFolder() / "packs");  // as if the events were new to him
+  player.Restart();
+  SecondsOfSplash(player);
+  player.Wait(1.5);
+  EXPECT_TRUE(player.CanTap("Settings/Button"));
+}
+
 TEST(Start, ASeasonWhosePackFailsComesWhenTheHostIsWellAgain) {
   Player player({.Level = 30, .Settings = {{"content_failing", "season_pass_1"}}});
   player.ClosePopups();

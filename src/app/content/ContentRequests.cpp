@@ -42,7 +42,7 @@ void ContentRequest::InvokeCallback() {
 
 bool ContentRequest::IsForgotten() const {
   const bool isOver = Status == DownloadStatus::Failed || Status == DownloadStatus::Downloaded;
-  return isOver && !hasCalledBack_ && !download_.IsRunning();
+  return isOver && !IsServed();
 }
 
 // The queue.
@@ -93,9 +93,14 @@ void ContentRequests::RemoveRequest(std::string_view requestID) {
 void ContentRequests::ClearDownloadedRequests() { std::erase_if(contentRequests_, IsDownloaded); }
 
 Task<> ContentRequests::CheckAndDownloadRequests() {
+  // What is on the device waits for nobody.
+  for (const auto& request : contentRequests_) {
+    if (!IsDownloaded(request) && request->IsOnDevice()) request->StartDownload();
+  }
   const bool isConnected = co_await Connection::CheckInternetConnection();
   const bool downloads = isConnected && !std::ranges::all_of(contentRequests_, IsDownloaded);
   for (const auto& request : std::vector(contentRequests_)) {  // whoever is called back may change the queue
+    if (request->IsServed()) continue;
     if (!downloads) {
       request->InvokeCallback();
     } else if (!IsDownloaded(request)) {

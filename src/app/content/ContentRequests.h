@@ -39,6 +39,9 @@ class ContentRequest : public OutlivesItsTasks, public std::enable_shared_from_t
   /// Calls back when it succeeds, and only then.
   void StartDownload();
   void InvokeCallback();
+  bool IsOnDevice() const { return Packs().DownloadSize(Labels) == 0; }
+  /// It has called back, or is about to.
+  bool IsServed() const { return hasCalledBack_ || download_.IsRunning(); }
   /// It is over, and nobody is going to call back: it has failed, or another download has brought it along.
   bool IsForgotten() const;
 

@@ -175,12 +175,11 @@ TEST_F(ProgramsTest, WithoutAnyStreamsTheGameStillRuns) {
             0);
 }
 
-/// Neither of them takes the game's pixels as they are: they go through the graphics card, whose driver keeps memory
-/// when it is unloaded.
+/// Without the help of a graphics card.
 TEST_F(ProgramsTest, TheGameShowsItselfOnRareDesktops) {
   for (const char* screen : {"1280x1024x30", "1280x1024x16"}) {
     EXPECT_EQ(Shell(JoinText("xvfb-run --auto-servernum --server-args='-screen 0 ", screen,
-                             "' env ASAN_OPTIONS=detect_leaks=0 SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy "
+                             "' env SDL_OPENGL_LIBRARY=none SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy "
                              "quillon --data data --size 270x480 --until playable --shot shot.png")),
               0)
         << screen << out << err;

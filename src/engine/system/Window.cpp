@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <X11/Xutil.h>
 #include <linux/input-event-codes.h>
 #include <sys/socket.h>
 
@@ -49,6 +50,28 @@ constexpr std::pair<unsigned, Key> editingKeys[] = {
     {KEY_HOME, Key::Home},           {KEY_END, Key::End},
 };
 
+/// SDL doesn't know the pixels of a screen with more than 8 bits a colour. Such a screen also shows windows with 8.
+void AskForOurColours() {
+  SDL_DisplayMode mode{.format = SDL_PIXELFORMAT_RGB888};
+  SDL_GetDesktopDisplayMode(0, &mode);
+  if (mode.format != SDL_PIXELFORMAT_UNKNOWN || SDL_GetCurrentVideoDriver() != std::string_view("x11")) return;
+  struct X11 : LateLibrary {
+    X11() : LateLibrary("libX11.so.6") {}
+    decltype(&XOpenDisplay) Open = Find("XOpenDisplay");
+    decltype(&XMatchVisualInfo) Match = Find("XMatchVisualInfo");
+    decltype(&XCloseDisplay) Close = Find("XCloseDisplay");
+  };
+  const X11 library;
+  Display* server = library.Open(nullptr);
+  if (!server) return;
+  constexpr int depth = 32;  // with opacity
+  XVisualInfo form;
+  if (library.Match(server, DefaultScreen(server), depth, TrueColor, &form)) {
+    SDL_SetHint(SDL_HINT_VIDEO_X11_WINDOW_VISUALID, std::to_string(form.visualid).c_str());
+  }
+  library.Close(server);
+}
+
 bool IsOurs(const SDL_Surface& surface) {
   const SDL_PixelFormat& format = *surface.format;
   return format.BytesPerPixel == 4 && format.Rmask == 0xFF0000 && format.Gmask == 0xFF00 && format.Bmask == 0xFF &&
@@ -80,6 +103,7 @@ Window::Window(const std::string& title, Vec2 size) {
   }
   SDL_SetEventFilter(&HearFirst, this);
   SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+  AskForOurColours();
   if (size == Vec2{}) size = ComfortableSize();
   window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y),
                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -120,6 +144,7 @@ void Window::Poll() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) OnEvent(event);
   TakeKeptKey();
+  FollowScale();
   if (caret_ != Input::Caret()) TellCaret();
 }
 
@@ -304,7 +329,7 @@ void Window::ReadSurface() {
   own_ = IsOurs(*surface_) ? nullptr : std::make_unique<Bitmap>(surface_->w, surface_->h);
 }
 
-/// For Wayland, and for screens with more than 8 bits a colour.
+/// For Wayland.
 void Window::MakeTexture() {
   if (!renderer_) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_PRESENTVSYNC);
   int width = 0, height = 0;
@@ -317,6 +342,13 @@ void Window::MakeTexture() {
   if (!texture_) throw std::runtime_error(std::string("The window can't be drawn in: ") + SDL_GetError());
   size_ = {float(width), float(height)};
   own_ = std::make_unique<Bitmap>(width, height);
+}
+
+/// Another scale gives a window on Wayland more pixels or fewer, without a word if it is as large as before.
+void Window::FollowScale() {
+  int width = 0, height = 0;
+  if (renderer_) SDL_GetRendererOutputSize(renderer_, &width, &height);
+  if (width > 0 && size_ != Vec2{float(width), float(height)}) Resize();
 }
 
 void Window::MeetDesktop() {

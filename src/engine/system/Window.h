@@ -82,6 +82,7 @@ class Window {
   void ReadBeat();
   void ReadSurface();
   void MakeTexture();
+  void FollowScale();
   void ShowTexture(std::span<const SDL_Rect> changed);
   void TellCaret();
   void MeetDesktop();

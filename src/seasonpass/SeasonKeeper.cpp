@@ -160,9 +160,11 @@ void SeasonKeeper::CheckSeason() {
   }
 }
 
-/// Nothing happens while rewards wait in it.
+/// Nothing happens while rewards wait in it. One in which nothing was won keeps its gold pass: it may be still to come,
+/// by a clock that was set back.
 void SeasonKeeper::EndSeason() {
-  if (CurrentSeason().SeasonPassItemEntity->ResetSeason()) ResetActiveSeason();
+  SeasonPassItemEntity& saved = *CurrentSeason().SeasonPassItemEntity;
+  if (saved.IsIdle() || saved.ResetSeason()) ResetActiveSeason();
 }
 
 void SeasonKeeper::ResetActiveSeason() {

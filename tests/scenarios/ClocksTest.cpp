@@ -169,8 +169,43 @@ class TimeTraveller : public testing::TestWithParam<int> {
   void SetOff(double seconds, bool restarts) {
     Note(JoinText(restarts ? "starts" : "sets his clock", " ", std::llround(seconds), " s off"));
     const double turn = seconds - std::exchange(off_, seconds);
-    restarts ? player_.Restart(turn) : player_.TurnClock(turn);
+    restarts ? player_.Restart(turn) : TurnClockSomewhere(turn);
     Settle(player_);
+  }
+  /// In the open game, wherever he is in it. A clock that goes forward may do so while the device sleeps.
+  void TurnClockSomewhere(double seconds) {
+    const std::string wayBack = GoSomewhere();
+    const int way = dice_.Int(0, 3);
+    if (way == 0 && seconds > 0) {
+      player_.Sleep(seconds);
+    } else {
+      way == 1 ? player_.Away(seconds) : player_.TurnClock(seconds);
+    }
+    player_.Wait(dice_.Int(0, 4));
+    if (wayBack.empty()) return;
+    player_.ClosePopups();
+    player_.Tap(wayBack);
+  }
+  /// Returns the button that leads home again.
+  std::string GoSomewhere() {
+    switch (dice_.Int(0, 5)) {
+      case 0:
+        if (!player_.CanTap("SeasonIcon/Inner")) return "";
+        Note("opens the season");
+        player_.Tap("SeasonIcon/Inner");
+        return "";
+      case 1:
+        Note("is in a level");
+        player_.EnterLevel();
+        return "TopView/Back";
+      case 2:
+        Note("is in the edit screen");
+        player_.Tap("EditIcon/Inner");
+        player_.Idle();
+        return "BackPlace/Back";
+      default:
+        return "";
+    }
   }
   void Travel(int hours) {
     Note(JoinText("goes to UTC", hours < 0 ? "" : "+", hours));
@@ -201,6 +236,11 @@ class TimeTraveller : public testing::TestWithParam<int> {
     Note("buys a gold pass");
     Season(player_).ArrangePayStatus(true);
     passes_++;
+    if (dice_.Int(0, 2) == 0) return;
+    Note("takes its welcome gift");
+    Season(player_).IsPaidAnimationWaiting = false;
+    if (Season(player_).PerformClaim(0, SeasonTrack::Paid)) EXPECT_LE(++paidRewards_[0], passes_);
+    SaveManager::SaveSeasonPassEntity();
   }
   void GetTime() {
     Note("is given an hour");
@@ -398,27 +438,31 @@ TEST_P(GoldPass, ThatWasPaidByAWrongClockServesTheSeasonThatRunsAndNoOther) {
 INSTANTIATE_TEST_SUITE_P(, GoldPass, testing::Combine(testing::Values(-30., -365., 365.), testing::Bool()));
 
 TEST(Clocks, ASecondGoldPassThatWasPaidByAClockAheadServesTheNextRound) {
-  Player player(InTheMidstOfEverything());
-  const auto turn = [&](double days) {
-    player.Restart(days * Player::Day);
+  for (const std::size_t rewards : {1, 3}) {  // that it has given by then
+    SCOPED_TRACE(rewards);
+    Player player(InTheMidstOfEverything());
+    const auto turn = [&](double days) {
+      player.Restart(days * Player::Day);
+      Settle(player);
+      return Season(player).IsPaid;
+    };
     Settle(player);
-    return Season(player).IsPaid;
-  };
-  Settle(player);
-  Season(player).ArrangePayStatus(true);
-  PlayTheSeason(player);
-  ASSERT_FALSE(turn(365));
-  Season(player).ArrangePayStatus(true);
-  PlayTheSeason(player);
-  EXPECT_TRUE(turn(-365));
-  EXPECT_TRUE(turn(28));
-  EXPECT_EQ(Season(player).ClaimedPaidPhases.size(), 3u);
-  PlayTheSeason(player);
-  EXPECT_FALSE(turn(28));
+    Season(player).ArrangePayStatus(true);
+    PlayTheSeason(player);
+    ASSERT_FALSE(turn(365));
+    Season(player).PerformClaim(0, SeasonTrack::Paid);
+    Season(player).ArrangePayStatus(true);
+    if (rewards == 3) PlayTheSeason(player);
+    EXPECT_TRUE(turn(-365));
+    EXPECT_TRUE(turn(28));
+    EXPECT_EQ(Season(player).ClaimedPaidPhases.size(), rewards);
+    PlayTheSeason(player);
+    EXPECT_FALSE(turn(28));
 
-  // A clock that was behind for a while gives no old pass to the new season, which could then not be bought.
-  turn(-28);
-  EXPECT_FALSE(turn(28));
+    // A clock that was behind for a while gives no old pass to the new season, which could then not be bought.
+    turn(-28);
+    EXPECT_FALSE(turn(28));
+  }
 }
 
 TEST(Clocks, TheSeasonThatIsPlayedAfterAClockWasPutRightInAnOpenGameIsThereAtTheNextStart) {
@@ -462,6 +506,28 @@ TEST(Clocks, AGoldPassFindsItsWayHomeThroughASecondWrongClock) {
   }
 }
 
+TEST(Clocks, AGoldPassThatHasOnlyWelcomedThePlayerOutlastsAClockThatIsSetBeforeItsRound) {
+  for (const double days : {2., 300.}) {  // that the clock was ahead of a pause
+    SCOPED_TRACE(days);
+    PlayerStart start = AtQuietHome(24);
+    start.Date = "2027-01-24T10:00:00Z";
+    Player player(start);
+    player.TurnClock(days * Player::Day);
+    Settle(player);
+    Season(player).ArrangePayStatus(true);
+    player.Tap("SeasonIcon/Inner");
+    ASSERT_TRUE(player.Await([&] { return Season(player).ClaimedPaidPhases == std::vector{0}; }));
+    player.TurnClock(-days * Player::Day);
+    Settle(player);
+    EXPECT_FALSE(player.Game().ActiveSeason->Available);
+    player.TurnClock(Player::Day);
+    Settle(player);
+    ASSERT_TRUE(player.Game().ActiveSeason->Available);
+    EXPECT_TRUE(Season(player).IsPaid);
+    EXPECT_EQ(Season(player).ClaimedPaidPhases, std::vector{0}) << "nothing is given twice";
+  }
+}
+
 TEST(Clocks, AnUnusedGoldPassGoesOnToAnotherSeason) {
   Player player(InTheMidstOfEverything());
   Settle(player);
@@ -501,6 +567,7 @@ TEST_P(BoughtTime, OutlastsWrongClocks) {
   for (const double days : daysOff) {
     player.Restart((days - std::exchange(off, days)) * Player::Day);
     Settle(player);
+    player.Wait(5);
   }
   if (getsMore) give(1);
   player.Restart(-off * Player::Day);
@@ -510,6 +577,9 @@ TEST_P(BoughtTime, OutlastsWrongClocks) {
 
 INSTANTIATE_TEST_SUITE_P(, BoughtTime,
                          testing::Values(WrongClocks{"hours ahead, then years", {0.2, 4000}},
+                                         WrongClocks{"so far ahead that it runs out before his eyes", {0.20824}},
+                                         WrongClocks{
+                                             "the same, and more by one that is behind", {0.20824, -3000}, true},
                                          WrongClocks{"years ahead, then back", {4000, -3000}},
                                          WrongClocks{"years back, then ahead", {-3000, 4000}},
                                          WrongClocks{"more by a clock ahead", {4000}, true},

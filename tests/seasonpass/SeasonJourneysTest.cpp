@@ -534,7 +534,9 @@ struct PlainSeason {
     for (std::int32_t gems = 1; gems < 256 && Phases() > 0; gems *= 2) {
       if (HasReached(gems)) Claim(gems);
     }
-    *this = {.Hour = Hour, .Round = (Hour + 24) / 96, .Gems = Gems};
+    const bool hasBegun = Points > 0 || (!Claimed.empty() && *Claimed.begin() < 16);
+    Round = (Hour + 24) / 96;
+    if (hasBegun) *this = {.Hour = Hour, .Round = Round, .Gems = Gems};  // else a gold pass goes on
     return Gems != before;
   }
 };
@@ -543,7 +545,8 @@ class SeasonHistories : public testing::TestWithParam<unsigned> {};
 INSTANTIATE_TEST_SUITE_P(Seeds, SeasonHistories, testing::Values(1u, 2u));
 
 TEST_P(SeasonHistories, LoseNothingAndGiveNothingTwice) {
-  std::mt19937 random(GetParam());
+  const char* seed = std::getenv("QUILLON_SEED");
+  std::mt19937 random((seed ? unsigned(std::atoi(seed)) : 0) + GetParam());
   Player player(InShortSeason());
   AwaitStore(player);
   PlainSeason plain{.Gems = GemsOf(player)};
@@ -581,7 +584,8 @@ TEST_P(SeasonHistories, LoseNothingAndGiveNothingTwice) {
     }
     Settle(player);
     ASSERT_EQ(GemsOf(player), plain.Gems);
-    ASSERT_EQ(player.CanTap("SeasonIcon/Inner"), plain.IsRunning());
+    // Right after a start in the pause it is looked for a little less often.
+    ASSERT_TRUE(player.Await([&] { return player.CanTap("SeasonIcon/Inner") == plain.IsRunning(); }, 6));
     if (!plain.IsRunning()) continue;
     ASSERT_EQ(SavedOf(player).EarnedPoints(), plain.Points);
     ASSERT_EQ(SavedOf(player).IsPaid, plain.IsPaid);

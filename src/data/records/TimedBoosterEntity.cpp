@@ -27,7 +27,7 @@ std::int64_t TimedBoosterEntity::TimedBoosterData::Rest() const {
 void TimedBoosterEntity::TimedBoosterData::AddTime(std::int64_t now, std::int64_t milliseconds) {
   // One that ran out while the game was closed is only stopped once home stands.
   if (!Active || EndTimeStampMs < now) {
-    if (Rest() > 0) Leave();
+    if (GivenMs > 0) Leave();
     Active = true;
     BeganMs = StartTimeStampMs = EndTimeStampMs = now;
     GivenMs = 0;
@@ -65,7 +65,8 @@ bool TimedBoosterEntity::TimedBoosterData::FollowClock(std::int64_t now) {
     GivenMs = 0;
     hasMoved = Active = true;
   }
-  const bool runs = now <= EndTimeStampMs && (Active || (now >= BeganMs && Rest() > 0));
+  // What has run out runs again if the clock was only ahead, even if the player has watched it.
+  const bool runs = now <= EndTimeStampMs && (Active || now >= BeganMs);
   if (runs) StartTimeStampMs = now;
   return std::exchange(Active, runs) != runs || hasMoved;
 }

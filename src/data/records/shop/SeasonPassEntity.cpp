@@ -315,7 +315,8 @@ bool SeasonPassEntity::MeetRound(std::int64_t start) {
 
 void SeasonPassEntity::LeaveRound(SeasonPassItemEntity round) {
   constexpr std::size_t most = 8;
-  if (!round.HasProgress() || round.LastSeasonStartTime == 0) return;
+  const bool isUntouched = !round.HasProgress() && round.ClaimedPaidPhases.empty();
+  if (isUntouched || round.LastSeasonStartTime == 0) return;
   // One that is done with may show the time of the next already.
   round.EndSeconds += round.LastSeasonStartTime - std::exchange(round.StartSeconds, round.LastSeasonStartTime);
   round.IsFinished = round.Removed = false;

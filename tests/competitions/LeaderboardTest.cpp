@@ -254,6 +254,24 @@ TEST(Leaderboard, ItsFlagIsBackSoonAfterTheNetwork) {
   }
 }
 
+TEST(Leaderboard, AWeekThatCouldNotBeHadIsAskedForAgainWhileHomeIsShown) {
+  Player player(RankedStart());
+  Join(player);
+  ComeHome(player);
+  player.SetNetwork(false);
+  player.Away(7 * Player::Day);
+  player.Wait(3);
+  ASSERT_TRUE(AccountOf(player).IsWeek(WeekState::NoSuccess));
+  player.SetNetwork(true);
+  EXPECT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::GiveReward); }, 8));
+
+  player.Restart();
+  player.Servers().Script("/backend*/leaderboard/competition/group", {500, "{}"});
+  ComeHome(player);
+  ASSERT_TRUE(AccountOf(player).IsWeek(WeekState::NoSuccess));
+  EXPECT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::GiveReward); }, 70));
+}
+
 TEST(Leaderboard, ItsFlagComesOutAgainAfterTheEditScreen) {
   Player player(RankedStart());
   Join(player);

@@ -68,13 +68,13 @@ void LeaderboardKeeper::OnEvent(CommonEvents::UpdateTickSecond) {
   if (!wasEndAsked_ && !isFetching_ && !Client->IsAskingForCompetition()) FetchEndOfWeek();
 }
 
-/// The lists in any case, the week while the player looks at the popup or has no network.
+/// The week less often while the backend stumbles and the player looks elsewhere.
 void LeaderboardKeeper::RetryWhatIsMissing() {
   const Token untilTheNextRefresh = retry_.Renew();
   if (!HasBothLists()) {
     Retry(2, {}).Under(untilTheNextRefresh);
-  } else if (Account().IsWeek(WeekState::NoSuccess) && (Popup || !HasNetwork())) {
-    Retry(5, {.OnlyWeekly = true, .IsQuiet = true}).Under(untilTheNextRefresh);
+  } else if (IsDataAvailable() && Account().IsWeek(WeekState::NoSuccess)) {
+    Retry(Popup || !HasNetwork() ? 5 : 60, {.OnlyWeekly = true, .IsQuiet = true}).Under(untilTheNextRefresh);
   }
 }
 
@@ -141,6 +141,7 @@ Task<> LeaderboardKeeper::FetchEndOfWeek() {
   const bool isFetched = co_await AskForWeek({.UpdateList = isStale});
   if (!isFetched) Account().RemoveWeeklyResults();
   if (isFetched && isStale) UpdateRanking();
+  RetryWhatIsMissing();
   ShowRank(/*waitForIcon=*/false);
   UpdateLeaderboardPopupUI();
 }

@@ -118,7 +118,6 @@ TEST(MakeoverTest, ANewPlayerMakesTwoPeopleHappyAndRestartsInBetween) {
     GoToPerson(player);
     while (Meta().MetaLevel < 3 && CanPayFor(*OpenTasks().at(0))) {
       DoByButton(player, /*option=*/2);
-      if (Meta().WaitingNewCharacter) LetNextPersonIn(player);
       if (EpisodeProgress::Now().Done < 3 || std::exchange(hasRestarted, true)) continue;
       const SkinNames worn = AtHome<SkeletonCharacterItemController>().WornSkins();
       player.Restart(Player::Hour);
@@ -149,7 +148,8 @@ TEST(MakeoverTest, AllSixAreMadeOverAndHomeStaysFriendly) {
       const SkinNames before = AtHome<SkeletonCharacterItemController>().WornSkins();
       if (done == 5) EXPECT_TRUE(Wears("happy"));
       (done + episode) % 2 == 0 ? DoByButton(player) : DoByList(player);
-      if (Meta().WaitingNewCharacter && episode < 6) LetNextPersonIn(player);
+      EXPECT_EQ(Meta().WaitingNewCharacter, done == 5 && episode == 6)
+          << "in one sitting, each finds the next one here";
       EXPECT_NE(AtHome<SkeletonCharacterItemController>().WornSkins(), before);
     }
     EXPECT_EQ(stars - player.Stars(), StarsOfEpisode[episode - 1]);

@@ -13,6 +13,7 @@
 #include "engine/scene/Assets.h"
 #include "events/CommonEvents.h"
 #include "events/CoreEvents.h"
+#include "events/MetaEvents.h"
 #include "framework/core/MorvelSingletonSubscriber.h"
 
 namespace quillon {
@@ -25,7 +26,8 @@ class ContentDownloader : public MorvelSingletonSubscriber<ContentDownloader>,
                           public ContentRequests,
                           public SeasonsAndTileSets,
                           public IEventReceiver<CoreEvents::RetryContentDownload>,
-                          public IEventReceiver<CommonEvents::EntitiesLoaded> {
+                          public IEventReceiver<CommonEvents::EntitiesLoaded>,
+                          public IEventReceiver<MetaEvents::CompletedMetaTask> {
  public:
   enum class ContentStatus : std::int32_t {
     Empty,        ///< nothing is decided yet
@@ -88,6 +90,8 @@ class ContentDownloader : public MorvelSingletonSubscriber<ContentDownloader>,
  private:
   void OnEvent(CoreEvents::RetryContentDownload) override;
   void OnEvent(CommonEvents::EntitiesLoaded) override { entitiesLoaded_ = true; }
+  /// In a long sitting, several people follow each other.
+  void OnEvent(MetaEvents::CompletedMetaTask) override { RegularBackgroundCharacterCheck(); }
 
   Task<> Set();
   Task<> InitializeCallback(Task<> callback, std::int64_t startTime);

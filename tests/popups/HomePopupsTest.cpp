@@ -239,8 +239,15 @@ TEST(Reviews, AYesLeadsToTheStoreAndTheQuestionComesOnce) {
   EXPECT_EQ(Reviews().ReviewRequestCount, 1);
 }
 
+/// He knows all features, so that no tooltip comes first.
+PlayerStart BeforeASecondReview() {
+  PlayerStart start = AtQuietHome(40);
+  start.Remote.clear();
+  return start;
+}
+
 TEST(Reviews, LaterTheStoreAsksByItselfButNotWithEveryPopupThatCloses) {
-  Player player({.Level = 40});
+  Player player(BeforeASecondReview());
   player.EnterLevel();
   player.Win();
   ReachScreenOrPopup(player, "outside");
@@ -255,7 +262,7 @@ TEST(Reviews, LaterTheStoreAsksByItselfButNotWithEveryPopupThatCloses) {
 }
 
 TEST(Reviews, TheStoreAsksNobodyWhoIsOnHisWayIntoALevel) {
-  Player player({.Level = 40});
+  Player player(BeforeASecondReview());
   player.EnterLevel();
   player.Win();
   const Heard<FirebaseEvents::RateUsPopupShown> requests;
@@ -266,8 +273,8 @@ TEST(Reviews, TheStoreAsksNobodyWhoIsOnHisWayIntoALevel) {
   EXPECT_EQ(Reviews().ReviewRequestCount, 0);
 }
 
-TEST(Reviews, TheStoresWindowDoesNotCoverATooltip) {
-  Player player({.Level = 41, .Date = "2027-01-24T10:00:00Z"});
+TEST(Reviews, TheStoresWindowComesBehindATooltip) {
+  Player player({.Level = 40});
   player.EnterLevel();
   player.Win();
   ASSERT_TRUE(player.Await([&] { return player.Sees("Spend your stars"); }));

@@ -19,9 +19,11 @@
 namespace quillon {
 
 static void AskInStore() {
-  // No popup opens that would take it off the queue, and the next one to close would ask again.
+  // No popup opens that would leave the queue and, when it closes, let the next one come.
   const RateUsPopup& waiting = *PopupManager::Template<RateUsPopup>();
-  PlayedGame().AutoPopupManager->PopupOpened(waiting, waiting.GetName(), waiting.FeatureID);
+  AutoPopupManager& queue = *PlayedGame().AutoPopupManager;
+  queue.PopupOpened(waiting, waiting.GetName(), waiting.FeatureID);
+  queue.IsNextPopupOpened();
   EventBus<FirebaseEvents::RateUsPopupShown>::Raise({});
   if (UtilsGeneral::IsDeviceEditor()) {
     PlayerReviews()->IncreaseReviewRequestCount();

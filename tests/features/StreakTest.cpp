@@ -233,6 +233,19 @@ TEST(Streak, AChestThatIsEarnedBeforeItsIconHasComeIsOpenedToo) {
   EXPECT_TRUE(player.Sees(std::to_string(player.Coins())));
 }
 
+TEST(Streak, ALevelChestOpensAfterATowerThatThePlayerHasToClose) {
+  Player player({.Level = 38, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 3])")}}});
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return !Streak().AreEarnedRewardsClaimed(); }));
+  player.Servers().SetDelay(3.3);
+  player.Restart();  // the balloon now passes the first chest
+  WinALevel(player);
+  ASSERT_EQ(player.Popups(), Names{"streak"});
+  player.Back();
+  player.AwaitPopup("chest_anim_popup");
+}
+
 TEST(Streak, ALevelThatIsLeftUntouchedCostsNothingAndWinsDoNotCarryOverIntoTheNextRound) {
   Player player({.Level = 5, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [2, 3])")}}});
   WinALevel(player);

@@ -226,9 +226,13 @@ void StreakPopup::OnStep() {
   const bool isOver = streak.GetFeatureCurrentTime().value_or(0) * 1000 >= endTimeMs_;
   if (!isOver && streak.State != FeatureState::Finished) return;
   ClosePopupClick(/*checkMute=*/true);
-  // A chest may wait behind the tower.
+}
+
+/// A chest may wait behind the tower.
+void StreakPopup::ClosePopupClick(bool checkMute) {
+  FeatureGenericPopupBase::ClosePopupClick(checkMute);
   AutoPopupManager& queue = *PlayedGame().AutoPopupManager;
-  if (queue.IsRewardPopupWaiting() && !queue.IsRewardPopupComing())
+  if (!PreventAutoPopup && queue.IsRewardPopupWaiting() && !queue.IsRewardPopupComing())
     queue.IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/false);
 }
 

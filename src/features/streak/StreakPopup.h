@@ -48,6 +48,7 @@ class StreakPopup : public FeatureGenericPopupBase, public IEventReceiver<MetaEv
   void Initialize(std::int64_t currentStartTimeMs, Opening opening);
   std::string GetName() const override { return "streak"; }
   void SetUpSample() override;
+  void ClosePopupClick(bool checkMute) override;
   void ClosePopupAfterReward() { ClosePopupClickNoTutorial(/*checkMute=*/true); }
 
   void OnStep() override;

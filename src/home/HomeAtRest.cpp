@@ -17,6 +17,11 @@ bool IsHomeAtRest() {
   return isMainScreen && HomeTabs::IsMainPageInFront() && IsAnyPageAtRest();
 }
 
+Task<bool> UntilHomeRests() {
+  co_await Until([] { return IsHomeAtRest() || CombinedSceneController::IsLevelOnScreen(); });
+  co_return !CombinedSceneController::IsLevelOnScreen();
+}
+
 bool IsAnyPageAtRest() {
   const bool isCovered = PopupManager::IsAnyPopupActive() || PopupManager::IsTutorialActive() || OutsideWindow::Front();
   return MorvelBase::IsMeta() && !isCovered && *MetaScene::CurrentState == MetaState::Pending &&

@@ -13,6 +13,7 @@
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsList.h"
+#include "home/HomeAtRest.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
@@ -153,7 +154,7 @@ bool AutoPopupManager::IsNextRewardPopupOpened(bool delayed, bool rewardCallback
 
 static Task<> OpenLastPopupsSoon() {
   co_await RealSeconds(0.5);
-  EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({});
+  if (co_await UntilHomeRests()) EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({});
 }
 
 void AutoPopupManager::GoOnAfterRewards() {

@@ -308,6 +308,25 @@ Lines PopupsAfterAWin(std::int32_t level, const std::string& momentOfPiggyBank) 
   return seen;
 }
 
+TEST(SelfOpeningPopups, WaitUntilThePlayerIsBackOnTheMainPage) {
+  for (const auto& [away, back] : {std::pair("ShopTab", "HomeTab"), std::pair("EditIcon/Inner", "BackPlace/Back")}) {
+    SCOPED_TRACE(away);
+    PlayerStart start = BeforeASecondReview();
+    start.Arrange = [know = start.Arrange](GameController& game) {
+      know(game);
+      game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = 5000;
+    };
+    Player player(start);
+    player.EnterLevel();
+    player.Win();
+    player.Tap(away);
+    player.Wait(5);
+    EXPECT_EQ(player.Popups(), Lines());
+    player.Tap(back);
+    player.AwaitPopup("piggy_bank");
+  }
+}
+
 TEST(SelfOpeningPopups, ComeBehindTheChestOfALevel) {
   for (const char* moment : {"OpenBeforeCurrencyHoldTile", "OpenBeforeTokensAllowTile", "OpenAfterAllTokens"}) {
     EXPECT_EQ(PopupsAfterAWin(28, moment), (Lines{"piggy_bank", "rate_us"})) << moment;

@@ -26,8 +26,7 @@ void HomeIconHandler::OnEvent(MetaEvents::ContinueHomeIconInitSequence e) {
 
 /// The player may have turned to another page, where it would point at nothing, or opened a popup.
 static Task<> ShowTooltip() {
-  co_await Until([] { return IsHomeAtRest() || CombinedSceneController::IsLevelOnScreen(); });
-  if (!CombinedSceneController::IsLevelOnScreen()) PlayedGame().AutoActionManager->IsNextActionInvoked();
+  if (co_await UntilHomeRests()) PlayedGame().AutoActionManager->IsNextActionInvoked();
 }
 
 Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
@@ -44,9 +43,8 @@ Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
   if (CombinedSceneController::IsLevelOnScreen()) co_return;
   GiveInputBack();
   co_await Seconds(0.6);
-  // A tooltip dims the screen, and would dim the coins on their way to the counter.
-  co_await Until([] { return !PlayedGame().RewardAnimationController->IsAnimating(); });
-  if (CombinedSceneController::IsLevelOnScreen()) co_return;  // what waits comes with the next return
+  // What comes now would dim coins on their way to the counter, and lie over the page to which the player has turned.
+  if (!co_await UntilHomeRests()) co_return;  // it comes with the next return
   EventBus<MetaEvents::CheckBoosterUnlocks>::Raise(
       {.Action = [] { ShowTooltip().Under(MorvelBase::CancellationToken()); }});
 }

@@ -45,7 +45,7 @@ Task<> NativeRateUsPopup::StartAndroidReviewFlow(float delay) {
   if (delay > 0) {
     co_await Seconds(delay);
     // Who hasn't asked for it reads first what else has come, like a tooltip.
-    co_await Until([] { return IsHomeAtRest() || CombinedSceneController::IsLevelOnScreen(); });
+    co_await UntilHomeRests();
   }
   if (CombinedSceneController::IsLevelOnScreen()) co_return;  // the player hasn't waited for the store
   if (!std::exchange(hasReviewInfo_, false) || !PlayerReviews()) co_return;

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "app/GameController.h"
+#include "config/Features.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
@@ -89,6 +90,15 @@ void ExpectAllAsBefore(Player& player) {
   EXPECT_EQ(player.Popups(), Lines());
 }
 
+TEST(AdsTest, NoInterstitialStandsBetweenALossAndTheWayOn) {
+  Player player({.Level = 40});
+  player.EnterLevel();
+  Hurry(361);
+  player.Lose();
+  EXPECT_FALSE(player.Await([&] { return player.Screen() == "outside"; }, 5));
+  EXPECT_EQ(player.Popups(), Lines{"level_fail"});
+}
+
 TEST(AdsTest, AnInterstitialComesWhenItsRulesSayAndTheWinIsOnTheDiskByThen) {
   const TemporaryFolder killed;
   {
@@ -109,7 +119,7 @@ TEST(AdsTest, AnInterstitialComesWhenItsRulesSayAndTheWinIsOnTheDiskByThen) {
     player.Idle();
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_EQ(SDKController::Instance()->InterstitialCount, 1);
-    EXPECT_LT(SDKController::Instance()->InterstitialTimers.at(Trigger::LevelFail), 30);
+    EXPECT_LT(SDKController::Instance()->InterstitialTimers.at(Trigger::LevelPass), 30);
     EXPECT_EQ(player.Game().UserEntity->DailyInterstitialCount, 1);
     const std::string data(CallsOf(AdService(), "show").at(0)["data"].Text());
     EXPECT_TRUE(data.starts_with(R"({"level":"22","trigger":"LevelPass)")) << data;
@@ -430,7 +440,9 @@ TEST(AdsTest, NoRuleMakesTheBannerRestless) {
 }
 
 TEST(AdsTest, AfterAnAdForALossThePlayerCanTryAgain) {
-  Player player({.Level = 31});
+  const std::string wanted =
+      R"({"InterstitialModels": [{"Type": "LevelFail", "UnlockLevel": 30, "TriggerCaps": [300]}]})";
+  Player player({.Level = 31, .Remote = {{std::string(Features::KeyInterstitialConfig), wanted}}});
   player.EnterLevel();
   Hurry(301);
   player.Lose();

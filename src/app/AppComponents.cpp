@@ -7,9 +7,7 @@
 #include "app/SoundController.h"
 #include "app/content/ContentDownloader.h"
 #include "app/content/DownloadPopup.h"
-#include "app/start/MadeChangesPopup.h"
 #include "app/start/StartComponents.h"
-#include "app/start/UpdateRequiredPopup.h"
 #include "app/time/DelayedFunctionRunner.h"
 #include "engine/scene/ComponentType.h"
 
@@ -20,7 +18,6 @@ void RegisterAppComponents() {
   ComponentType::Register<CameraController, CombinedSceneController, ContentDownloader, DownloadPopup,
                           DelayedFunctionRunner, FontManager, GameController, Localizer, MasterApiController,
                           SoundController>();
-  ComponentType::Register<MadeChangesPopup, UpdateRequiredPopup>();
 }
 
 }  // namespace quillon

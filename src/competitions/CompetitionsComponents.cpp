@@ -2,6 +2,7 @@
 
 #include "competitions/firework/FireworkComponents.h"
 #include "competitions/leaderboard/LeaderboardComponents.h"
+#include "competitions/opponents/UserProfileTestInput.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Object.h"
 
@@ -10,6 +11,7 @@ namespace quillon {
 void RegisterCompetitionsComponents() {
   RegisterFireworkComponents();
   RegisterLeaderboardComponents();
+  ComponentType::Register<UserProfileTestInput, UserProfileTestItem, UserProfileTestPopup>();
 }
 
 }  // namespace quillon

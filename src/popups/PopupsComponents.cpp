@@ -1,6 +1,7 @@
 #include "popups/PopupsComponents.h"
 
 #include "engine/scene/ComponentType.h"
+#include "popups/ChestAnimPopup.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/ScreenTypeObjectHandler.h"
 #include "popups/WarningText.h"
@@ -36,8 +37,8 @@
 namespace quillon {
 
 void RegisterPopupsComponents() {
-  ComponentType::Register<CombinedPopupManager, FeatureTutorialHandler, GameplayTutorialPopup, ScreenTypeObjectHandler,
-                          BaseSubOffer, SubOfferView, TutorialController, WarningText>();
+  ComponentType::Register<ChestAnimPopup, CombinedPopupManager, FeatureTutorialHandler, GameplayTutorialPopup,
+                          ScreenTypeObjectHandler, BaseSubOffer, SubOfferView, TutorialController, WarningText>();
   ComponentType::Register<BoosterPurchasePopup, BoosterUnlockPopup, LevelStartLadderDiamond, LevelStartLadderPopup,
                           LevelStartPopup, LifePopup, NewLevelPopup>();
   ComponentType::Register<AreYouSurePopup, AvatarAreaView, NamePopup, ProfilePopup, SaveButton>();

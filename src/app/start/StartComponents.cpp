@@ -1,16 +1,18 @@
 #include "app/start/StartComponents.h"
 
 #include "app/start/GdprPopup.h"
+#include "app/start/MadeChangesPopup.h"
 #include "app/start/MorvelSplashController.h"
 #include "app/start/SplashScene.h"
 #include "app/start/SplashScenePopupManager.h"
+#include "app/start/UpdateRequiredPopup.h"
 #include "engine/scene/ComponentType.h"
 
 namespace quillon {
 
 void RegisterStartComponents() {
-  ComponentType::Register<ClickableText, GdprPopup, MorvelSplashController, SplashGameView, SplashScene,
-                          SplashScenePopupManager>();
+  ComponentType::Register<ClickableText, GdprPopup, MadeChangesPopup, MorvelSplashController, SplashGameView,
+                          SplashScene, SplashScenePopupManager, UpdateRequiredPopup>();
 }
 
 }  // namespace quillon

@@ -5,7 +5,6 @@
 #include "competitions/firework/FireworkRainPopups.h"
 #include "competitions/firework/FireworkRainSpot.h"
 #include "competitions/firework/FireworkRainSubOffer.h"
-#include "competitions/opponents/UserProfileTestInput.h"
 #include "engine/scene/ComponentType.h"
 
 namespace quillon {
@@ -16,7 +15,7 @@ void RegisterFireworkComponents() {
                           FireworkRainCompetitionStartedPopup, FireworkRainFinishPopup, FireworkRainIconInner,
                           FireworkRainIconOuter, FireworkRainJoinPopup, FireworkRainMainPopup, FireworkRainSpot,
                           FireworkRainSticker, FireworkRainSubOffer, FireworkRainTimeTeaserPopup, FireworkRainTooltip,
-                          ScrollableListController, UserProfileTestInput, UserProfileTestItem, UserProfileTestPopup>();
+                          ScrollableListController>();
 }
 
 }  // namespace quillon

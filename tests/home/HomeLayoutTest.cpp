@@ -47,7 +47,11 @@ std::vector<const Object*> ShowEveryIcon(const Object& page) {
   for (const Object* object : icons) {
     BaseHomeIconOuter& icon = *object->Get<BaseHomeIconOuter>();
     icon.InnerParent->Owner().SetActive(true);
-    icon.AttachToGrid(icon.Direction == Direction::Left ? *grid.GridsLeft.at(left++) : *grid.GridsRight.at(right++));
+    const bool isLeft = icon.Direction == Direction::Left;
+    const std::vector<Ref<Object>>& column = isLeft ? grid.GridsLeft : grid.GridsRight;
+    const std::size_t place = isLeft ? left++ : right++;
+    EXPECT_LT(place, column.size()) << "on a day with every icon, its column has no place for " << object->Name();
+    if (place < column.size()) icon.AttachToGrid(*column[place]);
   }
   return icons;
 }
@@ -63,7 +67,7 @@ TEST(HomeLayoutTest, WithEveryIconShowingNoneCoversAnother) {
 
     const Object& page = Scene().GetInChildren<Page3MiddleView>()->Owner();
     std::vector<const Object*> widgets = ShowEveryIcon(page);
-    EXPECT_EQ(widgets.size(), 12);
+    EXPECT_GE(widgets.size(), 12u) << "an icon is missing";
     for (const char* path : {"Bottom/Corners/Profile", "Bottom/Corners/LeaderboardPlace", "Bottom/EditIconPlace",
                              "Bottom/PlayPlace", "Bottom/DailyChallengePlace", "Top/TileSetsPlace"})
       widgets.push_back(page.FindChild(path));

@@ -207,10 +207,12 @@ void Player::BeginRun() {
   for (const auto& prepare : state_->Preparations) prepare();
 }
 
-void Player::GiveUp(std::string_view why) const {
-  throw CannotBeDone(JoinText(why, "\nscreen: ", Screen(), IsBlocked() ? " (blocked)" : "", "\npopups: ",
-                              Listed(Popups()), "\nbuttons: ", Listed(Buttons()), "\ntexts: ", Listed(Texts())));
+std::string Player::DescribeScreen() const {
+  return JoinText("screen: ", Screen(), IsBlocked() ? " (blocked)" : "", "\npopups: ", Listed(Popups()),
+                  "\nbuttons: ", Listed(Buttons()), "\ntexts: ", Listed(Texts()));
 }
+
+void Player::GiveUp(std::string_view why) const { throw CannotBeDone(JoinText(why, "\n", DescribeScreen())); }
 
 // Time.
 
@@ -242,12 +244,12 @@ void Player::Wait(double seconds) {
 
 double Player::SecondsPlayed() const { return double(state_->Frames) / FramesASecond; }
 
-bool Player::Await(const std::function<bool()>& condition, double seconds) {
+Outcome Player::Await(const std::function<bool()>& condition, double seconds) {
   for (long frames = std::lround(seconds * FramesASecond); !condition(); frames--) {
-    if (frames <= 0) return false;
+    if (frames <= 0) return {false, DescribeScreen()};
     Frame();
   }
-  return true;
+  return {true, ""};
 }
 
 /// Popups and tooltips wait for what is on its way to the counters.

@@ -13,6 +13,10 @@
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 
+namespace testing {
+class AssertionResult;
+}
+
 namespace quillon {
 
 class GameController;
@@ -50,6 +54,18 @@ class CannotBeDone : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+/// Whether something has come to be so. A test that fails by it tells what was on the screen instead.
+class [[nodiscard]] Outcome {
+ public:
+  Outcome(bool isSo, std::string screen) : isSo_(isSo), screen_(std::move(screen)) {}
+  operator bool() const { return isSo_; }
+  operator testing::AssertionResult() const;  // in tests/support/
+
+ private:
+  bool isSo_;
+  std::string screen_;
+};
+
 /// Plays the whole game as it is shipped, without a window: with real fingers on real layouts, at sixty frames to the
 /// second of a clock that only they move.
 ///
@@ -77,8 +93,8 @@ class Player {
   /// Plays on until input has been free for a second, with all rewards landed. After a minute it is enough that
   /// something can be tapped.
   void Idle();
-  /// Plays on until something is so; false if it isn't within so many seconds.
-  [[nodiscard]] bool Await(const std::function<bool()>& condition, double seconds = 30);
+  /// Plays on until something is so, but not for more than so many seconds.
+  Outcome Await(const std::function<bool()>& condition, double seconds = 30);
   /// Plays on until a popup of that name is the one on top and input is free.
   void AwaitPopup(std::string_view name);
   /// The game is paused while all clocks move on. With a negative number somebody sets the device's clock back instead.
@@ -175,6 +191,7 @@ class Player {
   bool IsFree() const;
   void AwaitBoard();
   const CurrencyEntity& Wallet() const;
+  std::string DescribeScreen() const;
   [[noreturn]] void GiveUp(std::string_view why) const;
 
   std::unique_ptr<State> state_;

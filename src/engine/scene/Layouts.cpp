@@ -155,7 +155,7 @@ class LayoutBuilder : public LayoutNames {
   void AddComponents(Object& object, std::string_view name, JsonNode fields) {
     const ComponentType* type = ComponentType::Find(name);
     if (!type) {
-      reader_.Report("unknown component");
+      reader_.Report("unknown component, or not in its folder's list");
       return;
     }
     // Several of one class are a list. Those that a copied layout brought along are filled first.

@@ -28,7 +28,7 @@ namespace quillon {
 BasePopup* PopupManager::FindTemplate(std::string_view layout) { return Layouts::Find<BasePopup>(layout); }
 
 void PopupManager::ReportNoTemplate(std::string_view layout, std::string_view className) {
-  if (Layouts::Find(layout)) return Log::Error("The layout \"", layout, "\" is no ", className);
+  if (Layouts::Find(layout)) return Log::Error("The layout \"", layout, "\" has no component ", className);
   Log::Error("The popup ", className, " has no layout \"", layout, "\"");
 }
 

@@ -214,9 +214,11 @@ class RandomGamesTest : public SceneTest {
   /// Goes home from a level that is over, which the game takes for won or lost as the rules do.
   void Finish() {
     const bool isWon = Rules->Result() == ResultType::Win;
+    const RewardMechanicController& end = *Player->RewardMechanicController;
+    auto isAsTheRulesSay = [&] { return end.LevelWon() == isWon && end.LevelLost() == !isWon; };
+    for (int i = 0; i < 200 && !isAsTheRulesSay(); i++) Frame(0.03);
+    ASSERT_TRUE(isAsTheRulesSay()) << "by the rules it is " << (isWon ? "won" : "lost");
     Play(1.5);
-    ASSERT_EQ(Player->RewardMechanicController->LevelWon(), isWon);
-    ASSERT_EQ(Player->RewardMechanicController->LevelLost(), !isWon);
     if (!isWon) PopupManager::Instance()->FindPopup<LevelFailPopup>()->ClickActionHome();
     Play(2);
   }

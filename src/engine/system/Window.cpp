@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_syswm.h>
 #include <X11/Xutil.h>
+#include <X11/extensions/XInput2.h>
 #include <linux/input-event-codes.h>
 #include <sys/socket.h>
 
@@ -102,7 +103,6 @@ Window::Window(const std::string& title, Vec2 size) {
     throw std::runtime_error("There is no display to open a window on. With --headless the game runs without one.");
   }
   SDL_SetEventFilter(&HearFirst, this);
-  SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
   AskForOurColours();
   if (size == Vec2{}) size = ComfortableSize();
   window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y),
@@ -141,6 +141,7 @@ void Window::ReadBeat() {
 }
 
 void Window::Poll() {
+  SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // on top of SDL 3 that is forgotten when the sound begins
   SDL_Event event;
   while (SDL_PollEvent(&event)) OnEvent(event);
   TakeKeptKey();
@@ -208,6 +209,11 @@ void Window::OnRawPress(int x, int y) {
 /// know. Without the control key, commands would then be letters; without the others, nothing could be taken back.
 void Window::OnRawEvent(const XEvent& event) {
   if (event.type == ButtonPress && event.xbutton.button == Button1) return OnRawPress(event.xbutton.x, event.xbutton.y);
+  if (event.type == GenericEvent && event.xcookie.evtype == XI_ButtonPress && event.xcookie.data) {
+    const auto& press = *static_cast<const XIDeviceEvent*>(event.xcookie.data);  // as SDL 3 asks for them
+    const bool isRepeated = press.deviceid != press.sourceid;                    // by the pointer that all mice move
+    if (press.detail == Button1 && !isRepeated) OnRawPress(int(press.event_x), int(press.event_y));
+  }
   if (event.type == DestroyNotify && event.xdestroywindow.window == numberOnX11_) isLost_ = true;
   if (event.type != KeyPress && event.type != KeyRelease) return;
   const int others = SDL_GetModState() & ~KMOD_CTRL;

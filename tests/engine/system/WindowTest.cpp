@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_syswm.h>
+#include <X11/extensions/XInput2.h>
 #include <gtest/gtest.h>
 
 #include <csignal>
@@ -96,6 +97,7 @@ TEST_F(WindowTest, APressCountsThoughTheDesktopNeverToldOfTheLastRelease) {
   const X11 library;
   const auto [server, window] = Desktop();
   for (const char* when : {"at first", "after it was minimised"}) {
+    SDL_EventState(SDL_SYSWMEVENT, SDL_DISABLE);  // as some do when the sound begins
     XEvent press{.xbutton = {.type = ButtonPress, .display = server, .window = window, .x = 9, .y = 9, .button = 1}};
     library.Send(server, window, False, ButtonPressMask, &press);
     library.Sync(server, False);
@@ -107,6 +109,15 @@ TEST_F(WindowTest, APressCountsThoughTheDesktopNeverToldOfTheLastRelease) {
     Frame(), Frame();
     ASSERT_EQ(Input::Touches().size(), 0u);
   }
+
+  XIDeviceEvent press{.detail = Button1, .event_x = 9, .event_y = 9};
+  SDL_SysWMmsg message{.subsystem = SDL_SYSWM_X11};
+  message.msg.x11.event.xcookie = {.type = GenericEvent, .evtype = XI_ButtonPress, .data = &press};
+  SDL_Event raw = Event(SDL_SYSWMEVENT);
+  raw.syswm.msg = &message;
+  Happens(raw);
+  Frame();
+  EXPECT_EQ(Input::Touches().size(), 1u) << "in the words of a newer SDL";
 }
 
 TEST_F(WindowTest, OutlivesAProgramThatItAnswers) {

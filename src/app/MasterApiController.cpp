@@ -94,7 +94,6 @@ void MasterApiController::SendSocialStatusChangeRequest(const ApiModels::DataSav
 /// None when it can't be sent.
 static std::optional<ApiModels::ScoreRequest> MakeScoreRequest(std::int32_t level) {
   const GameController& game = PlayedGame();
-  if (!game.LeaderboardEntity || !game.MainCurrencyEntity) return {};
   const LeaderboardEntity& account = *game.LeaderboardEntity;
   if (!account.HasAuth() || !SDKController::Instance()) {
     LogManager::Log("Leaderboard not authenticated");

@@ -164,9 +164,9 @@ void SoundController::OnEvent(CoreEvents::MorvelButtonPressed e) {
 // What is switched off.
 
 void SoundController::OnEvent(CommonEvents::EntitiesLoaded) {
-  const GameController& game = PlayedGame();
-  if (settings_ || !game.UserEntity) return;
-  settings_ = {game.UserEntity, &game.UserEntity->SettingsEntity};
+  if (settings_) return;
+  const auto& player = PlayedGame().UserEntity;
+  settings_ = {player, &player->SettingsEntity};
   GameMusicSource->Mute = settings_->IsMusicMuted;
   if (Camera* camera = MorvelBase::GetMainCamera()) camera_ = camera;
 }

@@ -16,8 +16,7 @@
 namespace quillon {
 
 FeatureHandler* FeatureHandler::GetFeatureHandlerWithId(FeatureID id) {
-  const GameController& game = PlayedGame();
-  for (const auto& handler : game.FeatureHandlers) {
+  for (const auto& handler : PlayedGame().FeatureHandlers) {
     if (handler->FeatureRuntimeData.ID() == id) return handler.get();
   }
   return nullptr;

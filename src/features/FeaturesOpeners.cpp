@@ -32,13 +32,12 @@ void CombinedPopupManager::ShowStreakPopup(const BasePopup& popupTemplate,
 
 void CombinedPopupManager::AddStreakRewardPopup(BasePopup& popupTemplate,
                                                 const std::shared_ptr<FeatureHandler>& handler) {
-  GameController& game = PlayedGame();
   auto open = [streak = Ref(popupTemplate), handler] {
     if (CombinedPopupManager* manager = GetInstance()) {
       manager->ShowStreakPopup(*streak, handler, {.AnimateRewards = true});
     }
   };
-  game.AutoPopupManager->AddPendingRewardPopup(popupTemplate, 1, open, FeatureID::Streak);
+  PlayedGame().AutoPopupManager->AddPendingRewardPopup(popupTemplate, 1, open, FeatureID::Streak);
 }
 
 void CombinedPopupManager::ShowStreakEligibilityPopup(const BasePopup& popupTemplate, bool isUserClick) {

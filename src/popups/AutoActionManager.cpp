@@ -10,8 +10,7 @@
 namespace quillon {
 
 void AutoActionManager::InsertActionToQueue(const std::shared_ptr<MorvelAction>& action, bool checkPrevious) {
-  const GameController& game = PlayedGame();
-  if (!game.UserEntity || std::ranges::count(actions_, action)) return;
+  if (std::ranges::count(actions_, action)) return;
   if (checkPrevious && invokedActions_.contains(action->ActionName)) return;
   UtilsList::InsertSorted(actions_, action);
 }

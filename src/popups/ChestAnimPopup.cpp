@@ -62,7 +62,6 @@ void CombinedPopupManager::OpenChestAnimPopup(const ChestOpening& opening, Featu
 
 void CombinedPopupManager::AddChestAnimPopup(std::int32_t priority, const std::function<void()>& openCallback,
                                              const ChestOpening& opening, FeatureID id) {
-  GameController& game = PlayedGame();
   auto* popup = Template<ChestAnimPopup>();
   if (!popup) return;
   auto open = [openCallback, opening, id] {
@@ -71,7 +70,7 @@ void CombinedPopupManager::AddChestAnimPopup(std::int32_t priority, const std::f
     if (openCallback) openCallback();
     manager->OpenChestAnimPopup(opening, id);
   };
-  game.AutoPopupManager->AddPendingRewardPopup(*popup, priority, open, id);
+  PlayedGame().AutoPopupManager->AddPendingRewardPopup(*popup, priority, open, id);
 }
 
 }  // namespace quillon

@@ -104,9 +104,8 @@ static void SetHeight(CharAnimator::Look& look, float height) { look.Offset.y = 
 static void SetTurn(CharAnimator::Look& look, float turn) { look.Turn = turn; }
 
 Sequence AnimationHelper::ScaleIn(Text& text, std::optional<int> charactersAhead) {
-  const GameController& game = PlayedGame();
   const Asset<AnimationLoop>& loop =
-      game.AnimationController->AnimationData->AnimationLoops.At(AnimationLoopLabel::TextCharScaleInLoop);
+      PlayedGame().AnimationController->AnimationData->AnimationLoops.At(AnimationLoopLabel::TextCharScaleInLoop);
   CharAnimator& animator = AnimatorOf(text);
   const Sequence sequence = Sequence::Make();
   const int count = CountLetters(text, charactersAhead);

@@ -40,10 +40,8 @@ void RewardAnimationController::OnCreated() {
 void RewardAnimationController::AddCollectableToWaitingAnimationList(CurrencyType type, std::int32_t quantity,
                                                                      RewardQueueing queueing) {
   if (queueing.SetDisplay) {
-    const GameController& game = PlayedGame();
-    if (!game.MainCurrencyEntity) return;
-    if (type == CurrencyType::Coin) SetDisplayValues({.Coin = game.MainCurrencyEntity->Coins - quantity});
-    if (type == CurrencyType::Star) SetDisplayValues({.Star = game.MainCurrencyEntity->Stars - quantity});
+    if (type == CurrencyType::Coin) SetDisplayValues({.Coin = Wallet().Coins - quantity});
+    if (type == CurrencyType::Star) SetDisplayValues({.Star = Wallet().Stars - quantity});
   }
   Wait({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
   if (type == CurrencyType::Coin) PlayedGame().RewardMechanicController->HoldCoinsBack(quantity);

@@ -115,16 +115,12 @@ RewardLists RewardLists::GetEpisodeRewards(const EpisodeRewardItemData& item) {
 // The chests of features.
 
 static RewardLists AsCheckpointChest(const RewardLists& given) {
-  const GameController& game = PlayedGame();
-  if (!game.MainCurrencyEntity || !game.BoosterEntity || !game.TimedBoosterEntity || !game.RewardMechanicEntity) {
-    return {};
-  }
   RewardLists lists;
   if (!given.Currencies.empty()) lists.Currencies.push_back({CurrencyType::Coin, given.Currencies.front().Quantity});
   for (const auto& booster : given.GameplayBoosters) lists.AddOrCombine(booster);
   for (const auto& booster : given.PreBoosters) lists.AddOrCombine(booster);
   for (const auto& booster : given.TimedBoosters) {
-    if (!game.BoosterController->GetBoosterData(booster.Type)) break;
+    if (!PlayedGame().BoosterController->GetBoosterData(booster.Type)) break;
     lists.AddOrCombine(booster);
   }
   return lists;

@@ -25,8 +25,7 @@ void RewardMechanicController::SetLevelLost(bool lost) {
 }
 
 static void ShowWallet() {
-  const GameController& game = PlayedGame();
-  EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = game.MainCurrencyEntity->Coins});
+  EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = PlayedGame().MainCurrencyEntity->Coins});
 }
 
 void RewardMechanicController::HoldCoinsBack(std::int32_t coins) {
@@ -58,7 +57,6 @@ std::int32_t RewardMechanicController::StreakPoints() const {
 void RewardMechanicController::AddSeasonRewardsToEntity(const RewardOfferData& offerData, Claim claim,
                                                         const std::string& trigger) {
   const GameController& game = PlayedGame();
-  if (!game.MainCurrencyEntity || !game.BoosterEntity || !game.TimedBoosterEntity) return;
   const bool isNow = claim == Claim::Now;
   RewardAnimationController* waiting = isNow ? nullptr : game.RewardAnimationController.Get();
 

@@ -31,8 +31,7 @@ Task<> CommonPopupManager::ReopenSeasonPass() {
   if (seasonPass) seasonPass->ClosePopupClick(true);
   co_await NextFrame();
   if (CombinedSceneController::IsLevelOnScreen()) co_return;  // the store has answered on the way there
-  GameController& game = PlayedGame();
-  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = game.ActiveSeason, .IsMain = true});
+  EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = PlayedGame().ActiveSeason, .IsMain = true});
 }
 
 }  // namespace quillon

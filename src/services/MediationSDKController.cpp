@@ -24,10 +24,7 @@ namespace quillon {
 bool MediationSDKController::AreAdsOn() { return Run::Current().Settings().IsOn("ads", true); }
 bool MediationSDKController::IsBannerOn() { return AreAdsOn() && Run::Current().Settings().IsOn("ads_banner"); }
 
-UserEntity* MediationSDKController::GetUserEntity() {
-  const GameController& game = PlayedGame();
-  return game.UserEntity.get();
-}
+UserEntity* MediationSDKController::GetUserEntity() { return PlayedGame().UserEntity.get(); }
 
 void MediationSDKController::OnCreated() {
   MorvelSubscriber::OnCreated();

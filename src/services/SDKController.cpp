@@ -115,10 +115,9 @@ void SDKController::OnEvent(CommonEvents::EntitiesLoaded) { Init().Under(LifeTok
 
 Task<> SDKController::Init() {
   co_await Seconds(0.45);
-  const GameController& game = PlayedGame();
   if (!AnalyticsEntity || std::exchange(initialized_, true)) co_return;
   const std::int64_t lastSession = GetLastSessionTime(AnalyticsEntity->IsFirstSession);
-  UtilsData::SaveString(UtilsDate::LastSessionDuration, std::to_string(std::int64_t(game.SessionDuration)));
+  UtilsData::SaveString(UtilsDate::LastSessionDuration, std::to_string(std::int64_t(PlayedGame().SessionDuration)));
   *CanSaveTime = true;
   LogManager::Log("Last Session Duration: ", lastSession);
   EventBus<SDKEvents::SessionSummaryEvent>::Raise({.LastSessionTime = lastSession});

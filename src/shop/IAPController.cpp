@@ -25,15 +25,9 @@ namespace quillon {
 
 static Store& TheStore() { return *OutsideServices::Current().Store; }
 
-static const UserEntity* Buyer() {
-  const GameController& game = PlayedGame();
-  return game.UserEntity.get();
-}
+static const UserEntity* Buyer() { return PlayedGame().UserEntity.get(); }
 
-IAPController* IAPController::Instance() {
-  const GameController& game = PlayedGame();
-  return game.IAPController.Get();
-}
+IAPController* IAPController::Instance() { return PlayedGame().IAPController.Get(); }
 
 std::shared_ptr<const ShopData> IAPController::ShopData() { return ShopData::Current(); }
 
@@ -339,8 +333,7 @@ void IAPController::OnPurchaseFailed(const Product* product, const StoreFailure&
 }
 
 bool IAPController::IsSeasonPassPackage(std::string_view productId) {
-  const GameController& game = PlayedGame();
-  if (!game.ActiveSeason->Available || !ShopData()) return false;
+  if (!PlayedGame().ActiveSeason->Available || !ShopData()) return false;
   const auto package = ShopData()->GetSeasonPassPackage();
   return package && package->GetPlatformBasedPackageID() == productId;
 }

@@ -12,8 +12,6 @@ void OfferManager::OnCreated() {
   MorvelSubscriber::OnCreated();
   Owner().Get<CombinedPopupManager>()->OfferManager = *this;
   const GameController& game = PlayedGame();
-  if (!game.MetaEntity) return;
-
   for (SpecialOfferType type : {SpecialOfferType::TrendyBundle, SpecialOfferType::MakeoverBundle}) {
     if (!OfferDatas[type].empty())
       offers_.push_back(std::make_unique<SpecialOffer>(TieredOffer{type, OfferDatas[type], PurchaserDatas[type]}));

@@ -27,9 +27,8 @@ void ShopIcon::OnCreated() {
 }
 
 void ShopIcon::CheckShopUnlock() {
-  const GameController& game = PlayedGame();
   const auto config = VeskModels::GetValue(VeskClient::GetFeatureValue<VeskShopConfig>(Features::KeyShopConfig));
-  InnerParent->SetActive(game.UserEntity && config && game.UserEntity->Level >= config->ShopUnlockLevel);
+  InnerParent->SetActive(config && PlayedGame().UserEntity->Level >= config->ShopUnlockLevel);
 }
 
 void ShopIcon::UpdateCoin(std::int32_t coins, bool increment) {

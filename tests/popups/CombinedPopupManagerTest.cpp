@@ -1,6 +1,7 @@
 #include "config/models/VeskAutoPopupConfig.h"
 #include "data/assets/BoosterController.h"
 #include "data/levels/LevelCreateData.h"
+#include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "framework/popups/PopupTest.h"
@@ -18,11 +19,17 @@ namespace {
 class CombinedPopupManagerTest : public PopupTest {
  protected:
   CombinedPopupManagerTest()
-      : PopupTest({{"LevelFailPopup", R"({"name": "LevelFail", "rect": {}, "LevelFailPopup": {}})"},
+      : PopupTest({{"LevelFailPopup", R"({"name": "LevelFail", "rect": {}, "LevelFailPopup": {
+                     "BannerText": "Part", "TitleText": "Part", "ContinueText": "Part", "PriceText": "Part",
+                     "PlayerCoinText": "Part", "PlayOnOffer": "Part", "PlayOnButtonRV": "Part",
+                     "PlayOnButtonCoin": "Part"}, "children": [{"name": "Part", "rect": {}, "Text": {}}]})"},
                    {"GameplaySettingsPopup", R"({"name": "Settings", "rect": {}, "GameplaySettingsPopup": {}})"}}) {
     ComponentType::Register<LevelFailPopup, GameplaySettingsPopup>();
-    GameController::Instance()->UserEntity = std::make_shared<UserEntity>();
-    GameController::Instance()->MetaEntity = std::make_shared<MetaEntity>();
+    GameController& game = *GameController::Instance();
+    game.UserEntity = std::make_shared<UserEntity>();
+    game.MetaEntity = std::make_shared<MetaEntity>();
+    game.MainCurrencyEntity = std::make_shared<CurrencyEntity>();
+    game.RewardMechanicController = game.Owner().Add<RewardMechanicController>();
     EnterPart("Level");
   }
 
@@ -81,7 +88,6 @@ TEST_F(CombinedPopupManagerTest, TheResultCountsWhateverFails) {
 
 TEST_F(CombinedPopupManagerTest, GoesOnWhenNoPopupWaits) {
   GameController& game = *GameController::Instance();
-  game.RewardMechanicController = game.Owner().Add<RewardMechanicController>();
   game.BoosterController = game.Owner().Add<BoosterController>();
   bool hasGoneOn = false;
   EventBus<MetaEvents::CheckBoosterUnlocks>::Raise({.Action = [&] { hasGoneOn = true; }});

@@ -28,10 +28,7 @@ static bool IsHere(std::int32_t metaLevel) {
 }
 
 /// None until the player's records are loaded.
-static std::shared_ptr<MetaEntity> PlayersEpisodes() {
-  const GameController& game = PlayedGame();
-  return game.MetaEntity;
-}
+static std::shared_ptr<MetaEntity> PlayersEpisodes() { return PlayedGame().MetaEntity; }
 
 /// None until the configuration has come.
 static std::shared_ptr<MetaTaskData> ConfiguredTasks() {

@@ -78,8 +78,6 @@ SeasonsAndTileSets::Seasons SeasonsAndTileSets::GetAvailableSeasons(Seasons& ena
 
 SeasonsAndTileSets::Seasons SeasonsAndTileSets::AddUpcomingDownloadRequiredSeasons(Seasons activeSeasons,
                                                                                    const Seasons& seasonList) {
-  const GameController& game = PlayedGame();
-  if (!game.UserEntity) return {};
   for (const VeskSeasonPassItem& season : seasonList) {
     if (!std::ranges::count(activeSeasons, season.ID, &VeskSeasonPassItem::ID)) activeSeasons.push_back(season);
   }

@@ -84,11 +84,10 @@ Task<> SplashScene::LoadFirstScene() {
   LogManager::Log("VeskClient Main config Is Responded : ", *VeskClient::GetFeaturesResponded ? "True" : "False");
 
   const auto config = VeskClient::GetFeatureValue<VeskModelMainConfig>(Features::KeyMainConfig);
-  const GameController& game = PlayedGame();
   const Ref<SplashScenePopupManager> popups = SplashScenePopupManager::GetInstance();
   if (config && (config->IsUpdatePresent() || config->IsForceUpdatePresent())) {
     popups->ShowUpdatePopup(*config);
-  } else if (Run::Current().Platform().IsNetworkReachable && game.OpenMadeChangesPopup && popups) {
+  } else if (Run::Current().Platform().IsNetworkReachable && PlayedGame().OpenMadeChangesPopup && popups) {
     popups->ShowMadeChangesPopup();
   } else {
     OpenFirstScene().Under(MorvelBase::CancellationToken());

@@ -100,15 +100,14 @@ void CompetitionUserItem::OnScrollReturn() {
 
 // The lists.
 
-void FireworkRainCompetitionList::Initialize(const std::optional<std::vector<CompetitionUserModel>>& models,
+void FireworkRainCompetitionList::Initialize(const std::vector<CompetitionUserModel>& models,
                                              const FireworkRainAssetHolder& skin) {
-  if (!models) return;
   const std::shared_ptr<PopupAssetHolder> common = MainAssetHolder::GetPopupAssetHolder();
   SpriteProvider->Initialize({common->LeaderboardItemSelfBackground, skin.BoardSprite}, {skin.SmallChest},
                              {common->LeaderboardWeeklyFirstTrophy}, skin.BoardCurrency);
   for (std::size_t i = 0; i < CompetitionList.size(); i++) {
-    CompetitionList[i]->Owner().SetActive(i < models->size());
-    if (i < models->size()) CompetitionList[i]->Initialize((*models)[i], *SpriteProvider);
+    CompetitionList[i]->Owner().SetActive(i < models.size());
+    if (i < models.size()) CompetitionList[i]->Initialize(models[i], *SpriteProvider);
   }
 }
 

@@ -84,7 +84,7 @@ class FireworkRainCompetitionList : public Component {
   using Members =
       Fields<Field<&FireworkRainCompetitionList::CompetitionList>, Field<&FireworkRainCompetitionList::SpriteProvider>>;
 
-  void Initialize(const std::optional<std::vector<CompetitionUserModel>>& models, const FireworkRainAssetHolder& skin);
+  void Initialize(const std::vector<CompetitionUserModel>& models, const FireworkRainAssetHolder& skin);
 };
 
 /// What the rows of a list that scrolls know of it.

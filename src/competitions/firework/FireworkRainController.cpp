@@ -15,10 +15,7 @@
 
 namespace quillon {
 
-static const LeaderboardEntity* CompetitorAccount() {
-  const GameController& game = PlayedGame();
-  return game.LeaderboardEntity.get();
-}
+static const LeaderboardEntity& CompetitorAccount() { return *PlayedGame().LeaderboardEntity; }
 
 static bool IsUnsettledIn(const FeatureRuntimeData* feature, FeatureState state) {
   return feature && feature->State == state && !feature->IsFinishProcessed();
@@ -81,9 +78,8 @@ bool FireworkRainController::IsTimeUp() {
 
 bool FireworkRainController::JoinCompetition() {
   FeatureRuntimeData* feature = FeatureData();
-  const LeaderboardEntity* account = CompetitorAccount();
-  if (!feature || !account) return false;
-  if (!account->is_display_name_changed) {
+  if (!feature) return false;
+  if (!CompetitorAccount().is_display_name_changed) {
     CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
     if (popups) popups->ShowNamePopup();
     return popups != nullptr;
@@ -129,42 +125,38 @@ void FireworkRainController::FinishProcessedAndSaveFeatureEntity(Winner winner) 
 // The standings.
 
 std::int32_t FireworkRainController::FindRank() {
-  const LeaderboardEntity* account = CompetitorAccount();
-  if (!account) return -1;
   AddSelfAndOrder();
   const std::vector<BotUserProfile>& list = *OrderedCompetitionList;
-  const auto own = std::ranges::find(list, account->display_name, &BotUserProfile::Name);
+  const auto own = std::ranges::find(list, CompetitorAccount().display_name, &BotUserProfile::Name);
   return own == list.end() ? 0 : std::int32_t(own - list.begin()) + 1;
 }
 
 bool FireworkRainController::IsWinner() {
-  const LeaderboardEntity* account = CompetitorAccount();
-  return account && !OrderedCompetitionList->empty() && OrderedCompetitionList->front().Name == account->display_name;
+  const std::vector<BotUserProfile>& list = *OrderedCompetitionList;
+  return !list.empty() && list.front().Name == CompetitorAccount().display_name;
 }
 
 void FireworkRainController::AddSelfAndOrder() {
   const FeatureRuntimeData* feature = FeatureData();
-  const LeaderboardEntity* account = CompetitorAccount();
-  if (!feature || !account || !feature->FeatureEntity->BotUserProfileSavedData) return;
+  if (!feature || !feature->FeatureEntity->BotUserProfileSavedData) return;
   const FeatureEntity& round = *feature->FeatureEntity;
   auto list = round.BotUserProfileSavedData->ShownBotUserData.value_or(UserProfileHandler::Bots());
   RemoveSelfFromList(list);
+  const LeaderboardEntity& account = CompetitorAccount();
   // As the last, he stays behind all who have as many.
-  list.push_back({.Name = account->display_name, .Currency = round.Points, .AvatarIndex = account->picture});
+  list.push_back({.Name = account.display_name, .Currency = round.Points, .AvatarIndex = account.picture});
   StableSort(list, std::greater(), &BotUserProfile::Currency);
   *OrderedCompetitionList = std::move(list);
 }
 
 void FireworkRainController::RemoveSelfFromList(std::vector<BotUserProfile>& list) {
-  const LeaderboardEntity* account = CompetitorAccount();
-  if (account) std::erase_if(list, [account](const BotUserProfile& row) { return row.Name == account->display_name; });
+  const std::string& name = CompetitorAccount().display_name;
+  std::erase_if(list, [&name](const BotUserProfile& row) { return row.Name == name; });
 }
 
-std::optional<std::vector<CompetitionUserModel>> FireworkRainController::GetCompetitionUserModel() {
-  const LeaderboardEntity* account = CompetitorAccount();
-  if (!account) return std::nullopt;
+std::vector<CompetitionUserModel> FireworkRainController::GetCompetitionUserModel() {
   const FeatureRewardModel* prize = FeatureData() ? FeatureData()->GetRewardForStep(PrizeStep) : nullptr;
-  return CompetitionUserModel::Rows(*OrderedCompetitionList, account->display_name, prize);
+  return CompetitionUserModel::Rows(*OrderedCompetitionList, CompetitorAccount().display_name, prize);
 }
 
 // Popups.

@@ -59,15 +59,14 @@ class FireworkRainController {
   static void FinishProcessedAndSaveFeatureEntity(Winner winner);
 
   // The standings.
-  /// Ranks anew. From 1; 0 if the player isn't in the list, and −1 without an account.
+  /// Ranks anew. From 1; 0 if the player isn't in the list.
   static std::int32_t FindRank();
   static std::int32_t GetRank() { return FindRank(); }
   /// As they were ranked last.
   static bool IsWinner();
   static void AddSelfAndOrder();
   static void RemoveSelfFromList(std::vector<BotUserProfile>& list);
-  /// None without an account.
-  static std::optional<std::vector<CompetitionUserModel>> GetCompetitionUserModel();
+  static std::vector<CompetitionUserModel> GetCompetitionUserModel();
 
   // Popups. Without content none opens.
   static void OpenMainPopup(ClickTrigger clickTrigger);

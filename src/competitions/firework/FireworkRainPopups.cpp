@@ -126,8 +126,8 @@ static bool AreSameStandings(const std::vector<CompetitionUserModel>& a, const s
 void FireworkRainMainPopup::ShowStandings() {
   const auto skin = FireworkRainAssetHolder::Of(featureContent_.get());
   auto now = FireworkRainController::GetCompetitionUserModel();
-  if (!skin || !now || AreSameStandings(*now, standings_)) return;
-  standings_ = *std::move(now);
+  if (!skin || AreSameStandings(now, standings_)) return;
+  standings_ = std::move(now);
   CompetitionList->Initialize(standings_, *skin);
 }
 

@@ -14,9 +14,7 @@
 namespace quillon {
 
 void LeaderboardRank::Initialize() {
-  const GameController& game = PlayedGame();
-  if (!game.LeaderboardEntity) return SetVisibility(Shown::Nothing);
-  startRank_ = game.LeaderboardEntity->LastShownRank;
+  startRank_ = PlayedGame().LeaderboardEntity->LastShownRank;
   SetRankText(startRank_);
   SignUpCoinText->SetContent(std::to_string(UtilsVesk::LeaderboardJoinCoin()));
 }

@@ -221,8 +221,7 @@ std::optional<std::string> UserProfileHandler::GetRandomName(const Bots& bots) {
 }
 
 std::int32_t UserProfileHandler::GetRandomAvatar() {
-  const GameController& game = PlayedGame();
-  return Random::Shared().Int(0, std::int32_t(game.AvatarData->AvatarSprites.size()));
+  return Random::Shared().Int(0, std::int32_t(PlayedGame().AvatarData->AvatarSprites.size()));
 }
 
 }  // namespace quillon

@@ -85,9 +85,7 @@ bool BoosterEntity::ChangeGameplayBooster(GameplayBoosterType type, std::int32_t
 }
 
 bool BoosterEntity::ChangePreBooster(PreBoosterType type, std::int32_t quantity, const Change& change) {
-  const GameController& game = PlayedGame();
-  if (!game.TimedBoosterEntity) return false;
-  const auto* unlimited = game.TimedBoosterEntity->GetTimedBoosterEntity(type);
+  const auto* unlimited = PlayedGame().TimedBoosterEntity->GetTimedBoosterEntity(type);
   if (quantity < 0 && unlimited && unlimited->Active) return true;
 
   PreBoosterEntity* row = Find(PreBoosterEntities, type);

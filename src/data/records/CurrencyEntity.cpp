@@ -113,8 +113,7 @@ void CurrencyEntity::AddFeatureRewardCurrencies(const std::vector<RewardAmount<C
     switch (type) {
       case CurrencyType::Coin: {
         // The counter holds these back until their animation brings them.
-        GameController& game = PlayedGame();
-        if (game.RewardMechanicController) game.RewardMechanicController->CoinDisplayMargin += quantity;
+        PlayedGame().RewardMechanicController->CoinDisplayMargin += quantity;
         ChangeCoin(quantity, each);
         break;
       }

@@ -65,7 +65,6 @@ static std::shared_ptr<const VeskPiggyBankConfig> PiggyBankConfig() {
 
 void PiggyBankEntity::Reset() {
   const GameController& game = PlayedGame();
-  if (!game.RewardMechanicEntity) return;
   PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
   bank = {};
   EventBus<MetaEvents::SetPiggyBankIcon>::Raise({.PiggyBankEntity = {game.RewardMechanicEntity, &bank}});
@@ -84,9 +83,8 @@ std::int32_t PiggyBankEntity::AddPointToPiggy(std::int32_t amount) {
   const auto config = PiggyBankConfig();
   if (!config) return 0;
   if (amount < 1) {
-    const GameController& game = PlayedGame();
     const std::vector<std::int32_t>& amounts = config->CoinRewardConsecutive;
-    if (amounts.empty() || !game.UserEntity || game.UserEntity->Level < config->UnlockLevel) return 0;
+    if (amounts.empty() || PlayedGame().UserEntity->Level < config->UnlockLevel) return 0;
     if (!PurchasedBefore && CurrentPiggyPoint == 0 && config->StartCoinCount != 0)
       return ChangePiggyPoint(config->StartCoinCount, config->StartCoinCount);
     // The list may have become shorter since the last win.

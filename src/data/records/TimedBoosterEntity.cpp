@@ -118,8 +118,8 @@ static void SkipTutorials(TimedBoosterType type, TutorialEntity* tutorials) {
 void TimedBoosterEntity::AddTimeToBoosterEntity(TimedBoosterType type, std::int64_t milliseconds,
                                                 const std::string& trigger, bool save) {
   TimedBoosterData* row = GetTimedBoosterEntity(type);
+  if (!row) return;
   const GameController& game = PlayedGame();
-  if (!row || !game.UserEntity || !game.BoosterController) return;
   const auto description = game.BoosterController->GetBoosterData(type);
   if (!description) return;
 

@@ -146,9 +146,8 @@ static UserEntity& TestedUser() { return *PlayedGame().UserEntity; }
 
 bool DebugOptions::HasDynamicDifficulty() {
   const auto config = VeskDynamicDifficultyConfig::GetDynamicDifficultyConfig();
-  const GameController& game = PlayedGame();
   if (!config || !config->IsEnabled) return Warn("Dynamic difficulty is not enabled in vesk!"), false;
-  if (!game.UserEntity) return Warn("Game is not loaded!"), false;
+  if (!PlayedGame().UserEntity) return Warn("Game is not loaded!"), false;
   return true;
 }
 
@@ -327,8 +326,7 @@ void DebugOptions::LoadVeskData() {
 }
 
 void DebugOptions::LoadSnapshot(const std::string& packed) {
-  const GameController& game = PlayedGame();
-  if (!game.UserEntity) return Warn("Game is not loaded!");
+  if (!PlayedGame().UserEntity) return Warn("Game is not loaded!");
   std::optional<SupportData> snapshot;
   try {
     snapshot = UtilsData::DeserializeJson<SupportData>(UtilsData::GzipDecompress(packed));

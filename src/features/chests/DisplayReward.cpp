@@ -6,15 +6,7 @@
 
 namespace quillon {
 
-bool DisplayReward::HideWithoutPlayer() {
-  const GameController& game = PlayedGame();
-  if (game.MainCurrencyEntity && game.BoosterEntity && game.TimedBoosterEntity) return false;
-  Owner().SetActive(false);
-  return true;
-}
-
 void DisplayReward::Initialize(const FeatureCurrencyModel& currency) {
-  if (HideWithoutPlayer()) return;
   ChestRewardImage->Sprite =
       currency.Type == CurrencyType::Coin ? CoinSprite : PlayedGame().CurrencyData->GetCurrencySprite(currency.Type);
   ChestRewardImage->Place().SetLocalScale(1);
@@ -25,11 +17,11 @@ void DisplayReward::Initialize(const FeatureCurrencyModel& currency) {
 }
 
 void DisplayReward::Initialize(const FeatureGameplayBoosterModel& booster) {
-  if (!HideWithoutPlayer()) ShowBooster(BoosterSpriteOf(booster.Type), booster.Quantity);
+  ShowBooster(BoosterSpriteOf(booster.Type), booster.Quantity);
 }
 
 void DisplayReward::Initialize(const FeaturePreBoosterModel& booster) {
-  if (!HideWithoutPlayer()) ShowBooster(BoosterSpriteOf(booster.Type), booster.Quantity);
+  ShowBooster(BoosterSpriteOf(booster.Type), booster.Quantity);
 }
 
 void DisplayReward::ShowBooster(SpriteRef sprite, std::int32_t quantity) {

@@ -16,7 +16,6 @@ class DisplayReward : public Component {
   using Members = Fields<Field<&DisplayReward::ChestRewardImage>, Field<&DisplayReward::ChestQuantity>,
                          Field<&DisplayReward::BoosterPlate>, Field<&DisplayReward::CoinSprite>>;
 
-  // It hides itself while there is no player.
   void Initialize(const FeatureCurrencyModel& currency);
   void Initialize(const FeatureGameplayBoosterModel& booster);
   void Initialize(const FeaturePreBoosterModel& booster);
@@ -24,7 +23,6 @@ class DisplayReward : public Component {
   void Initialize(const FeatureTimedBoosterModel&) {}
 
  private:
-  bool HideWithoutPlayer();
   void ShowBooster(SpriteRef sprite, std::int32_t quantity);
 };
 

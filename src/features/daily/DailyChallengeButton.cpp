@@ -13,10 +13,7 @@
 
 namespace quillon {
 
-static UserEntity* ChallengedPlayer() {
-  const GameController& game = PlayedGame();
-  return game.UserEntity.get();
-}
+static UserEntity& ChallengedPlayer() { return *PlayedGame().UserEntity; }
 
 static std::shared_ptr<const VeskDailyChallengeConfig> ChallengeConfiguration() {
   return VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
@@ -34,10 +31,9 @@ void DailyChallengeButton::OnEvent(CommonEvents::UpdateTickSecond) {
 }
 
 void DailyChallengeButton::Initialize() {
-  const UserEntity* user = ChallengedPlayer();
-  config_ = user ? ChallengeConfiguration() : nullptr;
+  config_ = ChallengeConfiguration();
   if (!config_) return;
-  levelRequirementMet_ = !config_->Disabled && user->Level >= config_->ShowLevel;
+  levelRequirementMet_ = !config_->Disabled && ChallengedPlayer().Level >= config_->ShowLevel;
   SetDisabled(!levelRequirementMet_);
   CheckStatus();
 }
@@ -48,7 +44,7 @@ void DailyChallengeButton::CheckStatus() {
   const std::optional<std::int64_t> now = ServerSeconds();
   canGetRemoteTime_ = now.has_value();
   if (!now) return SetDisabled(true);
-  const bool isWon = DayOf(*now) == DayOf(ChallengedPlayer()->LastPlayedDailyChallengeDay);
+  const bool isWon = DayOf(*now) == DayOf(ChallengedPlayer().LastPlayedDailyChallengeDay);
   SetDisabled(isWon || *now < config_->StartTimeStampUnixSeconds);
   const std::int64_t midnight = UnixSecondsOf(DayOf(*now)) + UtilsDate::OneDayInSeconds;
   if (isDisabled_) Clocktext->SetContent(UtilsDate::GetCountdownText((midnight - *now) * 1000));
@@ -75,12 +71,11 @@ void DailyChallengeButton::InitializeUI() {
 // The way into a level.
 
 void DailyChallengeButton::DailyChallengeClicked(const MetaEvents::PlayDailyChallenge& wish, From from) {
-  UserEntity* user = ChallengedPlayer();
-  if (!user) return;
-  DailyChallengeEntity& days = user->DailyChallengeEntity;
-  if (user->LastPlayedDailyChallengeDay != 0 && user->FirstPlayedDailyChallengeDay == 0) {
+  UserEntity& user = ChallengedPlayer();
+  DailyChallengeEntity& days = user.DailyChallengeEntity;
+  if (user.LastPlayedDailyChallengeDay != 0 && user.FirstPlayedDailyChallengeDay == 0) {
     // A player of an older version is past the levels of the first days.
-    days.SetFirstPlayedDailyChallengeDay(user, DailyChallengeEntity::FIXED_DAILY_CHALLENGE_DAY_COUNT + 1);
+    days.SetFirstPlayedDailyChallengeDay(&user, DailyChallengeEntity::FIXED_DAILY_CHALLENGE_DAY_COUNT + 1);
   }
   const std::optional<std::int64_t> now = ServerSeconds();
   if (!now) {
@@ -94,7 +89,7 @@ void DailyChallengeButton::DailyChallengeClicked(const MetaEvents::PlayDailyChal
                                                                         /*fromButtonClick=*/true);
   }
   const std::int64_t dayToPlay = wish.PreviousDay ? wish.DateToPlay : *now;
-  if (config_->CalendarDisabled && DayOf(dayToPlay) == DayOf(user->LastPlayedDailyChallengeDay)) return;
+  if (config_->CalendarDisabled && DayOf(dayToPlay) == DayOf(user.LastPlayedDailyChallengeDay)) return;
   StartLevel(dayToPlay, wish.PreviousDay);
 }
 
@@ -109,7 +104,7 @@ void DailyChallengeButton::StartLevel(std::int64_t dayToPlay, bool isPreviousDay
   }
   if (!SaveManager::LoadDailyChallengeLevelBundle(level->BundleIndex)) return;
 
-  Record& days = ChallengedPlayer()->DailyChallengeEntity;
+  Record& days = ChallengedPlayer().DailyChallengeEntity;
   const DateTime date = UtilsDate::UnixTimeStampToDateTime(dayToPlay);
   days.LastEnteredDailyChallengeDay = dayToPlay;
   days.CurrentDailyChallengeDay = !isPreviousDay;

@@ -16,9 +16,13 @@
 
 namespace quillon {
 
-static std::shared_ptr<const VeskFeverConfig> DesignedFever(FeverType type) {
+static const FeverData& DesignOf(FeverType type) {
   const RewardMechanicController& mechanics = *PlayedGame().RewardMechanicController;
-  const FeverData& data = *(type == FeverType::Balloon ? mechanics.FeverBalloonData : mechanics.FeverData);
+  return *(type == FeverType::Balloon ? mechanics.FeverBalloonData : mechanics.FeverData);
+}
+
+static std::shared_ptr<const VeskFeverConfig> DesignedFever(FeverType type) {
+  const FeverData& data = DesignOf(type);
   return std::make_shared<VeskFeverConfig>(VeskFeverConfig{.IsDefault = true,
                                                            .FeverType = type,
                                                            .UnlockLevel = data.UnlockLevel,
@@ -128,16 +132,12 @@ void FeverEntity::SetActive(FeverType type) { quillon::SetActive(*this, type, tr
 void FeverEntity::SetInactive(FeverType type) { quillon::SetActive(*this, type, false); }
 
 void FeverEntity::StartNewClimb(std::int64_t currentStartDateMs, FeverType type) {
+  if (!IsAllowed(type)) return;
   const GameController& game = PlayedGame();
-  if (!IsAllowed(type) || !game.UserEntity || !game.TimedBoosterEntity) return;
-  const RewardMechanicController* controller = game.RewardMechanicController.Get();
-  if (!controller) return;
-  const Asset<FeverData>& data = type == FeverType::Balloon ? controller->FeverBalloonData : controller->FeverData;
-  if (!data) return;
-
   std::vector<std::int32_t> toBeShown = SavedFeverCheckPoints;
   if (!ChangeRound(*this, currentStartDateMs)) {
-    Active = GameController::CurrentTime() >= double(currentStartDateMs) && game.UserEntity->Level >= data->UnlockLevel;
+    Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
+             game.UserEntity->Level >= DesignOf(type).UnlockLevel;
     WaitingWin = false;
     CollectedPoints = 0;
     CurrentFeverStep = 1;

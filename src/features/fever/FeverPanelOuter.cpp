@@ -25,8 +25,7 @@ void FeverPanelOuter::Feed(FeverClimb climb) {
 }
 
 bool FeverPanelOuter::IsAllowed() const {
-  const GameController& game = PlayedGame();
-  const RewardMechanicController& mechanics = *game.RewardMechanicController;
+  const RewardMechanicController& mechanics = *PlayedGame().RewardMechanicController;
   return HasAnalyticsRecord() && AnalyticsEntity::FeverABAllows(FeverType) &&
          (mechanics.ActiveFever == FeverType || mechanics.FeverFeatureActivatable);
 }

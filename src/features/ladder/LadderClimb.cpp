@@ -74,9 +74,8 @@ static void SaveAndCheckNotification() {
 
 /// None without a ladder.
 static RewardMechanicController* Ladder() {
-  const GameController& game = PlayedGame();
-  RewardMechanicController* controller = game.RewardMechanicController.Get();
-  return controller && controller->LadderOfFameData ? controller : nullptr;
+  RewardMechanicController& controller = *PlayedGame().RewardMechanicController;
+  return controller.LadderOfFameData ? &controller : nullptr;
 }
 
 void LadderOfFameEntity::SetActive() {

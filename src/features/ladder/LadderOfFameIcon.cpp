@@ -81,13 +81,11 @@ void LadderOfFameIconInner::ClickActionIcon() {
 void LadderOfFameIconOuter::OnCreated() {
   ClimbIconOuter::OnCreated();
   // Its page may be loaded after home has its data.
-  const GameController& game = PlayedGame();
-  if (game.MetaData) FindWindow();
+  if (PlayedGame().MetaData) FindWindow();
 }
 
 void LadderOfFameIconOuter::FindWindow() {
-  const GameController& game = PlayedGame();
-  if (!UtilsVesk::IsLadderActive() || !game.UserEntity || !game.RewardMechanicEntity) return;
+  if (!UtilsVesk::IsLadderActive()) return;
   climb_ = LadderClimb::Now();
   isDone_ = climb_.IsAllClaimed();
   ShowAnew();

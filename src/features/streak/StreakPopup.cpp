@@ -101,9 +101,9 @@ StreakRow& StreakPopup::AddRow(const StreakRow& rowTemplate) {
 void StreakPopup::ShowAvatar() {
   const GameController& game = PlayedGame();
   const std::vector<SpriteRef>& pictures = game.AvatarData->AvatarSprites;
-  const auto chosen = std::size_t(game.LeaderboardEntity ? game.LeaderboardEntity->picture : 0);
+  const auto chosen = std::size_t(game.LeaderboardEntity->picture);
   AvatarUI->Initialize(pictures.at(chosen < pictures.size() ? chosen : 0),
-                       {.IsGoldPass = game.LeaderboardEntity && game.LeaderboardEntity->IsGoldPass()});
+                       {.IsGoldPass = game.LeaderboardEntity->IsGoldPass()});
 }
 
 // The balloon.

@@ -117,8 +117,7 @@ int BasePopup::CompareTo(const BasePopup* other) const {
 
 void BasePopup::ClosePopupClick(bool checkMute) {
   ClosePopupClickNoTutorial(checkMute);
-  GameController& game = PlayedGame();
-  if (!PreventAutoPopup) game.AutoPopupManager->IsNextPopupOpened();
+  if (!PreventAutoPopup) PlayedGame().AutoPopupManager->IsNextPopupOpened();
 }
 
 void BasePopup::ClosePopupClickNoTutorial(bool checkMute) {

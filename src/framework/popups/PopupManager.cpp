@@ -38,7 +38,6 @@ BasePopup* PopupManager::ShowSample(std::string_view layout) {
 
 BasePopup* PopupManager::Show(const BasePopup* popupTemplate, const PopupOpening& opening,
                               const BasePopup::PopupCallback& callback) {
-  GameController& game = PlayedGame();
   if (!popupTemplate) return nullptr;
   if (opening.CrushPopups) CrushPopups();
 
@@ -49,8 +48,8 @@ BasePopup* PopupManager::Show(const BasePopup* popupTemplate, const PopupOpening
              popup = Open(*popupTemplate, opening);
              if (callback) callback(*popup);
              if (auto* feature = dynamic_cast<const BaseFeaturePopup*>(popupTemplate)) {
-               game.AutoPopupManager->PopupOpened(*feature, popup->GetName(),
-                                                  dynamic_cast<BaseFeaturePopup&>(*popup).FeatureID);
+               PlayedGame().AutoPopupManager->PopupOpened(*feature, popup->GetName(),
+                                                          dynamic_cast<BaseFeaturePopup&>(*popup).FeatureID);
              }
              popup->SetShowEvent(opening.IsUserClick, MorvelBase::IsGameplay(), opening.ClickTrigger);
              SDKController* services = SDKController::Instance();

@@ -141,9 +141,8 @@ void UtilsData::ProcessSaveReturn(std::exception_ptr error, const SavedTexts& te
 }
 
 void UtilsData::SaveSessionTime() {
-  GameController& game = PlayedGame();
   if (!*SDKController::CanSaveTime) return;
-  SaveString(UtilsDate::LastSessionDuration, JoinText(std::int64_t(game.SessionDuration)));
+  SaveString(UtilsDate::LastSessionDuration, JoinText(std::int64_t(PlayedGame().SessionDuration)));
 }
 
 // Plain values.

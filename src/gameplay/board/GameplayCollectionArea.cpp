@@ -43,8 +43,7 @@ void Show(const Ref<Object>& object, bool isShown) {
 // The slots.
 
 std::int32_t GameplayCollectionArea::GetCollectionCapacityWithBooster() const {
-  GameController& game = PlayedGame();
-  return (game.GameData->TileCollectionAreaCapacity) + IsPlusOneActive();
+  return PlayedGame().GameData->TileCollectionAreaCapacity + IsPlusOneActive();
 }
 
 void GameplayCollectionArea::SetPositions(float ratio, float width) {
@@ -156,7 +155,6 @@ bool GameplayCollectionArea::PlusOneExist() { return ExtraSlot() != nullptr; }
 
 void GameplayCollectionArea::SetPlusOneVisual() {
   GameController& game = PlayedGame();
-  if (!game.UserEntity || !game.BoosterEntity) return;
   const VeskGameplayBoosterItemModel* model = ExtraSlot();
   bool isLocked = model && game.UserEntity->Level < model->UnlockLevel;
   bool isOpen = model && !isLocked && IsPlusOneActive();

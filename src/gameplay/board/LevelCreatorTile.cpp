@@ -138,11 +138,10 @@ void LevelCreatorTile::LeaveOthers() {
 }
 
 void LevelCreatorTile::MeetOthers() {
-  const GameController& game = PlayedGame();
   if (!TileItemData) return;
   constexpr float edge = 0.01f;  // tiles side by side only touch
   const Vec2 place = Place().Position().Flat();
-  for (const Ref<TileItem>& tile : game.TileGenerator->GetTileItemsOfPhase(TileItemData->Phase)) {
+  for (const Ref<TileItem>& tile : PlayedGame().TileGenerator->GetTileItemsOfPhase(TileItemData->Phase)) {
     auto* other = dynamic_cast<LevelCreatorTile*>(tile.Get());
     if (!other || other == this || !other->IsActive()) continue;
     const Vec2 distance = other->Place().Position().Flat() - place;

@@ -34,8 +34,7 @@ float BannerRoom() { return MediationSDKController::IsBannerAvailable() ? 0.15f 
 float TileItem::CollectedScale() {
   GameplayScene* scene = GameplayScene::Instance();
   float scale = (scene ? scene->GetCameraSize() : View::Size()) * DefaultScaleRatio;
-  GameController& game = PlayedGame();
-  return GameplayCollectionArea::PlusOneExist() ? scale * game.GameData->PlusOneModifier : scale;
+  return GameplayCollectionArea::PlusOneExist() ? scale * PlayedGame().GameData->PlusOneModifier : scale;
 }
 
 // Coming and going.
@@ -183,8 +182,8 @@ void TileItem::SetSprite(SpriteRef sprite, std::int32_t tileID) {
 void TileItem::SetSingleSprite(SpriteRef sprite) { TileImageNew->Face = sprite; }
 
 void TileItem::SetMaskActiveWithAnimation(bool active) {
-  GameController& game = PlayedGame();
-  auto fade = game.AnimationController->AnimationData->GetAnimationItemByLabel(AnimationItemLabel::TileMaskRemoveFade);
+  auto fade =
+      PlayedGame().AnimationController->AnimationData->GetAnimationItemByLabel(AnimationItemLabel::TileMaskRemoveFade);
   if (!fade) return;
   maskTween_.Kill();
   isMaskActive_ = active;

@@ -30,14 +30,8 @@ namespace {
 constexpr Vec3 PurchaseIconScale{0.85f, 0.85f, 1};
 constexpr Vec2 PurchaseIconLift{0, 8};  ///< makes room for the price
 
-/// The game, once the player's records are there.
-const GameController* Game() {
-  const GameController* game = GameController::Instance();
-  return game && game->UserEntity && game->BoosterEntity ? game : nullptr;
-}
-
 /// It already counts as the next one, while its buttons leave.
-bool IsLevelWon() { return Game()->RewardMechanicController->LevelWon(); }
+bool IsLevelWon() { return PlayedGame().RewardMechanicController->LevelWon(); }
 
 void Show(Ref<Object> object, bool isShown) {
   if (object) object->SetActive(isShown);
@@ -89,12 +83,10 @@ void GameplayBooster::OnCreated() {
   MorvelSubscriber::OnCreated();
   if (BoosterImage) initialBoosterSpritePosition_ = BoosterImage->Place().AnchoredPosition();
   defaultScale_ = Place().LocalScale();
-  if (const GameController* game = Game()) {
-    boosterData_ = game->BoosterController->GetBoosterData(type);
-    const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
-    const auto* model = economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr;
-    if (model) boosterModel_ = {economy, model};
-  }
+  boosterData_ = PlayedGame().BoosterController->GetBoosterData(type);
+  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto* model = economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr;
+  if (model) boosterModel_ = {economy, model};
   if (const auto assets = MainAssetHolder::GetGameplayAssetHolder()) {
     SetSprite(BoosterBackground, assets->BoosterBackground);
     SetSprite(BoosterInner, assets->BoosterInner);
@@ -111,16 +103,14 @@ void GameplayBooster::OnEnabled() {
 }
 
 bool GameplayBooster::IsUnlocked() const {
-  const GameController* game = Game();
-  return game && boosterData_ && game->UserEntity->Level >= boosterData_->GetUnlockLevel();
+  return boosterData_ && PlayedGame().UserEntity->Level >= boosterData_->GetUnlockLevel();
 }
 
-std::int32_t GameplayBooster::Count() const { return Game()->BoosterEntity->GetGameplayBoosterCount(type); }
+std::int32_t GameplayBooster::Count() const { return PlayedGame().BoosterEntity->GetGameplayBoosterCount(type); }
 
 // What it shows.
 
 void GameplayBooster::SetInitialUI() {
-  if (!Game()) return;
   Show(LockImage, !IsUnlocked());
   Show(BoosterImage, IsUnlocked());
   Show(FreeBadge, false);
@@ -128,7 +118,7 @@ void GameplayBooster::SetInitialUI() {
 }
 
 void GameplayBooster::UpdateBadges() {
-  if (!Game() || (FreeBadge && FreeBadge->IsSwitchedOn())) return;
+  if (FreeBadge && FreeBadge->IsSwitchedOn()) return;
   if (QuantityText) QuantityText->SetContent(std::to_string(Count()));
   const bool isForSale = IsUnlocked() && Count() == 0 && boosterModel_;
   Show(QuantityBadge, IsUnlocked() && !isForSale);
@@ -145,7 +135,7 @@ void GameplayBooster::SetPurchaseBadge(bool active) { Show(PurchaseBadge, active
 bool GameplayBooster::IsForAd() const {
   const bool isForAdOnly = boosterModel_->BoosterUseType == std::int32_t(BoosterUseTypeEnum::RV);
   return MediationSDKController::AreAdsOn() &&
-         (isForAdOnly || Game()->MainCurrencyEntity->Coins < boosterModel_->CoinPrice);
+         (isForAdOnly || PlayedGame().MainCurrencyEntity->Coins < boosterModel_->CoinPrice);
 }
 
 void GameplayBooster::SetPurchaseState() {
@@ -205,17 +195,17 @@ void GameplayBooster::Warn(const std::string& text) const {
 }
 
 void GameplayBooster::ClickActionBooster() {
-  const GameController* game = Game();
+  const GameController& game = PlayedGame();
   const GameplayScene* scene = GameplayScene::Instance();
-  if (!game || !boosterData_ || !*boosterCanBeUsed_ || (scene && scene->LevelPreFail())) return;
-  boosterData_ = game->BoosterController->GetBoosterData(type);
+  if (!boosterData_ || !*boosterCanBeUsed_ || (scene && scene->LevelPreFail())) return;
+  boosterData_ = game.BoosterController->GetBoosterData(type);
   if (!IsUnlocked()) {
     const std::string level = std::to_string(boosterData_->GetUnlockLevel());
     return Warn(WarningText::WithLineBreaks(Localizer::GetLocalizedString("key_unlocks_at", level)));
   }
   if (unusable_) {
     const bool isKnown = type != GameplayBoosterType::Revert ||
-                         game->TutorialEntity->IsTutorialStepCompleted(LessonOf(GameplayBoosterType::Revert));
+                         game.TutorialEntity->IsTutorialStepCompleted(LessonOf(GameplayBoosterType::Revert));
     const std::string key = JoinText("key_booster_unusable_", type);
     if (isKnown) Warn(WarningText::WithLineBreaks(Localizer::GetLocalizedString(key)));
     return;
@@ -241,7 +231,7 @@ Task<> GameplayBooster::CoolDown() {
 void GameplayBooster::Purchase() {
   if (!MorvelBase::CurrentScene() || !boosterModel_) return;
   if (!IsForAd()) {
-    const bool canPay = Game()->MainCurrencyEntity->Coins >= boosterModel_->CoinPrice;
+    const bool canPay = PlayedGame().MainCurrencyEntity->Coins >= boosterModel_->CoinPrice;
     if (!canPay) return Warn(WarningText::WithLineBreaks(Localizer::GetLocalizedString("key_booster_needs_coins")));
     PurchaseSuccess(true);
     return;
@@ -265,14 +255,13 @@ void GameplayBooster::Purchase() {
 }
 
 Task<> GameplayBooster::PurchaseSuccess(bool forCoins) {
-  const GameController* game = Game();
-  if (!game || !game->TimedBoosterEntity) co_return;
+  const GameController& game = PlayedGame();
   if (Count() < 1) {
     const char* trigger = forCoins ? TriggerPrefix::GameplayCoin : TriggerPrefix::GameplayRewarded;
-    game->BoosterEntity->ChangeGameplayBooster(type, boosterModel_->DefaultPurchaseCount,
-                                               {.Trigger = trigger, .Update = false});
+    game.BoosterEntity->ChangeGameplayBooster(type, boosterModel_->DefaultPurchaseCount,
+                                              {.Trigger = trigger, .Update = false});
     if (forCoins) {
-      game->MainCurrencyEntity->ChangeCoin(
+      game.MainCurrencyEntity->ChangeCoin(
           -boosterModel_->CoinPrice,
           {.Trigger = JoinText(TriggerPrefix::GameplayBooster, std::int32_t(type)), .DuringLevel = true});
     } else {
@@ -305,8 +294,7 @@ void GameplayBooster::OnEvent(GameplayEvents::CheckBoosterUsability e) {
 }
 
 void GameplayBooster::OnEvent(CommonEvents::BoosterUpdated) {
-  const GameController* game = Game();
-  if (game && boosterData_ && !IsLevelWon()) UpdateBadges();
+  if (boosterData_ && !IsLevelWon()) UpdateBadges();
 }
 
 void GameplayBooster::OnEvent(CommonEvents::TutorialCompleted e) {

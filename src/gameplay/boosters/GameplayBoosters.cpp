@@ -13,8 +13,7 @@ bool UndoBooster::CheckUsability(const TileList&, const TileList&) const { retur
 
 bool RevertBooster::CheckUsability(const TileList&, const TileList& heldTiles) const {
   constexpr std::int32_t lesson = 16;
-  const GameController& game = PlayedGame();
-  return !heldTiles.empty() && game.TutorialEntity && game.TutorialEntity->IsTutorialStepCompleted(lesson);
+  return !heldTiles.empty() && PlayedGame().TutorialEntity->IsTutorialStepCompleted(lesson);
 }
 
 /// There are three alike left. Jokers have no partners.

@@ -17,7 +17,6 @@ void PreBooster::Initialize(LevelData::LevelType type) {
   unselectedSpriteInside_ = ButtonInside->Sprite;
   unselectedSpriteTop_ = ButtonTop->Sprite;
   const GameController& game = PlayedGame();
-  if (!game.UserEntity || !game.TimedBoosterEntity) return;
   timedBoosterEntity_ = game.TimedBoosterEntity;
   boosterData_ = game.BoosterController->GetBoosterData(Type);
   if (!boosterData_) return;
@@ -55,10 +54,9 @@ void PreBooster::SetBorder(bool active, bool manual) {
 }
 
 void PreBooster::ClickActionBooster() {
-  const GameController& game = PlayedGame();
-  if (TutorialLock || !game.UserEntity || !boosterData_) return;
+  if (TutorialLock || !boosterData_) return;
   const std::int32_t unlockLevel = boosterData_->GetUnlockLevel();
-  if (game.UserEntity->Level >= unlockLevel) return EventBus<CommonEvents::PreBoosterUsed>::Raise({Type});
+  if (PlayedGame().UserEntity->Level >= unlockLevel) return EventBus<CommonEvents::PreBoosterUsed>::Raise({Type});
   const std::string text = Localizer::GetLocalizedString("key_unlocks_at", std::to_string(unlockLevel));
   WarningText->ThrowCustomWarning(Place().Position() + Vec3(0, 0.5f), WarningText::WithLineBreaks(text));
 }

@@ -78,7 +78,7 @@ void FireworkRainFeverController::InitializeCollectionArea() {
   const GameController& game = PlayedGame();
   const auto assets = FindAssets();
   const auto config = VeskClient::GetFeatureValue<FireworkRainVeskConfig>(Features::KeyFireworkRain);
-  if (!game.UserEntity || disabled_ || !assets || !config) return;
+  if (disabled_ || !assets || !config) return;
   PlacePanel();
   slots_.Choose(game.UserEntity->Level, config->SpawnLocations, Random::Shared());
   const std::size_t slotCount = pointPositions_.size() - !plusOne_;

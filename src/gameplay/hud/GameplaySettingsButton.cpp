@@ -23,8 +23,7 @@ void GameplaySettingsButton::OnEvent(GameplayEvents::LevelInitialized e) {
 }
 
 Task<> GameplaySettingsButton::Animate(float delay) {
-  const GameController& game = PlayedGame();
-  const std::shared_ptr<AnimationData> designs = game.AnimationController->AnimationData.Shared();
+  const std::shared_ptr<AnimationData> designs = PlayedGame().AnimationController->AnimationData.Shared();
   co_await Frames(39);
   if (IsObjectDestroyed()) co_return;
   if (!std::exchange(positionSet_, true)) defaultPosition_ = Place().Position();

@@ -32,10 +32,7 @@ void GameplayTopView::OnEnabled() {
   InitScale();
 }
 
-void GameplayTopView::SetCoinText() {
-  const GameController& game = PlayedGame();
-  if (game.MainCurrencyEntity) ShopCoin->UpdateCoin(game.MainCurrencyEntity->Coins, false);
-}
+void GameplayTopView::SetCoinText() { ShopCoin->UpdateCoin(PlayedGame().MainCurrencyEntity->Coins, false); }
 
 void GameplayTopView::OnEvent(CommonEvents::CoinUpdated e) { ShopCoin->UpdateCoin(e.Coins, e.Increment); }
 
@@ -53,13 +50,10 @@ void GameplayTopView::OnEvent(GameplayEvents::InitializeGameplay e) {
 void GameplayTopView::OnEvent(GameplayEvents::SetUpTopAndBottomUI e) {
   if (!std::exchange(positionSet_, true)) ArrangeHudPosition();
   if (!e.LevelCreateData) return;
-  const GameController& game = PlayedGame();
-  if (game.UserEntity) {
-    const std::int32_t level = e.Debug ? e.LevelCreateData->LevelData->Level : game.UserEntity->Level;
-    LevelText->SetContent(isDailyChallenge_
-                              ? Localizer::GetLocalizedString("key_daily_challenge")
-                              : Localizer::GetLocalizedString("key_level_numbered_lower", std::to_string(level)));
-  }
+  const std::int32_t level = e.Debug ? e.LevelCreateData->LevelData->Level : PlayedGame().UserEntity->Level;
+  LevelText->SetContent(isDailyChallenge_
+                            ? Localizer::GetLocalizedString("key_daily_challenge")
+                            : Localizer::GetLocalizedString("key_level_numbered_lower", std::to_string(level)));
   using enum LevelData::LevelType;
   const LevelData::LevelType type = e.LevelCreateData->GetLevelType();
   HardSign->SetActive(type == Hard || type == FullTileRushHard);

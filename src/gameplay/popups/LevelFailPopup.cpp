@@ -23,19 +23,13 @@
 #include "gameplay/scene/GameplayScene.h"
 #include "popups/GameViewHelper.h"
 #include "rewards/RewardMechanicController.h"
+#include "rewards/flights/Landing.h"
 #include "services/MediationSDKController.h"
 #include "shop/ShopIcon.h"
 #include "shop/ShopPopup.h"
 
 namespace quillon {
 namespace {
-
-const GameController* GameWithRecords() {
-  const GameController* game = GameController::Instance();
-  const bool isReady =
-      game && game->MainCurrencyEntity && game->TimedBoosterEntity && game->BoosterEntity && game->RewardMechanicEntity;
-  return isReady ? game : nullptr;
-}
 
 /// 0 while none runs.
 std::int64_t StartOfStreakRound() {
@@ -55,9 +49,7 @@ void LevelFailPopup::Initialize(const LevelResult& result, std::int32_t) {
     scene->SendFailEvent();
   }
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelFailBannerArrival, .Delayed = true});
-  const GameController* game = GameWithRecords();
-  if (!game) return;
-  ShowCoins(game->MainCurrencyEntity->Coins, /*increment=*/false);
+  ShowCoins(Wallet().Coins, /*increment=*/false);
   BlockInput();
   PriceText->SetContent(std::to_string(result_.Price));
   TitleText->SetContent(Localizer::GetLocalizedString("key_continue_question"));
@@ -84,7 +76,7 @@ void LevelFailPopup::ShowTiles() {
 // The way to play on changes with the network.
 
 void LevelFailPopup::OnStep() {
-  if (buttonClicked_ || !GameWithRecords()) return;
+  if (buttonClicked_) return;
   const GameplayScene* scene = GameplayScene::Instance();
   const auto config = VeskRewardedConfig::GetRewardedConfig();
   const VeskRewardedConfig::LevelFailOfferModel offer =
@@ -117,11 +109,10 @@ void LevelFailPopup::ShowStreak() {
 // Playing on.
 
 void LevelFailPopup::ClickActionPlay() {
-  const GameController* game = GameWithRecords();
-  if (buttonClicked_ || !game) return;
+  if (buttonClicked_) return;
   if (PlayOnButtonRV->IsSwitchedOn()) return ShowRewardedOffer();
   if (!PlayOnButtonCoin->IsSwitchedOn()) return;
-  if (game->MainCurrencyEntity->Coins < result_.Price) {
+  if (Wallet().Coins < result_.Price) {
     LogManager::Log("Insufficient coin to keep playing.");
     return OpenShop(true);
   }
@@ -157,11 +148,9 @@ void LevelFailPopup::RewardedResult(bool isEarned) {
 void LevelFailPopup::PlayOnSeason() { Continue(Paid::Season); }
 
 void LevelFailPopup::Continue(Paid paid) {
-  const GameController* game = GameWithRecords();
-  if (!game) return;
   BasePopup::ClosePopupClick(true);
   if (paid == Paid::Coins)
-    game->MainCurrencyEntity->ChangeCoin(-result_.Price, {.Trigger = TriggerPrefix::LevelEndOffer1});
+    PlayedGame().MainCurrencyEntity->ChangeCoin(-result_.Price, {.Trigger = TriggerPrefix::LevelEndOffer1});
   if (result_.Type == ResultType::TimeOut) {
     EventBus<GameplayEvents::LevelTimeAdded>::Raise({.Rank = 1});
   } else {
@@ -192,7 +181,7 @@ void LevelFailPopup::SendFailEventOnce() const {
 }
 
 void LevelFailPopup::ClickActionReplay() {
-  if (buttonClicked_ || !GameWithRecords() || !*GameplayScene::CurrentLevelData) return;
+  if (buttonClicked_ || !*GameplayScene::CurrentLevelData) return;
   buttonClicked_ = true;
   MorvelBase::IsAnimating(true);
   BasePopup::ClosePopupClick(true);
@@ -248,10 +237,9 @@ void LevelFailPopup::OnEvent(ShopEvents::PurchaseResult e) {
 }
 
 void LevelFailPopup::OnEvent(CommonEvents::PurchaseSuccessContinueClicked) {
-  const GameController* game = GameWithRecords();
   const bool wasManual = std::exchange(shopManuallyOpened_, false);
   const bool wasOffer = std::exchange(specialOfferPurchased_, false);
-  const bool canPay = game && game->MainCurrencyEntity->Coins >= result_.Price;
+  const bool canPay = Wallet().Coins >= result_.Price;
   if (wasManual || wasOffer || !canPay || buttonClicked_) return SetVisible(true);
   buttonClicked_ = true;
   Continue(Paid::Coins);

@@ -20,15 +20,14 @@ void LevelGiftPopup::Initialize(const std::shared_ptr<const GiftModel>& gift) {
 
 void LevelGiftPopup::ClaimClickAction() {
   ClosePopupClickNoTutorial(true);
-  const GameController& game = PlayedGame();
   const std::int32_t coins = std::exchange(coinCount_, 0);
-  if (coins > 0) game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = "level_gift", .DuringLevel = true});
+  if (coins > 0) PlayedGame().MainCurrencyEntity->ChangeCoin(coins, {.Trigger = "level_gift", .DuringLevel = true});
 }
 
 void LevelGiftPopup::OnDestroyed() {
   BasePopup::OnDestroyed();
   const GameController* game = GameController::Instance();
-  if (!game || !game->RewardMechanicEntity) return;
+  if (!game) return;
   game->RewardMechanicEntity->ClaimedLevelGifts.push_back(level_);
   SaveManager::SaveRewardMechanicEntity();
 }

@@ -35,10 +35,9 @@ void LevelQuitPopup::Initialize(std::int32_t starCount, bool spentLifeToEnter, R
 void LevelQuitPopup::ClickActionQuit() {
   blockLevelQuitEvent_ = true;
   if (gameplayScene_) gameplayScene_->SendQuitEvent();
-  const GameController& game = PlayedGame();
   CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
   if (!popups) return;
-  game.SaveManager->LoadedData.SetLevelCreateData(*GameplayScene::CurrentLevelData, false);
+  PlayedGame().SaveManager->LoadedData.SetLevelCreateData(*GameplayScene::CurrentLevelData, false);
   popups->ShowLevelStartPopup(/*restart=*/true, /*nextLevel=*/false, /*crush=*/true);
 }
 

@@ -129,7 +129,7 @@ void LevelWinPopup::ShowStreak() const {
 
 void LevelWinPopup::CountOffers() {
   GameController& game = PlayedGame();
-  if (!game.UserEntity || game.UserEntity->Level < game.GameData->LuckyChartStartLevel) return;
+  if (game.UserEntity->Level < game.GameData->LuckyChartStartLevel) return;
   if (IsHard(level_->GetLevelType()) || game.X3Counter % 2 == 0) game.X3Counter = 0;
   game.X3Counter++;
 }

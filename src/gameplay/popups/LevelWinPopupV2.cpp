@@ -51,7 +51,7 @@ void LevelWinPopupV2::PlayStarsSound() const { PlaySound(Sounds::LevelWinStars1)
 
 void LevelWinPopupV2::CountOffers() {
   GameController& game = PlayedGame();
-  if (!game.UserEntity || game.UserEntity->Level < game.GameData->LuckyChartStartLevel) return;
+  if (game.UserEntity->Level < game.GameData->LuckyChartStartLevel) return;
   if (!MediationSDKController::AreAdsOn()) return;
   using Type = LevelData::LevelType;
   const Type type = level_->GetLevelType();

@@ -57,8 +57,7 @@ void ObstacleUnlockPopup::OnDestroyed() {
   BasePopup::OnDestroyed();
   BlockInput(InputBlock::Prioritized);
   EventBus<GameplayEvents::ObstacleUnlockDismissed>::Raise({});
-  const GameController* game = GameController::Instance();
-  if (game && game->TutorialEntity) game->TutorialEntity->IntroductionClaimed(type_);
+  if (const GameController* game = GameController::Instance()) game->TutorialEntity->IntroductionClaimed(type_);
 }
 
 void ObstacleUnlockPopup::SetUpSample() { Initialize(Assets::Find<ObstacleData>("SeeThroughTileX2")); }

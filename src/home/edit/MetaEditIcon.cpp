@@ -32,7 +32,7 @@ void MetaEditIconInner::OnEvent(MetaEvents::SetMainSceneType e) {
 
 std::optional<std::int32_t> MetaEditIconInner::LowestCost() {
   const GameController& game = PlayedGame();
-  if (!game.MetaData || !game.MetaEntity) return std::nullopt;
+  if (!game.MetaData) return std::nullopt;
   const MetaTaskItems open = game.MetaData->GetActiveMetaTaskItems(*game.MetaEntity);
   if (open.empty()) return std::nullopt;
   return std::ranges::min(open, {}, [](const auto& task) { return task->Cost; })->Cost;

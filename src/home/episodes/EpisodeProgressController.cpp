@@ -23,7 +23,7 @@ void EpisodeProgressController::OnStarted() {
 }
 
 void EpisodeProgressController::Refresh(FillMode mode) const {
-  if (!metaData_ || !PlayedGame().MetaEntity) return;
+  if (!metaData_) return;
   const EpisodeProgress progress = EpisodeProgress::Now();
   if (mode == FillMode::Animated) {
     ProgressBar->SetFillAmount(progress.Done);

@@ -8,6 +8,7 @@
 #include "engine/tween/Tweens.h"
 #include "home/episodes/RevealPopup.h"
 #include "home/frame/MetaTopView.h"
+#include "rewards/flights/Landing.h"
 
 namespace quillon {
 
@@ -79,10 +80,8 @@ void LikeUI::OnEvent(CommonEvents::AnimateLikeCount e) {
 void LikeUI::OnEvent(MetaEvents::RevealClosed) { StartWithIcon(*RevealPopup::DummyLikeIcon, Occasion::Reveal); }
 
 bool LikeUI::Prepare(const CommonEvents::AnimateLikeCount& request) {
-  const GameController& game = PlayedGame();
-  if (!game.MainCurrencyEntity) return false;
   if (request.IsFeature) delayedLikes_ = 0;
-  const std::int64_t target = std::int64_t(game.MainCurrencyEntity->Likes) + request.Amount - delayedLikes_;
+  const std::int64_t target = std::int64_t(Wallet().Likes) + request.Amount - delayedLikes_;
   if (target <= currentValue_) return false;
   target_ = std::int32_t(std::min<std::int64_t>(target, std::numeric_limits<std::int32_t>::max()));
   callbacks_.push_back(request.Callback);

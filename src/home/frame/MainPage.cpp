@@ -56,13 +56,12 @@ void Page3MiddleView::OnEvent(CommonEvents::TutorialCompleted e) {
 // The way into a level.
 
 void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
-  const GameController& game = PlayedGame();
   // Landing coins give input back a moment before a chest opens. In a level its rewards would have nowhere to land.
-  if (game.AutoPopupManager->IsRewardPopupComing()) return;
+  if (PlayedGame().AutoPopupManager->IsRewardPopupComing()) return;
   const bool isPlainTap = request.LevelEnterFromFeature == FeatureID::None && !request.IsDailyChallenge;
   if (std::exchange(alreadyClicked_, true) && isPlainTap) return;
   BlockInput(InputBlock::Prioritized);
-  if (!CombinedPopupManager::GetInstance() || !game.UserEntity) return StayHome();
+  if (!CombinedPopupManager::GetInstance()) return StayHome();
   try {
     LoadLevel(request);
   } catch (const std::exception& error) {

@@ -20,10 +20,8 @@ static void BeginGiftDay(DailyGiftEntity& gift) {
 }
 
 void DailyGiftIconOuter::OnEvent(CommonEvents::EntitiesLoaded) {
-  const GameController& game = PlayedGame();
-  if (!game.UserEntity) return;
   config_ = VeskClient::GetFeatureValue<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig);
-  DailyGiftEntity& gift = game.RewardMechanicEntity->DailyGift;
+  DailyGiftEntity& gift = PlayedGame().RewardMechanicEntity->DailyGift;
   if (gift.CurrentStartTimeSecond == 0) BeginGiftDay(gift);
   if (auto* inner = dynamic_cast<DailyGiftIconInner*>(InnerParent.Get())) inner->Initialize(config_);
   levelRequirementMet_ = HasReachedLevel();

@@ -100,16 +100,13 @@ void ProfileIconOuter::OnEnabled() {
 }
 
 void ProfileIconOuter::CheckForEligibility() {
-  const GameController& game = PlayedGame();
-  if (!game.UserEntity) return;
-  const bool isEligible = game.UserEntity->Level >= UtilsVesk::LeaderboardEligibilityLevel();
+  const bool isEligible = PlayedGame().UserEntity->Level >= UtilsVesk::LeaderboardEligibilityLevel();
   InnerParent->SetActive(isEligible);
   if (isEligible) ReportIconShown("Avatar");
 }
 
 void ProfileIconOuter::SetProfileImage() {
   const GameController& game = PlayedGame();
-  if (!game.LeaderboardEntity) return;
   const auto& avatars = game.AvatarData->AvatarSprites;
   const auto chosen = std::size_t(game.LeaderboardEntity->picture);
   ProfileImage->Sprite = avatars.at(chosen < avatars.size() ? chosen : 0);
@@ -122,10 +119,9 @@ void ProfileIconOuter::SetProfileImage() {
 }
 
 void ProfileIconOuter::ProfileClick() {
-  const GameController& game = PlayedGame();
   CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
-  if (!game.LeaderboardEntity || !popups) return;
-  game.LeaderboardEntity->is_display_name_changed ? popups->ShowProfilePopup() : popups->ShowNamePopup();
+  if (!popups) return;
+  PlayedGame().LeaderboardEntity->is_display_name_changed ? popups->ShowProfilePopup() : popups->ShowNamePopup();
 }
 
 // Offers.
@@ -136,8 +132,7 @@ bool BaseOfferIconOuter::CheckVeskOfferPopupConfigValidity(TriggerPoint, Special
 }
 
 void BaseOfferIconOuter::ResetPopupCheckCounts(SpecialOfferPopupLabel offerType) {
-  const GameController& game = PlayedGame();
-  if (game.MetaEntity) game.MetaEntity->ResetOfferPopupCounts(offerType);
+  PlayedGame().MetaEntity->ResetOfferPopupCounts(offerType);
 }
 
 }  // namespace quillon

@@ -22,9 +22,8 @@ void StarPopup::Initialize(bool insufficient) {
 }
 
 void StarPopup::OnStarted() {
-  const GameController& game = PlayedGame();
-  if (!game.UserEntity) return ClosePopupClick(true);
-  ButtonText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(game.UserEntity->Level)));
+  const std::string level = std::to_string(PlayedGame().UserEntity->Level);
+  ButtonText->SetContent(Localizer::GetLocalizedString("key_level_numbered", level));
 }
 
 void StarPopup::ClickActionPlay() {

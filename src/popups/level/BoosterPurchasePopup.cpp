@@ -46,8 +46,7 @@ void BoosterPurchasePopup::Initialize(PreBoosterType type, bool restart) {
 }
 
 void BoosterPurchasePopup::SetUp(const VeskBoosterItemModel* model, const SpriteRef& picture) {
-  const GameController& game = PlayedGame();
-  if (!model || !game.BoosterEntity || !game.MainCurrencyEntity) return ClosePopupClick(true);
+  if (!model) return ClosePopupClick(true);
   purchaseCount_ = model->DefaultPurchaseCount;
   SetPrice(model->CoinPrice);
   BoosterImage->Sprite = picture;

@@ -101,7 +101,6 @@ static void ClaimIntroducedBooster(const GameController& game, Type type) {
 
 void BoosterUnlockPopup::ClickActionClaim() {
   const GameController& game = PlayedGame();
-  if (!game.TutorialEntity || !game.TimedBoosterEntity) return;
   if (gameplayType_) ClaimIntroducedBooster(game, *gameplayType_);
   if (preType_) {
     const auto* unlimited = game.TimedBoosterEntity->GetTimedBoosterEntity(*preType_);

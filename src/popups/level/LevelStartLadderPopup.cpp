@@ -28,8 +28,7 @@ void LevelStartLadderDiamond::Initialize(bool isReached, std::int32_t step) {
 }
 
 bool LevelStartLadderPopup::Initialize() {
-  const GameController& game = PlayedGame();
-  if (!UtilsVesk::IsLadderActive() || !game.RewardMechanicEntity) return ShowLadder(nullptr, nullptr);
+  if (!UtilsVesk::IsLadderActive()) return ShowLadder(nullptr, nullptr);
   const LadderClimb climb = LadderClimb::Now();
   return ShowLadder(climb.Entity, climb.Data);
 }

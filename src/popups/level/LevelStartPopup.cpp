@@ -49,7 +49,7 @@ void LevelStartPopup::Initialize(bool restart, bool nextLevel) {
   continue_ = nextLevel;
   GameController& game = PlayedGame();
   const std::shared_ptr<LevelCreateData> level = LoadedLevel().LevelCreateData;
-  if (!level || !level->LevelData || !game.BoosterEntity) return BasePopup::ClosePopupClick(true);
+  if (!level || !level->LevelData) return BasePopup::ClosePopupClick(true);
   if (LevelStartLadderPopup->Initialize()) SlideLadderIn();
   LoadedLevel().ActivePreBoosterTypes.clear();
 

@@ -25,7 +25,6 @@ static const char* RefillTrigger() {
 
 void LifePopup::Initialize(bool edit) {
   const GameController& game = PlayedGame();
-  if (!game.MainCurrencyEntity) return ClosePopupClick(true);
   const std::int32_t lives = game.MainCurrencyEntity->Lives;
   edit_ = edit;
   SpawnSubOffers();

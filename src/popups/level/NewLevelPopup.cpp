@@ -10,9 +10,8 @@ namespace quillon {
 void CombinedPopupManager::OpenNewLevelPopup() { Show<NewLevelPopup>(); }
 
 void NewLevelPopup::OnStarted() {
-  const GameController& game = PlayedGame();
-  if (!game.UserEntity) return ClosePopupClick(true);
-  TitleText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(game.UserEntity->Level)));
+  const std::string level = std::to_string(PlayedGame().UserEntity->Level);
+  TitleText->SetContent(Localizer::GetLocalizedString("key_level_numbered", level));
 }
 
 }  // namespace quillon

@@ -11,10 +11,7 @@
 
 namespace quillon {
 
-void CombinedPopupManager::ShowNamePopup() {
-  GameController& game = PlayedGame();
-  if (game.TutorialEntity) Show<NamePopup>({.DisableBackground = true});
-}
+void CombinedPopupManager::ShowNamePopup() { Show<NamePopup>({.DisableBackground = true}); }
 
 void NamePopup::Initialize() {
   obrelis_.emplace();

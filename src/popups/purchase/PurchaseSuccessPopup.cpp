@@ -25,10 +25,8 @@ void CommonPopupManager::OnEvent(ShopEvents::PurchaseResult e) {
   CloseLoadingPopup();
   if (!e.IsSuccess) return;
   EventBus<ShopEvents::OpenSeasonPassPurchaseSuccessPopup>::Raise({e.TransactionID});
-  GameController& game = PlayedGame();
-  if (!game.LeaderboardEntity) return;
   // The owner of a season pass stands out among the others.
-  const LeaderboardEntity& player = *game.LeaderboardEntity;
+  const LeaderboardEntity& player = *PlayedGame().LeaderboardEntity;
   EventBus<MetaEvents::OnChangeNameDoneClicked>::Raise(
       {.NickName = player.display_name, .AvatarIndex = player.picture, .IsSeasonPass = true});
 }

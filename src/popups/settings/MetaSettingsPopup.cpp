@@ -23,8 +23,7 @@
 namespace quillon {
 
 void MetaSettingsPopup::Open(PopupManager& popups) {
-  const GameController& game = PlayedGame();
-  if (game.LeaderboardEntity && game.LeaderboardEntity->IsEligible()) {
+  if (PlayedGame().LeaderboardEntity->IsEligible()) {
     popups.Show<MetaSettingsWithProfilePopup>();
   } else {
     popups.Show<MetaSettingsPopup>();
@@ -129,7 +128,6 @@ void MetaSettingsWithProfilePopup::OnCreated() {
 
 void MetaSettingsWithProfilePopup::SetAvatarImage() {
   const GameController& game = PlayedGame();
-  if (!game.LeaderboardEntity) return;
   const auto picture = std::size_t(game.LeaderboardEntity->picture);
   const auto& pictures = game.AvatarData->AvatarSprites;
   if (picture >= pictures.size())
@@ -138,10 +136,9 @@ void MetaSettingsWithProfilePopup::SetAvatarImage() {
 }
 
 void MetaSettingsWithProfilePopup::ProfileClick() {
-  const GameController& game = PlayedGame();
   CombinedPopupManager* popups = CombinedPopupManager::GetInstance();
-  if (!game.LeaderboardEntity || !popups) return;
-  game.LeaderboardEntity->is_display_name_changed ? popups->ShowProfilePopup() : popups->ShowNamePopup();
+  if (!popups) return;
+  PlayedGame().LeaderboardEntity->is_display_name_changed ? popups->ShowProfilePopup() : popups->ShowNamePopup();
   ClosePopupClickNoTutorial(true);
 }
 

@@ -12,8 +12,7 @@
 namespace quillon {
 
 void NativeRateUsPopup::OnEvent(CommonEvents::OpenRateUsNativePopup e) {
-  const GameController& game = PlayedGame();
-  if (!PlayerReviews() || PlayerReviews()->ReviewRequestCount > 2 || !game.UserEntity) return;
+  if (!PlayerReviews() || PlayerReviews()->ReviewRequestCount > 2) return;
   if (Run::Current().Platform().IsNetworkReachable)
     ShowAndroidRateUsPopup(e.IsAfterPrePopup ? -1 : 0.5f).Under(LifeToken());
 }

@@ -40,7 +40,7 @@ std::function<void()> RateUsAction(RateUs kind) {
 bool CombinedPopupManager::CheckRateUsPopup() {
   const ReviewEntity* reviews = PlayerReviews();
   const GameController& game = PlayedGame();
-  if (!reviews || !game.UserEntity || !Run::Current().Platform().IsNetworkReachable) return false;
+  if (!reviews || !Run::Current().Platform().IsNetworkReachable) return false;
 
   auto* popup = Template<RateUsPopup>();
   auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);

@@ -11,10 +11,7 @@
 namespace quillon {
 namespace {
 
-SettingsEntity* PlayerSettings() {
-  const GameController& game = PlayedGame();
-  return game.UserEntity ? &game.UserEntity->SettingsEntity : nullptr;
-}
+SettingsEntity& PlayerSettings() { return PlayedGame().UserEntity->SettingsEntity; }
 
 void Strike(const Ref<Object>& line, bool isOff) {
   if (line) line->SetActive(isOff);
@@ -29,28 +26,23 @@ void Announce(FirebaseEvents::ClickActionType type, bool isOn) {
 
 void SettingsPopup::OnStarted() {
   BasePopup::OnStarted();
-  const SettingsEntity* settings = PlayerSettings();
-  if (!settings) return;
-  Strike(MusicRedLine, settings->IsMusicMuted);
-  Strike(SfxRedLine, settings->IsSoundMuted);
-  Strike(HapticsRedLine, settings->IsVibrationDisabled);
+  const SettingsEntity& settings = PlayerSettings();
+  Strike(MusicRedLine, settings.IsMusicMuted);
+  Strike(SfxRedLine, settings.IsSoundMuted);
+  Strike(HapticsRedLine, settings.IsVibrationDisabled);
 }
 
 // Whoever plays sounds and music changes these two settings itself, and saves them.
 
 void SettingsPopup::ClickActionToggleSfx() {
-  const SettingsEntity* settings = PlayerSettings();
-  if (!settings) return;
-  const bool wasOn = !settings->IsSoundMuted;
+  const bool wasOn = !PlayerSettings().IsSoundMuted;
   Strike(SfxRedLine, wasOn);
   EventBus<SoundEvents::SfxSettings>::Raise({});
   Announce(FirebaseEvents::ClickActionType::SettingsSound, !wasOn);
 }
 
 void SettingsPopup::ClickActionToggleMusic() {
-  const SettingsEntity* settings = PlayerSettings();
-  if (!settings) return;
-  const bool wasOn = !settings->IsMusicMuted;
+  const bool wasOn = !PlayerSettings().IsMusicMuted;
   Strike(MusicRedLine, wasOn);
   EventBus<SoundEvents::MusicSettings>::Raise({});
   Announce(FirebaseEvents::ClickActionType::SettingsMusic, !wasOn);
@@ -61,11 +53,9 @@ void SettingsPopup::ClickActionToggleVibration() {
   if (!shell || !shell->MorvelHaptic) return;
   MorvelHaptic& haptics = *shell->MorvelHaptic;
   haptics.SetEnabled(!haptics.IsEnabled());
-  SettingsEntity* settings = PlayerSettings();
-  if (!settings) return;
-  settings->IsVibrationDisabled = !haptics.IsEnabled();
+  PlayerSettings().IsVibrationDisabled = !haptics.IsEnabled();
   SaveManager::SaveUserEntity();
-  Strike(HapticsRedLine, settings->IsVibrationDisabled);
+  Strike(HapticsRedLine, !haptics.IsEnabled());
   Announce(FirebaseEvents::ClickActionType::SettingsHaptic, haptics.IsEnabled());
 }
 

@@ -12,13 +12,13 @@
 namespace quillon {
 
 void CommonPopupManager::OnEvent(CommonEvents::OpenPrivacyPolicyPopup) {
-  const GameController& game = PlayedGame();
-  Show<WebViewPopup>({}, game.GameData->PrivacyPolicyUrl, Localizer::GetLocalizedString("key_document_privacy"));
+  Show<WebViewPopup>({}, PlayedGame().GameData->PrivacyPolicyUrl,
+                     Localizer::GetLocalizedString("key_document_privacy"));
 }
 
 void CommonPopupManager::OnEvent(CommonEvents::OpenTermsOfServicesPopup) {
-  const GameController& game = PlayedGame();
-  Show<WebViewPopup>({}, game.GameData->TermsOfServicesUrl, Localizer::GetLocalizedString("key_document_terms"));
+  Show<WebViewPopup>({}, PlayedGame().GameData->TermsOfServicesUrl,
+                     Localizer::GetLocalizedString("key_document_terms"));
 }
 
 void WebViewPopup::Initialize(const std::string& url, const std::string& title) {

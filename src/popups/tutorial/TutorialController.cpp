@@ -15,10 +15,7 @@ namespace quillon {
 
 namespace {
 
-TutorialEntity* TutorialRecord() {
-  const GameController& game = PlayedGame();
-  return game.TutorialEntity.get();
-}
+TutorialEntity& TutorialRecord() { return *PlayedGame().TutorialEntity; }
 
 std::int32_t StepOfTrigger(TutorialTriggerAction trigger) {
   return trigger == TutorialTriggerAction::Seen ? TutorialStep::FeatureSeen : TutorialStep::FeatureClicked;
@@ -35,7 +32,7 @@ void TutorialController::OnCreated() {
   TutorialStage::OnCreated();
   PopupBg->Owner().GetInParents<PopupManager>()->TutorialController = this;
   for (std::int32_t step : TutorialHelper::StepsToCompleteAtStartIfRequired) {
-    if (IsStepCompleted(GetStepData(step)->PreRequisiteIndex)) TutorialRecord()->AddCompletedTutorialStep(-1, step);
+    if (IsStepCompleted(GetStepData(step)->PreRequisiteIndex)) TutorialRecord().AddCompletedTutorialStep(-1, step);
   }
 }
 
@@ -48,9 +45,7 @@ std::shared_ptr<TutorialStepData> TutorialController::GetStepData(std::int32_t s
   return position < steps.size() ? steps[position] : nullptr;
 }
 
-bool TutorialController::IsStepCompleted(std::int32_t step) {
-  return TutorialRecord() && TutorialRecord()->IsTutorialStepCompleted(step);
-}
+bool TutorialController::IsStepCompleted(std::int32_t step) { return TutorialRecord().IsTutorialStepCompleted(step); }
 
 bool TutorialController::LevelAllowsStep(std::int32_t step, std::int32_t level) const {
   const auto data = GetStepData(step);
@@ -73,7 +68,7 @@ void TutorialController::SetBlockForStep(std::int32_t step, bool block) {
 void TutorialController::OnEvent(CommonEvents::EntitiesLoaded) {
   for (const std::vector<std::int32_t>& chain : ConnectedSteps) {
     if (std::ranges::none_of(chain, IsStepCompleted) || std::ranges::all_of(chain, IsStepCompleted)) continue;
-    for (std::int32_t step : chain) TutorialRecord()->RemoveCompletedTutorialStep(step);
+    for (std::int32_t step : chain) TutorialRecord().RemoveCompletedTutorialStep(step);
     waitingChainRedoStep_ = chain.front();
   }
 }
@@ -156,7 +151,7 @@ bool TutorialController::IsIndexTutorialTriggerAction(std::int32_t index) {
 }
 
 bool TutorialController::IsFeatureTutorialSeen(std::int32_t handlerId, TutorialTriggerAction trigger) {
-  return TutorialRecord() && TutorialRecord()->IsFeatureTutorialSeen(handlerId, StepOfTrigger(trigger));
+  return TutorialRecord().IsFeatureTutorialSeen(handlerId, StepOfTrigger(trigger));
 }
 
 void TutorialController::StartFeatureTriggerStep(std::int32_t handlerId, TutorialTriggerAction trigger,
@@ -246,8 +241,7 @@ void TutorialController::OnEvent(CommonEvents::TutorialCompleted e) {
 // Tiles.
 
 void TutorialController::OnEvent(GameplayEvents::TileCollected e) {
-  const GameController& game = PlayedGame();
-  if (!e.CheckTutorial || !game.UserEntity) return;
+  if (!e.CheckTutorial) return;
   if (!ActiveStep) return StartStepAfterTiles(e.CollectCount);
   if (dynamic_cast<TutorialStepWithTextBoxHand*>(ActiveStep.get())) MoveHandOn(e.Key);
   if (IsRunning(TutorialStep::FirstLevel)) ActiveStep->CompleteStep(true, TutorialFinishTrigger::TILE_TAP);

@@ -46,8 +46,6 @@ void TutorialStep::OpenStage(bool forward) const {
 void TutorialStep::CompleteStep(bool setFinished, TutorialFinishTrigger finishTrigger) {
   const auto self = shared_from_this();  // the controller lets go of it on the way
   if (CharIntro) return CompleteCharStep();
-  const GameController& game = PlayedGame();
-  if (!game.TutorialEntity) return;
   if (setFinished) {
     EventBus<FirebaseEvents::TutorialFinished>::Raise(
         {.HandlerId = HandlerIdOr(0), .TutorialNo = Index, .Trigger = finishTrigger});
@@ -56,7 +54,7 @@ void TutorialStep::CompleteStep(bool setFinished, TutorialFinishTrigger finishTr
   tController->ClearStage();
   if (IsShown()) SetBackgroundAfterwards();
   if (Finished) {
-    game.TutorialEntity->AddCompletedTutorialStep(HandlerIdOr(-1), Index);
+    PlayedGame().TutorialEntity->AddCompletedTutorialStep(HandlerIdOr(-1), Index);
     GameController::SetStatus(GameController::State::GAMEPLAY_ACTIVE);
     tController->RemoveStep();
   }

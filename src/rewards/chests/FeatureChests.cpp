@@ -89,11 +89,9 @@ Task<> FeatureChests::SetLadderOfFameChestRewards(Vec2 origin, Ladder chest) {
 
 void FeatureChests::SetLadderOfFameClaimAllRewards(Vec2 origin,
                                                    const std::vector<LadderOfFameCheckpointEntity>& claimed) {
-  const GameController& game = PlayedGame();
-  if (!game.RewardMechanicEntity) return;
   for (const LadderOfFameCheckpointEntity& step : claimed)
     RewardLists::Of(CopyCheckpoint<FeverCheckpoint>(step)).Queue({});
-  game.RewardMechanicEntity->LadderOfFame.UnclaimedCheckpoints.clear();
+  PlayedGame().RewardMechanicEntity->LadderOfFame.UnclaimedCheckpoints.clear();
   SaveManager::SaveRewardMechanicEntity();
   SetLadderOfFameChestRewards(origin, Ladder::Unclaimed);
 }

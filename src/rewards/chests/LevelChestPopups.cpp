@@ -18,9 +18,6 @@ namespace quillon {
 void LevelChestRewardPopup::Initialize(const LevelChestModel& rewardData) {
   rewardData_ = rewardData;
   AutoOpeningChest->SetupAndDisable();
-  const GameController& game = PlayedGame();
-  if (!game.UserEntity) return;
-
   InputBlock block(InputBlock::Prioritized);
   const float appearing =
       AutoOpeningChest->Initialize([popup = Ref(*this)] { popup->ClosePopupClickNoTutorial(/*checkMute=*/true); },

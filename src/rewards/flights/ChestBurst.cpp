@@ -237,11 +237,7 @@ class Fan {
 
 }  // namespace
 
-bool CanShowChest() {
-  const GameController& game = PlayedGame();
-  return game.MainCurrencyEntity && game.BoosterEntity && game.TimedBoosterEntity && game.RewardMechanicEntity &&
-         RewardTargets::AtHome();
-}
+bool CanShowChest() { return RewardTargets::AtHome().has_value(); }
 
 Task<> StartEpisodeAnimations(ChestBurst burst) {
   // The tap that opened the chest has blocked input, and nothing else would give it back.

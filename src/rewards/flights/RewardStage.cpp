@@ -71,8 +71,7 @@ void RewardStage::OnEvent(AnimationEvents::MoveEpisodeRewards) {
   DestroyChestGlow();
   DestroyRewardParticles();
   // The next reward's popup gives input back.
-  const GameController& game = PlayedGame();
-  if (game.AutoPopupManager->IsRewardPopupWaiting()) InputBlock().HandOver();
+  if (PlayedGame().AutoPopupManager->IsRewardPopupWaiting()) InputBlock().HandOver();
   if (const auto chestEnd = std::exchange(chestEnd_, nullptr)) chestEnd();
 }
 

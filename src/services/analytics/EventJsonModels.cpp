@@ -115,7 +115,6 @@ std::string GetSeasonProgressParamString() {
 }
 
 std::string GetStreakInfo(Streak streak) {
-  const GameController& game = PlayedGame();
   const FeatureHandler* handler = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
   if (!handler || !handler->FeatureRuntimeData.IsActiveOrStarted()) return "";
   const auto& progress = handler->FeatureRuntimeData.FeatureEntity;
@@ -126,7 +125,7 @@ std::string GetStreakInfo(Streak streak) {
   const std::int32_t last = claimed.empty() ? -1 : std::ranges::max(claimed);
   const bool hasCheckpoint = config && last >= 0 && last < std::ssize(config->Checkpoints);
   const std::int32_t wins =
-      streak == Streak::HeldAside ? game.RewardMechanicController->SavedStreakAmount : progress->Points;
+      streak == Streak::HeldAside ? PlayedGame().RewardMechanicController->SavedStreakAmount : progress->Points;
   return JoinText("streak_", wins, "_lastCheckpoint_", hasCheckpoint ? config->Checkpoints[std::size_t(last)] : 0);
 }
 

@@ -34,12 +34,11 @@ static std::vector<std::shared_ptr<SpecialOfferData>> RunningOffers() {
 }
 
 void ShopUIController::Initialize(const ShopRequest& request) {
-  const GameController& game = PlayedGame();
-  if (request_ || !ShopData::Current() || !game.MainCurrencyEntity || !game.UserEntity || !game.ShopEntity) return;
+  if (request_ || !ShopData::Current()) return;
   request_ = request;
   if (CoinCountText) {
     CoinCountText->Fill = MainAssetHolder::GetCommonAssetHolder()->AltTextColor;
-    GameViewHelper::UpdateCoinText(*CoinCountText, game.MainCurrencyEntity->Coins, /*increment=*/false);
+    GameViewHelper::UpdateCoinText(*CoinCountText, PlayedGame().MainCurrencyEntity->Coins, /*increment=*/false);
   }
   Rebuild(IsPopup ? Arrival::Animated : Arrival::First);
 }

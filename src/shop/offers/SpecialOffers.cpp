@@ -67,10 +67,10 @@ SuperDealSpecialOffer::SuperDealSpecialOffer() : BaseSpecialOffer(SpecialOfferTy
 }
 
 bool SuperDealSpecialOffer::IsForPlayer() {
-  const GameController& game = PlayedGame();
   const SDKController* services = SDKController::Instance();
-  if (!game.UserEntity || !services || !services->AnalyticsEntity) return false;
-  return !game.UserEntity->NoAdsPurchased && (services->AnalyticsEntity->SeenFirstAd || UtilsGeneral::IsDeviceEditor());
+  if (!services || !services->AnalyticsEntity) return false;
+  return !PlayedGame().UserEntity->NoAdsPurchased &&
+         (services->AnalyticsEntity->SeenFirstAd || UtilsGeneral::IsDeviceEditor());
 }
 
 void SuperDealSpecialOffer::Start() { IsForPlayer() ? Enable() : Disable(); }

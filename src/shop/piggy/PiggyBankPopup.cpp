@@ -21,10 +21,7 @@
 
 namespace quillon {
 
-static PiggyBankEntity* BankOnShow() {
-  const GameController& game = PlayedGame();
-  return game.RewardMechanicEntity ? &game.RewardMechanicEntity->PiggyBank : nullptr;
-}
+static PiggyBankEntity& BankOnShow() { return PlayedGame().RewardMechanicEntity->PiggyBank; }
 
 bool PiggyBankPopup::IsUnlocked() {
   const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
@@ -48,12 +45,12 @@ bool PiggyBankPopup::CheckForAutoPopups() {
 
 void PiggyBankPopup::Initialize(const std::shared_ptr<ShopPiggyBankPackage>& package) {
   const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
-  if (!BankOnShow() || !config) return;
+  if (!config) return;
   if (package) SetDetail(package->GetPlatformBasedPackageID());
   EventBus<FirebaseEvents::SetShopTrigger>::Raise({.Trigger = TriggerPrefix::Hud});
   ShopBasePackageController->Initialize(package, {.IsPopup = true, .IsMeta = true, .ForcePopup = true});
 
-  const std::int32_t coins = BankOnShow()->CurrentPiggyPoint;
+  const std::int32_t coins = BankOnShow().CurrentPiggyPoint;
   DescriptionText->SetKey(coins >= config->MaxValue   ? "key_piggy_bank_description_max"
                           : coins >= config->MinValue ? "key_piggy_bank_description_min"
                                                       : "key_piggy_bank_description_below_min");
@@ -80,7 +77,7 @@ std::int32_t PiggyBankPopup::CalculateSliderValue(std::int32_t coins, std::int32
 
 /// It grows by what has come since the player last looked.
 void PiggyBankPopup::UpdateProgressBar(std::int32_t minimum, std::int32_t maximum) {
-  PiggyBankEntity& bank = *BankOnShow();
+  PiggyBankEntity& bank = BankOnShow();
   const std::int32_t from = CalculateSliderValue(bank.LastShownPiggyPoint, minimum, maximum);
   const std::int32_t to = CalculateSliderValue(bank.CurrentPiggyPoint, minimum, maximum);
   ProgressBar->Initialize(100, from);
@@ -90,9 +87,8 @@ void PiggyBankPopup::UpdateProgressBar(std::int32_t minimum, std::int32_t maximu
 }
 
 void PiggyBankPopup::PurchaseButtonClicked() {
-  const PiggyBankEntity* bank = BankOnShow();
-  if (!bank) return;
-  if (bank->IsMInValueAchieved() && bank->CurrentPiggyPoint > 0) return ShopBasePackageController->PurchaseClick();
+  const PiggyBankEntity& bank = BankOnShow();
+  if (bank.IsMInValueAchieved() && bank.CurrentPiggyPoint > 0) return ShopBasePackageController->PurchaseClick();
   WarningText->ThrowCustomWarning(ProgressBar->Place().Position() + Vec3{0, -1, 0},
                                   Localizer::GetLocalizedString("key_piggy_bank_warning"));
 }

@@ -1,5 +1,6 @@
 // The tray, and how large the board above it is.
 #include "config/models/VeskGeneralEconomyConfig.h"
+#include "data/records/BoosterEntity.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/View.h"
 #include "engine/system/Input.h"
@@ -15,6 +16,8 @@ namespace {
 
 class TrayTest : public BoardTest {
  protected:
+  TrayTest() { Controller->BoosterEntity = BoosterEntity::FirstRun(); }
+
   GameplayCollectionArea& Tray = *Instantiate(*Layouts::Find("CollectionArea")).Get<GameplayCollectionArea>();
 };
 

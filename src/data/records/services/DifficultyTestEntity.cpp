@@ -79,15 +79,13 @@ std::string DifficultyTestEntity::GetDifficultyGroupForLevel(std::int32_t level)
 }
 
 std::string DifficultyTestEntity::SetDifficultyGroupForCurrentLevel() {
-  const GameController& game = PlayedGame();
-  return game.UserEntity ? GetDifficultyGroupForLevel(game.UserEntity->GetLoopLevel()) : "";
+  return GetDifficultyGroupForLevel(PlayedGame().UserEntity->GetLoopLevel());
 }
 
 void DifficultyTestEntity::SetSpecificDifficultyGroup(const std::string& group) {
-  const GameController& game = PlayedGame();
   const DifficultyTestGroup* chosen = Find(group);
-  if (!game.UserEntity || !chosen) return;
-  const std::int32_t level = game.UserEntity->GetLoopLevel();
+  if (!chosen) return;
+  const std::int32_t level = PlayedGame().UserEntity->GetLoopLevel();
   const std::string difficulty = chosen->DifficultyOf(level);
   if (difficulty.empty()) return;
   Choose(level, group, difficulty);

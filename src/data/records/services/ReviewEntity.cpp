@@ -8,9 +8,8 @@ namespace quillon {
 
 void ReviewEntity::IncreaseReviewRequestCount() {
   constexpr std::int32_t mostRequests = 4;
-  const GameController& game = PlayedGame();
-  if (!game.UserEntity || ReviewRequestCount >= mostRequests) return;
-  LastReviewLevel = game.UserEntity->Level;
+  if (ReviewRequestCount >= mostRequests) return;
+  LastReviewLevel = PlayedGame().UserEntity->Level;
   ReviewRequestCount++;
   LogManager::Log("OpenRateUsPopup called sucessfully review request count: ", ReviewRequestCount,
                   " last level: ", LastReviewLevel);

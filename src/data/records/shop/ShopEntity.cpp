@@ -72,13 +72,12 @@ void ShopEntity::SetEndlessIndex(std::int32_t index) {
 }
 
 std::int64_t ShopEntity::EnterEndlessRound(const RecurringWindow& rounds) {
-  const GameController& game = PlayedGame();
   EndlessTreasureRound round{EndlessTreasureStartMs, EndlessTreasureIndex,
                              /*Active=*/EndlessTreasureIndex != 0, std::move(LeftEndlessTreasures)};
   const std::int64_t start = RoundAt(GameController::CurrentTime(), rounds, RecurringWindow::End::Outside, round);
   const bool isChanged = start != EndlessTreasureStartMs;
   // Older versions didn't note the round, but only when they ran last.
-  const bool isOurs = EndlessTreasureStartMs == 0 && game.LastKnownGameTimeAtStartupUtc >= start;
+  const bool isOurs = EndlessTreasureStartMs == 0 && PlayedGame().LastKnownGameTimeAtStartupUtc >= start;
   if (isChanged && !isOurs && !ChangeRound(round, start)) round.Index = 0;
   EndlessTreasureStartMs = start;
   EndlessTreasureIndex = round.Index;

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <vector>
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "engine/core/ClassState.h"
 #include "engine/draw/View.h"
@@ -14,7 +13,7 @@
 #include "engine/ui/Text.h"
 #include "framework/tweens/AnimationLoop.h"
 #include "framework/tweens/CharAnimator.h"
-#include "rewards/AnimationController.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 
@@ -104,14 +103,13 @@ static void SetHeight(CharAnimator::Look& look, float height) { look.Offset.y = 
 static void SetTurn(CharAnimator::Look& look, float turn) { look.Turn = turn; }
 
 Sequence AnimationHelper::ScaleIn(Text& text, std::optional<int> charactersAhead) {
-  const Asset<AnimationLoop>& loop =
-      PlayedGame().AnimationController->AnimationData->AnimationLoops.At(AnimationLoopLabel::TextCharScaleInLoop);
+  const AnimationLoop& loop = MotionOf(AnimationLoopLabel::TextCharScaleInLoop);
   CharAnimator& animator = AnimatorOf(text);
   const Sequence sequence = Sequence::Make();
   const int count = CountLetters(text, charactersAhead);
   for (int i = 0; i < count; ++i) {
     animator.At(i).Scale = {0, 0};
-    sequence.Insert(0.3f * float(i) / float(count), loop->StartAnim(animator, i));
+    sequence.Insert(0.3f * float(i) / float(count), loop.StartAnim(animator, i));
   }
   return sequence;
 }

@@ -6,7 +6,6 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
-#include "data/assets/AnimationData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
@@ -31,9 +30,7 @@
 
 namespace quillon {
 
-static Tween PlayGiftStep(AnimationItemLabel label, Ref<Object> object) {
-  return Animations().AnimationItems.At(label)->StartSingle(object);
-}
+static Tween PlayGiftStep(AnimationItemLabel label, Ref<Object> object) { return MotionOf(label).StartSingle(object); }
 
 /// Of coins, or of a booster for levels.
 static void GrantDailyGift(const AnimatedRewardParameters& gift, std::int32_t pick, bool rewarded) {
@@ -141,7 +138,7 @@ void DailyGiftPopup::OpenBox() {
   RewardImageContainer->SetActive(true);
   RewardImageContainer->Place().SetLocalScale(0);
   RewardParticle->Restart();
-  Animations().AnimationLoops.At(AnimationLoopLabel::DailyGiftRewardAppearLoop)->StartAnim(RewardImageContainer);
+  MotionOf(AnimationLoopLabel::DailyGiftRewardAppearLoop).StartAnim(RewardImageContainer);
 }
 
 void DailyGiftPopup::ShowButtons() {

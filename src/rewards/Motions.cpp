@@ -8,11 +8,6 @@ namespace quillon {
 
 const AnimationData& Animations() { return *PlayedGame().AnimationController->AnimationData; }
 
-const AnimationData* FindAnimations() {
-  const GameController& game = PlayedGame();
-  return game.AnimationController ? game.AnimationController->AnimationData.Shared().get() : nullptr;
-}
-
 AnimationLoop& MotionOf(AnimationLoopLabel label) { return *Animations().AnimationLoops.At(label); }
 
 AnimationItem& MotionOf(AnimationItemLabel label) { return *Animations().AnimationItems.At(label); }

@@ -9,11 +9,14 @@ namespace quillon {
 struct AnimationData;
 
 const AnimationData& Animations();
-/// None while there is no game controller.
-const AnimationData* FindAnimations();
 
 // One that is missing throws, so that a block on input is given back.
 AnimationLoop& MotionOf(AnimationLoopLabel label);
 AnimationItem& MotionOf(AnimationItemLabel label);
+/// For what only a step of its kind knows, like the power of a `DoJump`.
+template <class Kind>
+Kind& MotionOf(AnimationItemLabel label) {
+  return dynamic_cast<Kind&>(MotionOf(label));
+}
 
 }  // namespace quillon

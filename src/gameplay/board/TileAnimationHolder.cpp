@@ -1,13 +1,12 @@
 #include "gameplay/board/TileAnimationHolder.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
+#include "data/assets/AnimationData.h"
 #include "engine/tween/Tweens.h"
 #include "events/GameplayEvents.h"
 #include "framework/tweens/AnimationItems.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/board/TilePicture.h"
-#include "rewards/AnimationController.h"
 #include "rewards/Motions.h"
 
 namespace quillon {
@@ -24,12 +23,10 @@ constexpr float MatchInterval = 0.075f;  ///< between the tiles of a triple
 // Coming.
 
 void TileAnimationHolder::InitialAnimation(float duration, bool isCollected, bool last) {
-  const AnimationData* designs = FindAnimations();
-  auto growth = designs ? designs->GetAnimationItemByLabel(AnimationItemLabel::TileInitialScaleUp) : nullptr;
   if (isCollected) LocalScale = Vec3{1, 1, 1} * TileItem::CollectedScale();
   Place().SetLocalScale(0);
   Tweens::Scale(&Owner(), LocalScale, duration)
-      .Ease(growth ? growth->Ease : Ease::OutBack)
+      .Ease(MotionOf(AnimationItemLabel::TileInitialScaleUp).Ease)
       .OnCompleted(
           [phase = TileBase->TileItemData->Phase, last] {
             EventBus<GameplayEvents::TileInitAnimationComplete>::Raise({.Phase = phase, .Last = last});
@@ -46,8 +43,8 @@ Tween TileAnimationHolder::AnimateTileMask(bool initialMask, float duration) {
 // Going from place to place.
 
 Tween TileAnimationHolder::Move(Vec3 target, MoveType type) {
-  const AnimationData* designs = FindAnimations();
-  if (!designs || TileBase->IsHinting) return {};
+  if (TileBase->IsHinting) return {};
+  const AnimationData& designs = Animations();
   move_.Kill();
   press_.Kill();
   Animating = true;
@@ -58,31 +55,30 @@ Tween TileAnimationHolder::Move(Vec3 target, MoveType type) {
 
   switch (type) {
     case MoveType::Default:
-      move_ = slide(designs->DefaultSpeed).Ease(designs->DefaultEase).Delay(designs->DefaultDelay);
+      move_ = slide(designs.DefaultSpeed).Ease(designs.DefaultEase).Delay(designs.DefaultDelay);
       break;
     case MoveType::Shuffle:
-      move_ = Tweens::Move(&Owner(), target, designs->ShuffleSpeed).Ease(designs->ShuffleEase);
-      move_.Delay(designs->ShuffleDelay);
+      move_ = Tweens::Move(&Owner(), target, designs.ShuffleSpeed).Ease(designs.ShuffleEase);
+      move_.Delay(designs.ShuffleDelay);
       break;
     case MoveType::Hint:
       move_ =
-          Fly(target, designs->HintSpeed, TileItem::CollectedScale()).Ease(designs->HintEase).Delay(designs->HintDelay);
+          Fly(target, designs.HintSpeed, TileItem::CollectedScale()).Ease(designs.HintEase).Delay(designs.HintDelay);
       break;
     case MoveType::Collect:
-      move_ = Fly(target, designs->CollectSpeed, TileItem::CollectedScale());
-      move_.Ease(designs->CollectEase).Delay(designs->CollectDelay);
+      move_ = Fly(target, designs.CollectSpeed, TileItem::CollectedScale());
+      move_.Ease(designs.CollectEase).Delay(designs.CollectDelay);
       break;
     case MoveType::Undo:
-      move_ = Fly(target, designs->MagnetSpeed, TileBase->DefaultScale)
-                  .Ease(designs->MagnetEase)
-                  .Delay(designs->MagnetDelay);
+      move_ =
+          Fly(target, designs.MagnetSpeed, TileBase->DefaultScale).Ease(designs.MagnetEase).Delay(designs.MagnetDelay);
       move_.OnStarted(begin, this);
       break;
     case MoveType::Slide:
-      move_ = slide(designs->SlideSpeed).Ease(designs->SlideEase).OnStarted(begin, this);
+      move_ = slide(designs.SlideSpeed).Ease(designs.SlideEase).OnStarted(begin, this);
       break;
     case MoveType::SlideBack:
-      move_ = slide(designs->SlideBackSpeed).Ease(designs->SlideBackEase).OnStarted(begin, this);
+      move_ = slide(designs.SlideBackSpeed).Ease(designs.SlideBackEase).OnStarted(begin, this);
       break;
   }
   move_.OnCompleted([this] { TileBase->OnMoveAnimationComplete(); }, this);
@@ -91,14 +87,13 @@ Tween TileAnimationHolder::Move(Vec3 target, MoveType type) {
 }
 
 Tween TileAnimationHolder::Fly(Vec3 target, float speed, float scale) {
-  auto item = FindAnimations()->GetAnimationItemByLabel(AnimationItemLabel::TileCollectJump);
-  auto* jump = dynamic_cast<DoJump*>(item.get());
+  const auto& jump = MotionOf<DoJump>(AnimationItemLabel::TileCollectJump);
   Vec3 start = Place().Position();
   float distance = FlatDistance(start, target);
   // Up, and a little away from where it goes, so that it comes in a curve.
   float side = start.x < target.x ? -1 : 1;
   flight_ = {.From = start,
-             .Bend = start + Vec3{side * distance * 0.12f, jump ? jump->JumpPower : 0, 0},
+             .Bend = start + Vec3{side * distance * 0.12f, jump.JumpPower, 0},
              .To = target,
              .ScaleFrom = Place().LocalScale().x,
              .ScaleTo = scale,
@@ -139,10 +134,8 @@ Task<> TileAnimationHolder::CollectAnimation(Vec3 target, Collection how) {
     co_return;
   }
   if (newTarget_ != Vec3{}) target = std::exchange(newTarget_, {});
-  const AnimationData* designs = FindAnimations();
-  if (!designs) co_return;
   // It is seen to come up, however quick the tap was.
-  float lifted = TileBase->DefaultScale * (1 + designs->PreCollectScaleStartValue);
+  float lifted = TileBase->DefaultScale * (1 + Animations().PreCollectScaleStartValue);
   if (Place().LocalScale().x < lifted) Place().SetLocalScale({lifted, lifted, 1});
   if (Move(target, how.Hint ? MoveType::Hint : MoveType::Collect).IsActive()) isOnWayToTray_ = true;
 }
@@ -180,28 +173,21 @@ void TileAnimationHolder::ShuffleAnimation(Vec3 target, float delay) {
 // Going for good.
 
 void TileAnimationHolder::PriorityRemovalAnimation(std::function<void()> callback) {
-  const AnimationData* designs = FindAnimations();
-  auto loop = designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::RemovedTileLoop) : nullptr;
   TileBase->SetCollected();
   TileBase->SetSortingOrder(TileItem::RaisedSortingOrder);
   TileBase->Shadow->Tint.a = 0;
-  if (!loop) return callback();
-  loop->StartAnim(&Owner(), TileBase->TileImageNew).OnCompleted(std::move(callback), this);
+  MotionOf(AnimationLoopLabel::RemovedTileLoop)
+      .StartAnim(&Owner(), TileBase->TileImageNew)
+      .OnCompleted(std::move(callback), this);
 }
 
 void TileAnimationHolder::Match3Animation(int i, std::function<void()> callback, bool lastAnim) {
   move_.Kill();
   press_.Kill();
-  const AnimationData* designs = FindAnimations();
-  auto item = designs ? designs->GetAnimationItemByLabel(AnimationItemLabel::Match3ScaleDown) : nullptr;
-  auto* shrink = dynamic_cast<DoScale*>(item.get());
+  const auto& shrink = MotionOf<DoScale>(AnimationItemLabel::Match3ScaleDown);
   bool tells = callback && i == (lastAnim ? 0 : 2);
-  if (!shrink) {
-    if (tells) callback();
-    return;
-  }
   auto scaleDown = [&](float delay) {
-    return Tweens::Scale(&Owner(), shrink->scale, shrink->Duration).Ease(shrink->Ease).Delay(delay);
+    return Tweens::Scale(&Owner(), shrink.scale, shrink.Duration).Ease(shrink.Ease).Delay(delay);
   };
   auto burst = [this, lastAnim, callback = tells ? std::move(callback) : nullptr] {
     EventBus<GameplayEvents::PlayMatchParticleNew>::Raise({.IsFinalMatch = lastAnim, .Position = Place().Position()});
@@ -226,7 +212,7 @@ void TileAnimationHolder::Match3Animation(int i, std::function<void()> callback,
       .Relative()
       .Ease(Ease::OutBack)
       .OnCompleted(
-          [this, i, width, shrink = *shrink] {
+          [this, i, width, shrink] {
             Tweens::LocalMoveX(&Owner(), -float(i + 1) * width, 0.2f).Relative().Ease(Ease::OutSine);
             Tweens::Scale(&Owner(), shrink.scale, shrink.Duration).Ease(shrink.Ease).Delay(0.15f);
           },
@@ -236,12 +222,10 @@ void TileAnimationHolder::Match3Animation(int i, std::function<void()> callback,
 // Under the finger.
 
 void TileAnimationHolder::PlayClickDownScale() {
-  const AnimationData* designs = FindAnimations();
-  if (!designs) return;
   press_.Kill();
   TileBase->SetSortingOrder(TileItem::RaisedSortingOrder);
   TileBase->SetSortingLayer(SortingLayer::Popup);
-  float scale = TileBase->DefaultScale + designs->PreCollectScaleEndValue;
+  float scale = TileBase->DefaultScale + Animations().PreCollectScaleEndValue;
   press_ = Tweens::Scale(&Owner(), {scale, scale, 1}, PressSeconds).Ease(Ease::OutCubic);
   press_.OnCompleted([this] { TileBase->SpawnCollectParticle(); }, this);
 }

@@ -17,7 +17,7 @@
 #include "gameplay/board/TilePicture.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "popups/tutorial/GameplayTutorialController.h"
-#include "rewards/AnimationController.h"
+#include "rewards/Motions.h"
 #include "services/MediationSDKController.h"
 
 namespace quillon {
@@ -182,13 +182,11 @@ void TileItem::SetSprite(SpriteRef sprite, std::int32_t tileID) {
 void TileItem::SetSingleSprite(SpriteRef sprite) { TileImageNew->Face = sprite; }
 
 void TileItem::SetMaskActiveWithAnimation(bool active) {
-  auto fade =
-      PlayedGame().AnimationController->AnimationData->GetAnimationItemByLabel(AnimationItemLabel::TileMaskRemoveFade);
-  if (!fade) return;
+  const AnimationItem& fade = MotionOf(AnimationItemLabel::TileMaskRemoveFade);
   maskTween_.Kill();
   isMaskActive_ = active;
   maskTween_ =
-      Tweens::Tint(TileImageNew, active ? TileMaskColor : White, fade->Duration).Ease(fade->Ease).Delay(fade->Delay);
+      Tweens::Tint(TileImageNew, active ? TileMaskColor : White, fade.Duration).Ease(fade.Ease).Delay(fade.Delay);
 }
 
 void TileItem::SetTileMaskAlpha() {

@@ -1,13 +1,12 @@
 #include "gameplay/fever/BalloonFever.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Canvas.h"
 #include "framework/utils/UtilsSkeleton.h"
-#include "rewards/AnimationController.h"
 #include "rewards/AnimationHelper.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 
@@ -24,12 +23,6 @@ void BalloonFever::OnEvent(GameplayEvents::IncrementFeverScore e) {
 }
 
 void BalloonFever::OnEvent(GameplayEvents::AnimateFeverBalloon e) {
-  const GameController& game = PlayedGame();
-  const auto loop =
-      game.AnimationController
-          ? game.AnimationController->AnimationData->GetAnimationLoopByLabel(AnimationLoopLabel::FeverBalloonAnimation)
-          : nullptr;
-  if (!loop) return e.Balloon->Destroy();
   if (auto* picture = e.Balloon->Get<SpriteRenderer>()) picture->Layer = SortingLayer::Canvas;
   if (auto* worth = e.Balloon->GetInChildren<Text>()) worth->Layer = SortingLayer::Canvas;
   // The first one doesn't wait for the panel.
@@ -42,7 +35,7 @@ void BalloonFever::OnEvent(GameplayEvents::AnimateFeverBalloon e) {
     Land();
     if (balloon) balloon->Destroy();
   };
-  loop->StartAnim(e.Balloon, {}, {}, target).OnCompleted(arrive, this);
+  MotionOf(AnimationLoopLabel::FeverBalloonAnimation).StartAnim(e.Balloon, {}, {}, target).OnCompleted(arrive, this);
 }
 
 void BalloonFever::Land() {

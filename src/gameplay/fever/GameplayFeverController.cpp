@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "engine/draw/View.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/CanvasGroup.h"
-#include "rewards/AnimationController.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 
@@ -77,11 +76,7 @@ void GameplayFeverController::AddScore(std::int32_t points) {
   currentScore_ += points;
   SetFeverScoreText();
   activeScoreScaleLoop_.Kill();
-  const GameController& game = PlayedGame();
-  const auto loop = game.AnimationController ? game.AnimationController->AnimationData->GetAnimationLoopByLabel(
-                                                   AnimationLoopLabel::TileRushCountdownScaleLoop)
-                                             : nullptr;
-  if (loop) activeScoreScaleLoop_ = loop->StartAnim(&FeverScoreText->Owner());
+  activeScoreScaleLoop_ = MotionOf(AnimationLoopLabel::TileRushCountdownScaleLoop).StartAnim(&FeverScoreText->Owner());
 }
 
 }  // namespace quillon

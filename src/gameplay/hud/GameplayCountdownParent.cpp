@@ -10,7 +10,6 @@
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "gameplay/hud/GameplayAnimatedAddedTime.h"
-#include "rewards/AnimationController.h"
 #include "rewards/Motions.h"
 
 namespace quillon {
@@ -46,16 +45,15 @@ void GameplayCountdownParent::SetInFront(bool isInFront) const {
 // The clock arrives.
 
 void GameplayCountdownParent::OnEvent(GameplayEvents::GameplayClockAnimation e) {
-  const AnimationData* designs = FindAnimations();
-  const auto loop = designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::TileRushClockLoop) : nullptr;
-  if (!loop) return;
   elapsed_ = 0;
   auto arrive = [this, clock = e.ClockObject] {
     ShowClock();
     if (clock) clock->Destroy();
     InvokeTimedLevelStart();
   };
-  loop->StartAnim(e.ClockObject, {}, {}, CountdownClock->Place().Position() + ClockCenter).OnCompleted(arrive, this);
+  MotionOf(AnimationLoopLabel::TileRushClockLoop)
+      .StartAnim(e.ClockObject, {}, {}, CountdownClock->Place().Position() + ClockCenter)
+      .OnCompleted(arrive, this);
   FadeIn();
 }
 
@@ -65,9 +63,7 @@ void GameplayCountdownParent::OnEvent(GameplayEvents::FullTileRushAnimation) {
   ShowClock();
   Place().SetLocalScale(0.5f);
   Tweens::Scale(&Owner(), 1, 0.35f).Ease(Curve{ClockAppearScaleCurve});
-  const Tween fade = FadeIn();
-  if (!fade.IsActive()) return InvokeTimedLevelStart();
-  fade.OnCompleted([this] { InvokeTimedLevelStart(); }, this);
+  FadeIn().OnCompleted([this] { InvokeTimedLevelStart(); }, this);
 }
 
 void GameplayCountdownParent::ShowClock() {
@@ -77,16 +73,9 @@ void GameplayCountdownParent::ShowClock() {
   CountdownParticle->Owner().SetActive(true);
 }
 
-/// None if it is there at once.
 Tween GameplayCountdownParent::FadeIn() {
-  const Ref<CanvasGroup> group = Owner().Get<CanvasGroup>();
-  const AnimationData* designs = FindAnimations();
-  const auto item = designs ? designs->GetAnimationItemByLabel(AnimationItemLabel::TileRushCountdownFadeIn) : nullptr;
-  if (const auto fade = std::dynamic_pointer_cast<DoFade>(item)) {
-    return Tweens::Fade(group, fade->alpha, fade->Duration).Ease(fade->Ease).Delay(fade->Delay);
-  }
-  group->Alpha = 1;
-  return {};
+  const auto& fade = MotionOf<DoFade>(AnimationItemLabel::TileRushCountdownFadeIn);
+  return Tweens::Fade(Owner().Get<CanvasGroup>(), fade.alpha, fade.Duration).Ease(fade.Ease).Delay(fade.Delay);
 }
 
 void GameplayCountdownParent::ThrowParticle(Ref<ParticleSystem> thrownParticle, Vec3 position, bool moveForward) {
@@ -135,10 +124,8 @@ void GameplayCountdownParent::OnEvent(GameplayEvents::AnimateTileRushAddedTime e
 
 void GameplayCountdownParent::OnEvent(GameplayEvents::SetGameplayCountdownParticle) {
   CountdownParticle->Play("animation");
-  const AnimationData* designs = FindAnimations();
-  const auto loop =
-      designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::TileRushCountdownScaleLoop) : nullptr;
-  if (loop) activeCountdownScaleLoop_ = loop->StartAnim(&CountdownText->Owner());
+  activeCountdownScaleLoop_ =
+      MotionOf(AnimationLoopLabel::TileRushCountdownScaleLoop).StartAnim(&CountdownText->Owner());
 }
 
 }  // namespace quillon

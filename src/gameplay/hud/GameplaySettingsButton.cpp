@@ -1,11 +1,9 @@
 #include "gameplay/hud/GameplaySettingsButton.h"
 
-#include "app/GameController.h"
 #include "data/assets/AnimationData.h"
 #include "data/levels/LevelCreateData.h"
-#include "framework/tweens/AnimationItems.h"
 #include "popups/CombinedPopupManager.h"
-#include "rewards/AnimationController.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 
@@ -23,18 +21,15 @@ void GameplaySettingsButton::OnEvent(GameplayEvents::LevelInitialized e) {
 }
 
 Task<> GameplaySettingsButton::Animate(float delay) {
-  const std::shared_ptr<AnimationData> designs = PlayedGame().AnimationController->AnimationData.Shared();
   co_await Frames(39);
   if (IsObjectDestroyed()) co_return;
   if (!std::exchange(positionSet_, true)) defaultPosition_ = Place().Position();
-  const auto setup = designs->GetAnimationItemByLabel(AnimationItemLabel::InitialGameplayBottomUISetup);
-  if (std::dynamic_pointer_cast<DoMoveYOffset>(setup)) setup->StartSingle(&Owner());
+  MotionOf(AnimationItemLabel::InitialGameplayBottomUISetup).StartSingle(&Owner());
   co_await NextFrame();
   if (IsObjectDestroyed()) co_return;
-  const auto loop = designs->GetAnimationLoopByLabel(AnimationLoopLabel::InitialGameplayBottomUILoop);
-  if (!loop) co_return;
-  loop->StartAnim(&Owner(), {}, {}, defaultPosition_)
-      .Delay(delay + designs->InitializeUIAnimationBottomUIDelay * float(AnimationOrder))
+  MotionOf(AnimationLoopLabel::InitialGameplayBottomUILoop)
+      .StartAnim(&Owner(), {}, {}, defaultPosition_)
+      .Delay(delay + Animations().InitializeUIAnimationBottomUIDelay * float(AnimationOrder))
       .OnStarted(
           [this] {
             if (Mask) Mask->SetEnabled(false);

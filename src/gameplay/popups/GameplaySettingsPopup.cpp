@@ -1,20 +1,19 @@
 #include "gameplay/popups/GameplaySettingsPopup.h"
 
-#include "app/GameController.h"
 #include "data/assets/AnimationData.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "events/GameplayEvents.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsScreen.h"
-#include "rewards/AnimationController.h"
 #include "rewards/Motions.h"
 
 namespace quillon {
 namespace {
 
 /// How far the options move from side to side until they have arrived.
-float WayOf(const AnimationLoop& loop) {
+float WayOfOptions() {
+  const AnimationLoop& loop = MotionOf(AnimationLoopLabel::GameplaySettingsArrivalLoop);
   float way = 0;
   for (const char* step : {"moveleft", "moveright"}) {
     const Asset<AnimationItem>* item = loop.AnimationItems.Find(step);
@@ -45,20 +44,13 @@ void GameplaySettingsPopup::KeepButtonInFront(bool isInFront) const {
 }
 
 Task<> GameplaySettingsPopup::Arrive() {
-  const AnimationData* designs = FindAnimations();
-  const auto loop =
-      designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::GameplaySettingsArrivalLoop) : nullptr;
-  if (!loop) {
-    animationFinished_ = true;
-    co_return;
-  }
-  for (const Ref<Object>& option : ButtonTransformList) UtilsScreen::IncX(option->Place(), -WayOf(*loop));
+  for (const Ref<Object>& option : ButtonTransformList) UtilsScreen::IncX(option->Place(), -WayOfOptions());
   co_await NextFrame();
   if (IsObjectDestroyed()) co_return;
   Sequence last;
   for (std::size_t i = 0; i < ButtonTransformList.size(); i++) {
-    last = loop->StartAnim(ButtonTransformList[i]);
-    last.Delay(float(i) * designs->GameplaySettingsArrivalDelay);
+    last = MotionOf(AnimationLoopLabel::GameplaySettingsArrivalLoop).StartAnim(ButtonTransformList[i]);
+    last.Delay(float(i) * Animations().GameplaySettingsArrivalDelay);
   }
   last.OnCompleted([this] { animationFinished_ = true; }, this);
 }
@@ -86,16 +78,13 @@ void GameplaySettingsPopup::ClosePopupClick(bool checkMute) {
     EventBus<GameplayEvents::ChangeCountdownClockStatusOnSetting>::Raise({.IsVisible = true});
   }
   isActionLeaveClicked_ = animationFinished_ = false;
-  const AnimationData* designs = FindAnimations();
-  const auto loop =
-      designs ? designs->GetAnimationLoopByLabel(AnimationLoopLabel::GameplaySettingsDepartureLoop) : nullptr;
-  if (!loop || ButtonTransformList.empty()) return ClosePopupClickNoTutorial(checkMute);
+  if (ButtonTransformList.empty()) return ClosePopupClickNoTutorial(checkMute);
   Sequence last;
   for (std::size_t i = 0; i < ButtonTransformList.size(); i++) {
     const Ref<Object>& option = ButtonTransformList[ButtonTransformList.size() - 1 - i];
     Tweens::Kill(option);
-    last = loop->StartAnim(option);
-    last.Delay(float(i) * designs->GameplaySettingsArrivalDelay);
+    last = MotionOf(AnimationLoopLabel::GameplaySettingsDepartureLoop).StartAnim(option);
+    last.Delay(float(i) * Animations().GameplaySettingsArrivalDelay);
   }
   last.OnCompleted([this, checkMute] { ClosePopupClickNoTutorial(checkMute); }, this);
 }

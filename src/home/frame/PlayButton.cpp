@@ -84,12 +84,11 @@ void PlayButton::OnShown() {
 }
 
 void PlayButton::OnEvent(MetaEvents::InitialCheckSequence) {
-  const auto loop = Animations().GetAnimationLoopByLabel(AnimationLoopLabel::PlayButtonScale);
-  if (playClicked_ || !loop) return SetLevelText(Shown::NextLevel);
-
-  const float bumpAt = loop->AnimationItems.At("FirstScaleX")->Duration + 0.05f;
+  if (playClicked_) return SetLevelText(Shown::NextLevel);
+  const AnimationLoop& loop = MotionOf(AnimationLoopLabel::PlayButtonScale);
+  const float bumpAt = loop.AnimationItems.At("FirstScaleX")->Duration + 0.05f;
   initialCheckSequence_.Kill();
-  initialCheckSequence_ = loop->StartAnim(Button);
+  initialCheckSequence_ = loop.StartAnim(Button);
   initialCheckSequence_.OnUpdate(
       [this, bumpAt, hasBumped = std::make_shared<bool>()](float elapsed) {
         if (elapsed >= bumpAt && !std::exchange(*hasBumped, true)) OnBump();

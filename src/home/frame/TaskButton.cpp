@@ -3,7 +3,6 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/models/VeskLevelConfig.h"
-#include "data/assets/AnimationData.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
 #include "engine/tween/Tweens.h"
@@ -32,8 +31,7 @@ void TaskBadge::SetTaskBadge(News news) {
 
   Owner().SetActive(true);
   TaskBadgeText->SetContent(text);
-  const auto loop = Animations().GetAnimationLoopByLabel(AnimationLoopLabel::TaskBadgeLoop);
-  if (loop && !taskBadgeLoop_.IsActive()) taskBadgeLoop_ = loop->StartAnim(Owner());
+  if (!taskBadgeLoop_.IsActive()) taskBadgeLoop_ = MotionOf(AnimationLoopLabel::TaskBadgeLoop).StartAnim(Owner());
 }
 
 void TaskBadge::DisableTaskBadge() {

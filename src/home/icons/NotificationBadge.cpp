@@ -1,7 +1,6 @@
 #include "home/icons/NotificationBadge.h"
 
 #include "app/GameController.h"
-#include "data/assets/AnimationData.h"
 #include "engine/tween/Tweens.h"
 #include "rewards/flights/RewardStage.h"
 
@@ -11,8 +10,7 @@ void NotificationBadge::StartNotification() {
   const GameController* game = GameController::Instance();
   if (activeSequence_.IsActive() || !game) return;
   Badge->SetActive(true);
-  const auto loop = Animations().GetAnimationLoopByLabel(AnimationLoopLabel::NotificationLoop);
-  if (loop) activeSequence_ = loop->StartAnim(Badge);
+  activeSequence_ = MotionOf(AnimationLoopLabel::NotificationLoop).StartAnim(Badge);
 }
 
 void NotificationBadge::StartNotification(std::string text) {

@@ -4,7 +4,6 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
-#include "data/assets/AnimationData.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/TimedBoosterEntity.h"
@@ -12,6 +11,7 @@
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/CombinedPopupManager.h"
+#include "rewards/Motions.h"
 #include "shop/ShopPopup.h"
 
 namespace quillon {
@@ -32,9 +32,7 @@ void BoosterPurchasePopup::Initialize(GameplayBoosterType type) {
   SetUp(economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr, GameplayBoosterSprites.At(type));
   CoinParent->Place().SetAnchoredPosition({-180, -130});
   CoinParent->Place().SetLocalScale(0);
-  Assets::Find<AnimationData>("AnimationData")
-      ->GetAnimationLoopByLabel(AnimationLoopLabel::CoinUIArrivalAnimation)
-      ->StartAnim(CoinParent);
+  MotionOf(AnimationLoopLabel::CoinUIArrivalAnimation).StartAnim(CoinParent);
 }
 
 void BoosterPurchasePopup::Initialize(PreBoosterType type, bool restart) {

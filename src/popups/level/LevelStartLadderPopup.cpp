@@ -3,12 +3,12 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/UtilsVesk.h"
-#include "data/assets/AnimationData.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/BoosterData.h"
 #include "engine/scene/Instantiate.h"
 #include "features/ladder/LadderClimb.h"
 #include "rewards/Countdown.h"
+#include "rewards/Motions.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
@@ -49,9 +49,7 @@ bool LevelStartLadderPopup::ShowLadder(std::shared_ptr<const LadderOfFameEntity>
   SetReward(*next);
   SetCountdown();
   Place().SetLocalScale(0);
-  Assets::Find<AnimationData>("AnimationData")
-      ->GetAnimationLoopByLabel(AnimationLoopLabel::PopupArrivalLoopScaleOne)
-      ->StartAnim(Owner());
+  MotionOf(AnimationLoopLabel::PopupArrivalLoopScaleOne).StartAnim(Owner());
   return true;
 }
 

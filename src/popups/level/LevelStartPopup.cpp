@@ -25,6 +25,7 @@
 #include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "rewards/AnimationHelper.h"
+#include "rewards/Motions.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonPassSeasonContent.h"
 
@@ -95,7 +96,7 @@ void LevelStartPopup::SlideLadderIn() {
   Object& ladder = LevelStartLadderPopup->Owner();
   const Vec2 rest = ladder.Place().AnchoredPosition();
   ladder.Place().SetAnchoredPosition(rest - Vec2{0, way});
-  const float duration = Assets::Find<AnimationData>("AnimationData")->MetaUIElementTransitionDuration / 2;
+  const float duration = Animations().MetaUIElementTransitionDuration / 2;
   AnimationHelper::SetUIElementTransitionOnY(
       ladder, {.Duration = duration, .Default = rest.y, .Multiplier = -1, .Ease = Ease::InQuad});
   SubParent->Place().SetAnchoredPosition(SubParent->Place().AnchoredPosition() + Vec2{0, room});

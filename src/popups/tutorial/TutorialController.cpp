@@ -10,6 +10,7 @@
 #include "home/MetaScene.h"
 #include "popups/tutorial/GameplayTutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 
@@ -266,7 +267,7 @@ void TutorialController::StartStepAfterTiles(std::int32_t collectCount) {
 
 Task<> TutorialController::StartStepAfterFlight(std::int32_t index) {
   InputBlock block(InputBlock::Tutorial);
-  co_await Seconds(Assets::Find<AnimationData>("AnimationData")->DefaultSpeed).Under(LifeToken());
+  co_await Seconds(Animations().DefaultSpeed).Under(LifeToken());
   StartStep(index);
   block.Release();
 }

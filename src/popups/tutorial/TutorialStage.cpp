@@ -1,10 +1,8 @@
 #include "popups/tutorial/TutorialStage.h"
 
 #include "app/Localizer.h"
-#include "data/assets/AnimationData.h"
 #include "engine/Run.h"
 #include "engine/draw/View.h"
-#include "engine/scene/Assets.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/arranging/LayoutPass.h"
@@ -12,12 +10,11 @@
 #include "framework/widgets/MorvelButton.h"
 #include "popups/tutorial/TooltipPlace.h"
 #include "popups/tutorial/TutorialHelper.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 
 namespace {
-
-std::shared_ptr<AnimationData> StageAnimations() { return Assets::Find<AnimationData>("AnimationData"); }
 
 Rect InUnitsOf(const Transform& place, Vec2 low, Vec2 high) {
   const Affine toOwn = place.World().Inverse();
@@ -103,19 +100,15 @@ Task<> TutorialStage::ShowDialogue(Vec3 position) {
     dialogueData_.Initialize(*step);
     RevealDialogueText();
   };
-  StageAnimations()
-      ->GetAnimationItemByLabel(AnimationItemLabel::TextBoxScaleUp)
-      ->StartSingle(DialogueTextParent)
-      .OnCompleted(reveal, this);
+  MotionOf(AnimationItemLabel::TextBoxScaleUp).StartSingle(DialogueTextParent).OnCompleted(reveal, this);
 }
 
 void TutorialStage::HideDialogue() {
   dialogueData_ = {};
   if (!DialogueTextParent->IsSwitchedOn()) return;
   Tweens::Kill(DialogueTextParent);
-  StageAnimations()
-      ->GetAnimationItemByLabel(AnimationItemLabel::TextBoxScaleDown)
-      ->StartSingle(DialogueTextParent)
+  MotionOf(AnimationItemLabel::TextBoxScaleDown)
+      .StartSingle(DialogueTextParent)
       .OnEnded([this] { DialogueTextParent->SetActive(false); }, DialogueTextParent);
 }
 
@@ -178,7 +171,7 @@ void TutorialStage::SetTooltipActive(bool active) {
   if (!active) return;
   LayoutPass::RebuildNow(*TooltipBubble);
   ArrangeTooltip();
-  StageAnimations()->GetAnimationLoopByLabel(AnimationLoopLabel::TutorialToolTipAppearLoop)->StartAnim(TooltipParent);
+  MotionOf(AnimationLoopLabel::TutorialToolTipAppearLoop).StartAnim(TooltipParent);
 }
 
 /// The parent stands where the tail leaves the bubble, so that the tooltip grows out of what it speaks of.
@@ -215,7 +208,7 @@ void TutorialStage::SetArrowAnimation(bool active) {
   if (direction == Direction::Down) loop = AnimationLoopLabel::TutorialArrowLoopDown, turn = 180;
   arrow.Place().SetPosition(arrowTarget_);
   arrow.Place().SetLocalRotation({0, 0, turn});
-  activeArrowSequence_ = StageAnimations()->GetAnimationLoopByLabel(loop)->StartAnim(arrow);
+  activeArrowSequence_ = MotionOf(loop).StartAnim(arrow);
 }
 
 void TutorialStage::SetArrowTarget(Vec3 position) {
@@ -255,9 +248,8 @@ void TutorialStage::MoveHandToTarget(Vec3 position, std::function<void()> callba
   const auto stopWithStep = [this](float) {
     if (!ActiveStep || ActiveStep->Finished) Tweens::Kill(TutorialHand->Owner());
   };
-  StageAnimations()
-      ->GetAnimationItemByLabel(AnimationItemLabel::TutorialHandMove)
-      ->StartSingle(TutorialHand->Owner(), position)
+  MotionOf(AnimationItemLabel::TutorialHandMove)
+      .StartSingle(TutorialHand->Owner(), position)
       .OnUpdate(stopWithStep, this)
       .OnCompleted(std::move(callback), this);
 }

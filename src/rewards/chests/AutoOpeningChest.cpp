@@ -5,7 +5,6 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "data/assets/AnimationData.h"
 #include "engine/draw/animation/SkeletonView.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Text.h"
@@ -76,7 +75,7 @@ void AutoOpeningChest::InviteTap() {
     // Where input was free, a quick tap has opened it by now, and the rewards hold the block.
     if (phase_ != Phase::Open) GiveInputBack(InputBlock::Prioritized);
     if (!GameController::Instance()) return;
-    tapLoop_ = Animations().AnimationLoops.At(AnimationLoopLabel::RevealContinueScaleLoop)->StartAnim(TapText->Owner());
+    tapLoop_ = MotionOf(AnimationLoopLabel::RevealContinueScaleLoop).StartAnim(TapText->Owner());
   };
   Tweens::Scale(TapText->Owner(), 1, 0.5f).OnStarted(takeTaps, this).OnCompleted(beat, this);
 }

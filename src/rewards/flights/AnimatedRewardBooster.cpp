@@ -1,6 +1,5 @@
 #include "rewards/flights/AnimatedRewardBooster.h"
 
-#include "data/assets/AnimationData.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -103,8 +102,7 @@ void AnimatedEpisodeRewardBooster::Animate(bool hasQuantity) {
   if (hasQuantity) Tweens::Fade(QuantityText, 1, 0.1f);
   if (MiniInfinityImage->Owner().IsSwitchedOn()) Tweens::Fade(MiniInfinityImage, 1, 0.1f);
   auto settle = [this] {
-    const auto back = Animations().GetAnimationItemByLabel(AnimationItemLabel::EpisodeRewardMove2);
-    if (back) appearing_ = back->StartSingle(Owner(), place_.Spot);
+    appearing_ = MotionOf(AnimationItemLabel::EpisodeRewardMove2).StartSingle(Owner(), place_.Spot);
   };
   appearing_ = SequenceController->StartLoop(*flight_.Arrival1, Owner(), {}, ObjectImage, place_.DirectionalVector)
                    .Delay(flight_.Delay)

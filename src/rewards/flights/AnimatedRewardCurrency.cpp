@@ -4,7 +4,6 @@
 #include <numbers>
 
 #include "app/GameController.h"
-#include "data/assets/AnimationData.h"
 #include "engine/core/Random.h"
 #include "engine/draw/animation/FlipBook.h"
 #include "engine/ui/Image.h"
@@ -102,9 +101,10 @@ void AnimatedEpisodeRewardCurrency::Settle() {
   if (const auto* grown = step ? dynamic_cast<const DoScale*>(step->Shared().get()) : nullptr) {
     Place().SetLocalScale(grown->scale);
   }
-  const auto back = Animations().GetAnimationItemByLabel(AnimationItemLabel::EpisodeRewardMove2);
-  if (isMoving_ || Owner().IsDying() || !back) return;
-  appearLoop_ = back->StartSingle(Owner(), place_.Spot).OnCompleted([this] { CurrencyImage->Tint.a = 1; }, this);
+  if (isMoving_ || Owner().IsDying()) return;
+  appearLoop_ = MotionOf(AnimationItemLabel::EpisodeRewardMove2)
+                    .StartSingle(Owner(), place_.Spot)
+                    .OnCompleted([this] { CurrencyImage->Tint.a = 1; }, this);
 }
 
 void AnimatedEpisodeRewardCurrency::StopAppearing() {

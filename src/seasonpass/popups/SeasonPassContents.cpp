@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/Localizer.h"
-#include "data/assets/AnimationData.h"
 #include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/core/InputBlock.h"
@@ -110,14 +109,14 @@ Task<> SeasonPassClaimRewardsContent::Animate() {
     line->Owner().SetActive(true);
     co_await AnimationHelper::ScaleIn(*line);
   }
-  const auto scaleUp = Animations().GetAnimationItemByLabel(AnimationItemLabel::DiscoveryInfoScaleUp);
+  AnimationItem& scaleUp = MotionOf(AnimationItemLabel::DiscoveryInfoScaleUp);
   float delay = 0;
   for (const Ref<Object>& item : animateRewards_) {
-    scaleUp->StartSingle(item).Delay(delay += 0.2f).OnStarted([] { PlaySound(Sounds::ChestRewardAppear); });
+    scaleUp.StartSingle(item).Delay(delay += 0.2f).OnStarted([] { PlaySound(Sounds::ChestRewardAppear); });
   }
   TapToClaimText->Place().SetLocalScale(0);
   TapToClaimText->Owner().SetActive(true);
-  co_await scaleUp->StartSingle(TapToClaimText->Owner()).Delay(delay + 0.5f);
+  co_await scaleUp.StartSingle(TapToClaimText->Owner()).Delay(delay + 0.5f);
   block.Release();
 }
 
@@ -137,9 +136,7 @@ void SeasonPassBonusBankFinishContent::BonusBankClicked() {
 Task<> SeasonPassBonusBankFinishContent::OpenSafe() {
   InputBlock block(InputBlock::Prioritized);
   Tweens::Fade(TapText, 0, 0.2f).OnCompleted([this] { TapText->SetKey("key_tap_to_continue"); }, this);
-  Animations()
-      .GetAnimationLoopByLabel(AnimationLoopLabel::LevelWinCoinScaleUpLoop)
-      ->StartAnim(BonusBankAmount->Owner());
+  MotionOf(AnimationLoopLabel::LevelWinCoinScaleUpLoop).StartAnim(BonusBankAmount->Owner());
   SetCoinText(earnedPoints_).Under(LifeToken());
   PlaySound(Sounds::ChestOpen);
   const auto isOpen = std::make_shared<bool>(false);

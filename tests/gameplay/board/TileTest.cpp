@@ -4,7 +4,6 @@
 #include "events/SceneLevelCreatorEvents.h"
 #include "gameplay/board/BoardTest.h"
 #include "gameplay/rules/BoardLayout.h"
-#include "rewards/AnimationController.h"
 #include "support/Heard.h"
 
 namespace quillon {
@@ -146,21 +145,17 @@ TEST_F(TileTest, NothingOfItsLastLifeMovesATileFromThePool) {
 }
 
 TEST_F(TileTest, TheEndOfATripleIsToldOnce) {
-  struct Case {
-    bool IsLast, IsDesigned;
-  };
-  for (Case with : {Case{false, true}, {true, true}, {false, false}, {true, false}}) {
-    SCOPED_TRACE(testing::Message() << with.IsLast << with.IsDesigned);
-    if (!with.IsDesigned) Controller->AnimationController->AnimationData->AnimationItems.clear();
+  for (bool isLast : {false, true}) {
+    SCOPED_TRACE(isLast);
     Tiles->ResetTiles(false);
     LayOut({{2, 2}, {4, 2}, {6, 2}});
     Heard<GameplayEvents::PlayMatchParticleNew> bursts;
     int told = 0;
-    for (int i = 0; i < 3; ++i) At(2 + 2 * i, 2).Match3Animation(i, [&] { ++told; }, with.IsLast);
-    EXPECT_EQ(told, with.IsDesigned ? 0 : 1) << "without an animation it is over at once";
+    for (int i = 0; i < 3; ++i) At(2 + 2 * i, 2).Match3Animation(i, [&] { ++told; }, isLast);
+    EXPECT_EQ(told, 0);
     Play(1.5);
     EXPECT_EQ(told, 1);
-    EXPECT_EQ(bursts.Events.size(), !with.IsDesigned ? 0u : with.IsLast ? 1u : 3u);
+    EXPECT_EQ(bursts.Events.size(), isLast ? 1u : 3u);
   }
 }
 

@@ -1,11 +1,10 @@
 #include "gameplay/board/obstacles/ObstacleTiles.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "gameplay/board/TileItem.h"
-#include "rewards/AnimationController.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 
@@ -67,15 +66,10 @@ void FlippedObstacleTile::HigherLayerCleared() {
   ++currentMatchCount;
   if (TileBase->Collectable) return;
   Open();
-  GameController& game = PlayedGame();
-  auto item =
-      game.AnimationController
-          ? game.AnimationController->AnimationData->GetAnimationItemByLabel(AnimationItemLabel::FlippedObstacleFadeOut)
-          : nullptr;
-  auto* fade = dynamic_cast<DoFade*>(item.get());
-  if (!fade) return HidePicture();
   Ref<SpriteRenderer> picture = ObstacleImage;
-  fade->StartSingle(picture).OnCompleted([picture] { picture->SetEnabled(false); }, picture);
+  MotionOf<DoFade>(AnimationItemLabel::FlippedObstacleFadeOut)
+      .StartSingle(picture)
+      .OnCompleted([picture] { picture->SetEnabled(false); }, picture);
 }
 
 void MysteryTile::Init() {

@@ -30,11 +30,7 @@ void ChestAnimPopup::Initialize(const ChestOpening& opening) {
 void ChestAnimPopup::SetUpSample() {
   // No rewards come that would give input back.
   Initialize({.EntityAction = [] { GiveInputBack(InputBlock::Prioritized); },
-              .JumpDuration = 0.8f,
-              .Size = {0.6f, 0.6f, 0.6f},
               .Chest = Instantiate(*Layouts::Find("HomeChest"), &Owner()).GetInChildren<SkeletonView>(),
-              .YOffset = 2,
-              .ShowButton = true,
               .ButtonKey = "key_next_chapter"});
 }
 
@@ -54,9 +50,7 @@ void CombinedPopupManager::OpenChestAnimPopup(const ChestOpening& opening, Featu
   Show(Template<ChestAnimPopup>(), {.DisableBackground = true, .Alpha = 0}, [opening, id](BasePopup& popup) {
     auto& chest = dynamic_cast<ChestAnimPopup&>(popup);
     chest.FeatureID = id;
-    ChestOpening dimmed = opening;
-    dimmed.Alpha = 0.8f;
-    chest.Initialize(dimmed);
+    chest.Initialize(opening);
   });
 }
 

@@ -13,14 +13,12 @@ class OpeningChest;
 struct ChestOpening {
   std::function<void()> FinishAction;
   std::function<void()> EntityAction;  ///< when it opens
-  float JumpDuration = 0;
-  Vec3 Size;
+  float JumpDuration = 0.8f;
+  Vec3 Size{0.6f, 0.6f, 0.6f};
   Curve Jump;
   Ref<SkeletonView> Chest;
-  float YOffset = 0;
-  bool ShowButton = false;
-  std::string ButtonKey;
-  float Alpha = 0.8f;
+  float YOffset = 2;      ///< how far below the middle it comes to rest, in RewardTargets::SpotSize
+  std::string ButtonKey;  ///< of the button by which the player goes on; without one, a tap anywhere will do
   bool MoveRewardsAtChestOpen = false;
 };
 

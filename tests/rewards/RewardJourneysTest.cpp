@@ -276,12 +276,12 @@ void BringChest(std::function<void()> opening) {
                                                           FeatureID::None);
 }
 
-TEST(RewardJourneys, AChestDimsTheScreenAlikeWhoeverOpensIt) {
+TEST(RewardJourneys, AChestThatOpensDimsTheScreen) {
   Player player({.Level = 7});
   player.ClosePopups();
   const Ref<Object> stand = Instantiate(*Layouts::Find("HomeChest"), &Area());
-  CombinedPopupManager::GetInstance()->OpenChestAnimPopup(
-      {.Chest = stand->GetInChildren<SkeletonView>(), .Alpha = 0.1f}, FeatureID::None);
+  CombinedPopupManager::GetInstance()->OpenChestAnimPopup({.Chest = stand->GetInChildren<SkeletonView>()},
+                                                          FeatureID::None);
   const ChestAnimPopup& popup = *PopupManager::Instance()->FindPopup<ChestAnimPopup>();
   EXPECT_FLOAT_EQ(popup.ChestAnim->ChestBackground->Owner().Get<Image>()->Tint.a, 0.8f);
 }

@@ -212,13 +212,9 @@ void FireworkRainFinishPopup::GiveReward() {
   CombinedPopupManager::GetInstance()->OpenChestAnimPopup(
       {.FinishAction = [popup = Ref(*this)] { popup->CloseAfterChest(); },
        .EntityAction = [popup = Ref(*this)] { popup->ChestEntityAction(); },
-       .JumpDuration = 0.8f,
        .Size = {0.45f, 0.45f, 0.45f},
        .Jump = {AnimationCurve},
-       .Chest = RewardChest->ChestSkeleton,
-       .YOffset = 2,
-       .ButtonKey = "key_continue",
-       .Alpha = 0.98f},
+       .Chest = RewardChest->ChestSkeleton},
       quillon::FeatureID::None);
   block.HandOver();  // until the chest asks for a tap
 }

@@ -39,13 +39,8 @@ void TopLeaderboardItemController::GiveReward(std::function<void()> finishAction
   };
   popups.OpenChestAnimPopup({.FinishAction = std::move(finishAction),
                              .EntityAction = burst,
-                             .JumpDuration = 0.8f,
-                             .Size = {0.6f, 0.6f, 0.6f},
                              .Jump = {AnimationCurve},
-                             .Chest = Chest->ChestSkeleton,
-                             .YOffset = 2,
-                             .ButtonKey = "key_continue",
-                             .Alpha = 0.98f},
+                             .Chest = Chest->ChestSkeleton},
                             FeatureID::None);
   block.HandOver();
 }

@@ -252,13 +252,8 @@ void DailyChallengePopup::OpenChest() {
   };
   CombinedPopupManager::GetInstance()->OpenChestAnimPopup({.FinishAction = letFly,
                                                            .EntityAction = spill,
-                                                           .JumpDuration = 0.8f,
-                                                           .Size = {0.6f, 0.6f, 0.6f},
                                                            .Jump = {AnimationCurve},
-                                                           .Chest = MainChest->RewardChest->ChestSkeleton,
-                                                           .YOffset = 2,
-                                                           .ButtonKey = "key_claim",
-                                                           .Alpha = 0.98f},
+                                                           .Chest = MainChest->RewardChest->ChestSkeleton},
                                                           FeatureID::None);
 }
 

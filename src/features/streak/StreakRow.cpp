@@ -86,13 +86,8 @@ void StreakRow::GiveReward(std::function<void()> callback) {
   CombinedPopupManager::GetInstance()->OpenChestAnimPopup(
       {.FinishAction = std::move(callback),
        .EntityAction = spill,
-       .JumpDuration = 0.8f,
-       .Size = {0.6f, 0.6f, 0.6f},
        .Jump = {last_ == Last::Yes ? TopRowAnimationCurve : AnimationCurve},
-       .Chest = ChestSkeleton,
-       .YOffset = 2,
-       .ButtonKey = "key_claim",
-       .Alpha = 0.98f},
+       .Chest = ChestSkeleton},
       FeatureID::None);
   block.HandOver();
 }

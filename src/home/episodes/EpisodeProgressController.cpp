@@ -52,12 +52,8 @@ void EpisodeProgressController::OnEvent(MetaEvents::OpenEpisodeChest) {
   ScaleBar(0);
   popups->OpenChestAnimPopup({.FinishAction = [self = Ref(*this)] { self->ScaleBar(1); },
                               .EntityAction = [self = Ref(*this)] { self->FinishEpisode(); },
-                              .JumpDuration = 0.8f,
-                              .Size = {0.6f, 0.6f, 0.6f},
                               .Jump = {ChestJumpCurve},
                               .Chest = ChestObject,
-                              .YOffset = 2,
-                              .Alpha = 0.8f,
                               .MoveRewardsAtChestOpen = true},
                              FeatureID::None);
   EventBus<MetaEvents::MetaTaskPopupDestroyed>::Raise({});

@@ -101,12 +101,8 @@ void LevelChestIconInner::QueueChest(const LevelChestModel& chest) {
   popups->AddChestAnimPopup(priority, hideBar,
                             {.FinishAction = showBar,
                              .EntityAction = spread,
-                             .JumpDuration = 0.8f,
-                             .Size = {0.6f, 0.6f, 0.6f},
                              .Jump = {AnimationCurve},
                              .Chest = ChestObject,
-                             .YOffset = 2,
-                             .ShowButton = true,
                              .ButtonKey = "key_next_chapter",
                              .MoveRewardsAtChestOpen = true},
                             FeatureID::Reward);

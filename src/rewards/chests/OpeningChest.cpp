@@ -17,7 +17,7 @@ namespace quillon {
 void OpeningChest::Initialize(const ChestOpening& opening) {
   opening_ = opening;
   EpisodeChest = opening.Chest;
-  if (Image* dim = ChestBackground ? ChestBackground->Owner().Get<Image>() : nullptr) dim->Tint.a = opening.Alpha;
+  if (Image* dim = ChestBackground ? ChestBackground->Owner().Get<Image>() : nullptr) dim->Tint.a = 0.8f;
   AutoOpeningChest::Initialize(opening.FinishAction, opening.EntityAction);
 
   EpisodeChest->Owner().SetActive(true);
@@ -70,7 +70,7 @@ void OpeningChest::MoveRewards() {
 }
 
 void OpeningChest::IdleToContinueAction() {
-  if (!opening_.ShowButton) return AutoOpeningChest::IdleToContinueAction();
+  if (opening_.ButtonKey.empty()) return AutoOpeningChest::IdleToContinueAction();
   if (ChestBackground) ChestBackground->SetClickableStatus(false);
   KillTextLoop();
   TapText->Place().SetLocalScale(1);

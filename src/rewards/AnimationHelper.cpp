@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <vector>
 
 #include "app/Localizer.h"
 #include "engine/core/ClassState.h"
@@ -53,6 +52,20 @@ void AnimationHelper::AnimateTarget(Ref<Object> counter) {
   Tweens::Scale(counter, {0.9f, 0.9f, 1}, 0.05f)
       .OnCompleted([counter] { Tweens::Scale(counter, {1, 1, 1}, 0.05f); }, counter)
       .OnEnded([counter] { std::erase(*busy, counter); });
+}
+
+Tween AnimationHelper::ScaleInOneByOne(const std::vector<Ref<Object>>& pictures, float interval, float pause) {
+  AnimationItem& growth = MotionOf(AnimationItemLabel::DiscoveryInfoScaleUp);
+  Tween last;
+  float delay = 0.2f;
+  for (const Ref<Object>& picture : pictures) {
+    if (picture == pictures.back()) delay += pause;
+    if (!picture->IsSwitchedOn()) continue;
+    picture->Place().SetLocalScale({0, 0, 1});
+    last = growth.StartSingle(picture).Delay(delay);
+    delay += interval;
+  }
+  return last;
 }
 
 // Times.

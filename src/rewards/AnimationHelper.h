@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/core/Ref.h"
 #include "engine/tween/Ease.h"
@@ -38,6 +39,10 @@ class AnimationHelper {
 
   /// A counter flinches, unless it just does. It ends at the scale 1.
   static void AnimateTarget(Ref<Object> counter);
+
+  /// Pictures that explain something grow one after the other, the last of them after a pause. Hidden ones are passed
+  /// over. Gives back the last one's growth.
+  static Tween ScaleInOneByOne(const std::vector<Ref<Object>>& pictures, float interval, float pause = 0.5f);
 
   // Times, in their two largest units.
 

@@ -1,10 +1,10 @@
 #include "competitions/firework/FireworkRainPopups.h"
 
+#include "app/Feedback.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "competitions/firework/FireworkRainAssetHolder.h"
 #include "competitions/firework/FireworkRainController.h"
-#include "data/assets/AnimationData.h"
 #include "data/records/UserEntity.h"
 #include "events/AnimationEvents.h"
 #include "features/FeatureContent.h"
@@ -16,8 +16,6 @@
 #include "rewards/AnimationHelper.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardAnimationController.h"
-#include "rewards/flights/Landing.h"
-#include "rewards/flights/RewardStage.h"
 
 namespace quillon {
 
@@ -234,20 +232,11 @@ void FireworkRainFinishPopup::CloseAfterChest() {
 
 void FireworkRainCompetitionStartedPopup::OnStarted() {
   FeatureGenericPopupBase::OnStarted();
-  for (const Ref<Object>& step : AnimateObjects) step->Place().SetLocalScale({0, 0, 1});
   InputBlock block;
   TitleText->SetContent(FireworkRainController::GetText("key_fireworkRain"));
   AnimationHelper::ScaleIn(*TitleText);
-  const Asset<AnimationItem>& scaleUp = Animations().AnimationItems.At(AnimationItemLabel::DiscoveryInfoScaleUp);
-  float delay = 0.2f;
-  for (const Ref<Object>& step : AnimateObjects) {
-    const bool isLast = &step == &AnimateObjects.back();
-    const Tween tween = scaleUp->StartSingle(step).Delay(isLast ? delay + 0.5f : delay);
-    delay += 0.4f;
-    if (!isLast) continue;
-    tween.OnEnded([] { GiveInputBack(); });
-    block.HandOver();
-  }
+  AnimationHelper::ScaleInOneByOne(AnimateObjects, 0.4f).OnEnded([] { GiveInputBack(); });
+  block.HandOver();
 }
 
 void FireworkRainCompetitionStartedPopup::ClosePopupClick(bool checkMute) {

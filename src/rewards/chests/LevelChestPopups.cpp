@@ -1,15 +1,14 @@
 #include "rewards/chests/LevelChestPopups.h"
 
 #include "app/GameController.h"
-#include "data/assets/AnimationData.h"
 #include "engine/scene/Object.h"
+#include "events/MetaEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "popups/tutorial/TutorialHelper.h"
+#include "rewards/AnimationHelper.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/chests/AutoOpeningChest.h"
-#include "rewards/flights/Landing.h"
-#include "rewards/flights/RewardStage.h"
 
 namespace quillon {
 
@@ -30,9 +29,8 @@ void LevelChestRewardPopup::Initialize(const LevelChestModel& rewardData) {
 void LevelChestRewardPopup::SetUpSample() { AutoOpeningChest->SetupAndDisable(); }
 
 void LevelChestRewardPopup::ChestEntityAction() const {
-  if (const GameController* game = GameController::Instance()) {
-    game->RewardAnimationController->SetChestRewards(rewardData_.Reward, {.Origin = {0, -245}, .IsLevelChest = true});
-  }
+  PlayedGame().RewardAnimationController->SetChestRewards(rewardData_.Reward,
+                                                          {.Origin = {0, -245}, .IsLevelChest = true});
 }
 
 void LevelChestRewardPopup::ClickActionInfo() { PopupManager::Instance()->Show<LevelChestInfoPopup>({}, GetName()); }
@@ -51,20 +49,10 @@ void LevelChestRewardPopup::OnEvent(CommonEvents::TutorialCompleted e) {
 
 void LevelChestInfoPopup::OnCreated() {
   BasePopup::OnCreated();
-  for (const Ref<Object>& target : ScaleTargets) target->Place().SetLocalScale(0);
-  if (!GameController::Instance() || ScaleTargets.empty()) return;
-  const auto scaleUp = Animations().GetAnimationItemByLabel(AnimationItemLabel::DiscoveryInfoScaleUp);
-  if (!scaleUp) return;
-
   InputBlock block;
-  float delay = 0.2f;
-  for (const Ref<Object>& target : ScaleTargets) {
-    const bool isLast = &target == &ScaleTargets.back();
-    if (isLast) delay += DelayModifier + 0.5f;
-    const Tween tween = scaleUp->StartSingle(target).Delay(delay);
-    if (isLast) tween.OnEnded([] { GiveInputBack(); });
-    delay += DelayModifier + 0.2f;
-  }
+  AnimationHelper::ScaleInOneByOne(ScaleTargets, DelayModifier + 0.2f, DelayModifier + 0.5f).OnEnded([] {
+    GiveInputBack();
+  });
   block.HandOver();
 }
 

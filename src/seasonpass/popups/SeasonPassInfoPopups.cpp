@@ -2,31 +2,17 @@
 
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "data/assets/AnimationData.h"
 #include "framework/core/InputBlock.h"
-#include "framework/tweens/AnimationItem.h"
 #include "rewards/AnimationHelper.h"
-#include "rewards/flights/RewardStage.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
 #include "seasonpass/SeasonPassSeasonContent.h"
 
 namespace quillon {
 
-/// Input waits for them. The last comes half a second later than its turn; hidden ones are passed over.
-static Task<> ScaleInOneByOne(std::vector<Ref<Object>> objects, float interval) {
+static Task<> HoldInputDuring(Tween motion) {
   InputBlock block(InputBlock::Prioritized);
-  const auto scaleUp = Animations().GetAnimationItemByLabel(AnimationItemLabel::DiscoveryInfoScaleUp);
-  float delay = 0.2f;
-  Tween last;
-  for (const Ref<Object>& object : objects) {
-    if (object == objects.back()) delay += 0.5f;
-    if (!object->IsSwitchedOn()) continue;
-    object->Place().SetLocalScale({0, 0, 1});
-    last = scaleUp->StartSingle(object).Delay(delay);
-    delay += interval;
-  }
-  co_await last;
+  co_await motion;
   block.Release();
 }
 
@@ -53,7 +39,7 @@ void SeasonPassInfoPopup::Initialize(const std::shared_ptr<ActiveSeason>& active
   GoldPassButton->SetClickableStatus(isOnSale);
   GoldPassButton->Owner().Parent()->SetActive(isOnSale);
   EventBus<CommonEvents::SetPopupBackground>::Raise({.Active = true});
-  ScaleInOneByOne(AnimateObjects, 0.2f);
+  HoldInputDuring(AnimationHelper::ScaleInOneByOne(AnimateObjects, 0.2f));
 }
 
 void SeasonPassInfoPopup::ClosePopupClick(bool checkMute) {
@@ -78,7 +64,7 @@ Task<> SeasonPassPurchaseSuccessPopup::Initialize(std::shared_ptr<ActiveSeason>)
   for (const Ref<Text>& line : {Reward1Text, Reward2Text, Reward3Text})
     line->SetContent(SeasonWords(JoinText("season_pass_gold_pass_reward_", ++number, "_success")));
   AnimationHelper::ScaleIn(*TitleText);
-  co_await ScaleInOneByOne(AnimateObjects, 0.4f);
+  co_await HoldInputDuring(AnimationHelper::ScaleInOneByOne(AnimateObjects, 0.4f));
   if (IsObjectDestroyed()) co_return;
   for (const Ref<Object>& firework : Fireworks) firework->SetActive(true);
 }

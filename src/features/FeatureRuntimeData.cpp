@@ -74,42 +74,54 @@ std::int64_t FeatureRuntimeData::TeaserStartSeconds() const { return TeaserStart
 bool FeatureRuntimeData::FollowClock() {
   const std::optional<std::int64_t> now = GetFeatureCurrentTime();
   if (!now) return true;
-  const bool hasBegun = FeatureEntity->HasBegun();
   const TimeWindow own = WindowOf(*remoteConfig_, *FeatureEntity);
   if (SavedState() == FeatureState::Started && IsCompetitionRunning()) {
     SetWindow(own);
     State = FeatureState::Started;
     return false;
   }
-  if (hasBegun && own.Holds(double(*now))) {
-    // The schedule may have been somewhere else when it began, and be back.
-    const bool isPrizeOpen = CompetitionStartSeconds() != 0 && !IsFinishProcessed();
-    const std::int64_t scheduled = WindowAt(*remoteConfig_, *now).Start;
-    if (own.Start != scheduled && !isPrizeOpen && TakeBackRound(scheduled)) return true;
-    SetWindow(own);
-    if (SavedState() == FeatureState::Finished && !IsOverEarly()) Reopen();
+  if (!FeatureEntity->HasBegun()) {
+    AwaitRound();
     return true;
   }
-  if (hasBegun && *now >= own.End) {
+  if (own.Holds(double(*now))) {
+    StayInRound(own, *now);
+    return true;
+  }
+  if (*now >= own.End) {
     if (SavedState() != FeatureState::Finished) SetWindow(own);  // it is to end first
     return true;
   }
+  // The clock stands before the round.
   if (TakeBackRound()) return true;
-  if (hasBegun && own.Start - *now <= UtilsDate::MostClockSlipSeconds) {
+  if (own.Start - *now <= UtilsDate::MostClockSlipSeconds) {
     // An earlier round would pay its rewards a second time.
     State = SavedState() == FeatureState::Active ? FeatureState::Disabled : SavedState();
     return false;
   }
   CalculateTimeStamps();
-  if (hasBegun) {
-    State = FeatureState::None;
-    CreateEntity();
-  } else if (SavedStartSeconds() != StartSeconds || FeatureEntity->SavedEndSeconds != EndSeconds) {
-    FeatureEntity->SavedStartSeconds = StartSeconds;
-    FeatureEntity->SavedEndSeconds = EndSeconds;
-    SaveManager::SaveFeatureEntity(FeatureEntity);
-  }
+  State = FeatureState::None;
+  CreateEntity();
   return true;
+}
+
+/// The schedule may have moved the next one, or the clock has reached one that was left.
+void FeatureRuntimeData::AwaitRound() {
+  if (TakeBackRound()) return;
+  CalculateTimeStamps();
+  if (SavedStartSeconds() == StartSeconds && FeatureEntity->SavedEndSeconds == EndSeconds) return;
+  FeatureEntity->SavedStartSeconds = StartSeconds;
+  FeatureEntity->SavedEndSeconds = EndSeconds;
+  SaveManager::SaveFeatureEntity(FeatureEntity);
+}
+
+void FeatureRuntimeData::StayInRound(TimeWindow own, std::int64_t now) {
+  // The schedule may have been somewhere else when it began, and be back.
+  const bool isPrizeOpen = CompetitionStartSeconds() != 0 && !IsFinishProcessed();
+  const std::int64_t scheduled = WindowAt(*remoteConfig_, now).Start;
+  if (own.Start != scheduled && !isPrizeOpen && TakeBackRound(scheduled)) return;
+  SetWindow(own);
+  if (SavedState() == FeatureState::Finished && !IsOverEarly()) Reopen();
 }
 
 bool FeatureRuntimeData::IsCompetitionRunning() const {

@@ -100,6 +100,8 @@ class FeatureRuntimeData : public OutlivesItsTasks {
 
  private:
   void SetWindow(TimeWindow window);
+  void AwaitRound();
+  void StayInRound(TimeWindow own, std::int64_t now);
   bool IsCompetitionRunning() const;
   bool IsOverEarly() const;
   void Reopen();

@@ -82,7 +82,7 @@ ApiModels::ScoreRequest LeaderboardEntity::DescribeScore(std::int32_t level, std
 // His rows.
 
 bool LeaderboardEntity::IsMyRecord(const std::string& id) const {
-  if (!GameController::Instance() || id.empty()) return false;
+  if (id.empty()) return false;
   if (digestedId_ != player_id) {
     digestedId_ = player_id;
     digest_ = ApiModels::LeaderboardItem::HashPlayerId(player_id);

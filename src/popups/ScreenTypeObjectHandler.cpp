@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "data/assets/AnimationData.h"
 #include "engine/tween/Tweens.h"
 #include "rewards/AnimationHelper.h"
@@ -54,8 +53,6 @@ void ScreenTypeObjectHandler::SetScreenTypeObjects() {
 }
 
 float ScreenTypeObjectHandler::SetUIElementTransition(ElementTransition transition) {
-  const GameController* game = GameController::Instance();
-  if (!game) return 0;
   const float duration = transition.Instant ? 0 : Animations().MetaUIElementTransitionDuration;
 
   Interrupt(transition.Only);

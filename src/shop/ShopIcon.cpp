@@ -59,7 +59,7 @@ Task<> ShopIcon::CheckTutorial() {
     co_return;
   if (TutorialController::IsStepCompleted(TutorialStep::ShopInLevel)) co_return;
   co_await NextFrame();
-  co_await Until([] { return GameController::Instance() && !GameController::Instance()->IsAnimating; });
+  co_await Until([] { return !PlayedGame().IsAnimating; });
   co_await Until([] { return GameplayScene::Instance() && !GameplayScene::Instance()->ProcessingLevelResult(); });
   co_await Until([] { return MorvelBase::IsInputActive() && !PopupManager::IsAnyPopupActive(); });
   TutorialController* tutorial = TutorialController::Instance();

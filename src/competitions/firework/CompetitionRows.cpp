@@ -46,12 +46,10 @@ void CompetitionUserItem::UpdateUI(const CompetitionUserModel& model) {
   CurrencyText->SetContent(std::to_string(model.currency));
   UserNameText->SetContent(model.display_name.value_or(""));
   UserNameText->Style = RankText->Style = model.isSelf ? OwnStyle : OthersStyle;
-  if (const GameController* game = GameController::Instance()) {
-    // A picture that isn't there gives way to the first.
-    const std::vector<SpriteRef>& avatars = game->AvatarData->AvatarSprites;
-    const auto picture = std::size_t(model.picture);
-    AvatarUI->Initialize(avatars.at(picture < avatars.size() ? picture : 0), {.IsSelf = model.isSelf});
-  }
+  // A picture that isn't there gives way to the first.
+  const std::vector<SpriteRef>& avatars = PlayedGame().AvatarData->AvatarSprites;
+  const auto picture = std::size_t(model.picture);
+  AvatarUI->Initialize(avatars.at(picture < avatars.size() ? picture : 0), {.IsSelf = model.isSelf});
   BackgroundImage->Sprite = spriteProvider_->GetBoardSprite(model.backgroundIndex);
   showIfAny(*ChestImage, spriteProvider_->GetChestSprite(model.chestIndex));
   CurrencyImage->Sprite = spriteProvider_->GetCurrencySprite();

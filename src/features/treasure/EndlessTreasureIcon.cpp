@@ -56,7 +56,7 @@ const EndlessOffers::List& EndlessTreasureIconOuter::Offers() const {
 }
 
 bool EndlessTreasureIconOuter::IsDisabled() {
-  if (!config_ || !GameController::Instance()) return true;
+  if (!config_) return true;
   CheckTime();
   return BaseHomeIconOuter::IsDisabled();
 }

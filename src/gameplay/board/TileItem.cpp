@@ -152,7 +152,7 @@ void TileItem::UpdateStatusSoon() {
 }
 
 void TileItem::UpdateTileStatus() {
-  if (!TileItemData || !GameController::Instance()) return;
+  if (!TileItemData) return;
   IsLocked = !ParentTiles.empty();
   PickPriority = IsLocked;
   if (isMaskActive_ != IsLocked) SetMaskActiveWithAnimation(IsLocked);
@@ -236,8 +236,6 @@ void TileItem::OnEvent(GameplayEvents::SetBoosterAnimationSorting e) {
 // Under the finger.
 
 void TileItem::OnClick(ClickType type) {
-  GameController* game = GameController::Instance();
-  if (!game) return;
   if (isCreatorMode_) {
     EventBus<SceneLevelCreatorEvents::ClickActionTileItem>::Raise({.TileItem = this, .ClickType = type});
     return;
@@ -274,7 +272,7 @@ void TileItem::Press() {
 }
 
 void TileItem::OnClickRelease(ClickType type) {
-  if (!GameController::Instance() || Collecting || IsLocked || isCreatorMode_ || type == ClickType::RIGHT) return;
+  if (Collecting || IsLocked || isCreatorMode_ || type == ClickType::RIGHT) return;
   if (Collectable && !PopupManager::IsAnyPopupActive()) {
     if (IsCollected) return;
     Collecting = true;

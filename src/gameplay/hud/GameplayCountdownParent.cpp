@@ -1,7 +1,6 @@
 #include "gameplay/hud/GameplayCountdownParent.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
@@ -58,7 +57,6 @@ void GameplayCountdownParent::OnEvent(GameplayEvents::GameplayClockAnimation e) 
 }
 
 void GameplayCountdownParent::OnEvent(GameplayEvents::FullTileRushAnimation) {
-  if (!GameController::Instance()) return;
   elapsed_ = 0;
   ShowClock();
   Place().SetLocalScale(0.5f);

@@ -23,15 +23,15 @@ void Place(Transform& place, const DefaultPlace& home, float rise, float scale, 
 }  // namespace
 
 void ZoomToSalon(Object* character, Object* background, float share) {
-  GameController* game = GameController::Instance();
-  if (*MetaScene::CurrentEditType != MetaEditType::Salon || !game || !game->GameData) return;
-  const std::vector<MetaEditSetting>& settings = game->GameData->MetaEditSettings;
+  if (*MetaScene::CurrentEditType != MetaEditType::Salon) return;
+  const GameController& game = PlayedGame();
+  const std::vector<MetaEditSetting>& settings = game.GameData->MetaEditSettings;
   auto setting = std::ranges::find(settings, MetaEditType::Salon, &MetaEditSetting::Type);
   if (setting == settings.end()) return;
 
-  auto episode = std::size_t(game->MetaEntity ? game->MetaEntity->MetaLevel - 1 : -1);
-  if (character && game->MetaData && episode < game->MetaData->MetaCharacterList.size()) {
-    const MetaCharacterData& data = *game->MetaData->MetaCharacterList[episode];
+  auto episode = std::size_t(game.MetaEntity->MetaLevel - 1);
+  if (character && episode < game.MetaData->MetaCharacterList.size()) {
+    const MetaCharacterData& data = *game.MetaData->MetaCharacterList[episode];
     DefaultPlace home = SkeletonCharacterController::GetDefaults();
     home.Position.y += data.MainCameraOffsetY;
     float rise = setting->CharacterOffsetY + data.SalonCameraOffsetY - data.MainCameraOffsetY;

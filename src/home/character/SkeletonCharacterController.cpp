@@ -44,10 +44,8 @@ MetaEditSetting SettingOf(MetaEditType room) {
 void SkeletonCharacterController::OnCreated() {
   MorvelSubscriber::OnCreated();
   restingPosition_ = adjustedPosition_ = Place().AnchoredPosition();
-  if (const GameController* game = GameController::Instance()) {
-    const float scale = game->GameData->MetaCharacterScale;
-    *defaultScale_ = {scale, scale, scale};
-  }
+  const float scale = PlayedGame().GameData->MetaCharacterScale;
+  *defaultScale_ = {scale, scale, scale};
   CharacterArea->Place().SetLocalScale(*defaultScale_);
 }
 

@@ -1,14 +1,12 @@
 #include "home/icons/NotificationBadge.h"
 
-#include "app/GameController.h"
 #include "engine/tween/Tweens.h"
 #include "rewards/flights/RewardStage.h"
 
 namespace quillon {
 
 void NotificationBadge::StartNotification() {
-  const GameController* game = GameController::Instance();
-  if (activeSequence_.IsActive() || !game) return;
+  if (activeSequence_.IsActive()) return;
   Badge->SetActive(true);
   activeSequence_ = MotionOf(AnimationLoopLabel::NotificationLoop).StartAnim(Badge);
 }

@@ -34,7 +34,7 @@ void CosmeticSettingsButton::OnEvent(MetaEvents::MetaPageEnabled) {
 
 Task<> CosmeticSettingsButton::CheckEnable() {
   const auto config = TileSetOffers();
-  if (!config || !GameController::Instance()) co_return;
+  if (!config) co_return;
   const Ref<Object> button = Owner().Children().front();
   button->SetActive(false);
   for (std::int32_t index = 1; index <= std::ssize(config->ShopCosmeticPackages); ++index) {

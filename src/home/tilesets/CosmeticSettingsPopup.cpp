@@ -38,7 +38,6 @@ void CosmeticSettingsPopup::OnCreated() {
 void CosmeticSettingsPopup::OnEnabled() {
   BasePopup::OnEnabled();
   config_ = VeskClient::GetFeatureValue<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
-  if (!GameController::Instance()) return;
   CurrencyText->SetContent(GemBalance());
   if (config_) Open().Under(opening_.Renew());
 }
@@ -166,7 +165,7 @@ void NotEnoughCosmeticCurrencyPopup::OnCreated() {
 
 void NotEnoughCosmeticCurrencyPopup::OnEnabled() {
   BasePopup::OnEnabled();
-  if (GameController::Instance()) CurrencyText->SetContent(GemBalance());
+  CurrencyText->SetContent(GemBalance());
   EventBus<CommonEvents::SetPopupBackgroundOrderInLayer>::Raise({.Order = 1});
 }
 

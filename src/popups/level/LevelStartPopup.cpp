@@ -32,7 +32,6 @@
 namespace quillon {
 
 void CommonPopupManager::ShowLevelStartPopup(bool restart, bool nextLevel, bool crush) {
-  if (!GameController::Instance()) return;
   Show<LevelStartPopup>({.DisableBackground = true, .CrushPopups = crush}, restart, nextLevel);
 }
 

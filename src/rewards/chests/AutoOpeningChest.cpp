@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "engine/draw/animation/SkeletonView.h"
 #include "engine/tween/Tweens.h"
@@ -74,7 +73,6 @@ void AutoOpeningChest::InviteTap() {
   auto beat = [this] {
     // Where input was free, a quick tap has opened it by now, and the rewards hold the block.
     if (phase_ != Phase::Open) GiveInputBack(InputBlock::Prioritized);
-    if (!GameController::Instance()) return;
     tapLoop_ = MotionOf(AnimationLoopLabel::RevealContinueScaleLoop).StartAnim(TapText->Owner());
   };
   Tweens::Scale(TapText->Owner(), 1, 0.5f).OnStarted(takeTaps, this).OnCompleted(beat, this);

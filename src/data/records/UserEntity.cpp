@@ -70,6 +70,31 @@ void UserEntity::ResetDailyChallengeAttempts() {
 
 // How hard the next board is.
 
+/// It moves the score, which moves the result where it comes to a threshold.
+static void CountLevelEnd(UserEntity& user, const VeskDynamicDifficultyConfig::ChapterModel& chapter) {
+  // Both were saved, and may be anything.
+  constexpr std::int32_t far = 10'000'000;
+  std::int32_t score = std::clamp(user.DynamicDifficultyScore, -far, far);
+  std::int32_t result = std::clamp(user.DynamicDifficultyResult, -far, far);
+  if (user.LevelEndResult == UserEntity::LevelEnd::Win) {
+    if (++score >= chapter.UpperThreshold) {
+      score = chapter.UpperThreshold;
+      result++;
+    } else if (score <= 0 && result <= 0) {
+      score = result = 0;
+    }
+  } else if (--score <= chapter.LowerThreshold) {
+    score = chapter.LowerThreshold;
+    result--;
+  } else if (score >= chapter.UpperThreshold - 1 && result > 0) {
+    result--;
+  }
+  user.DynamicDifficultyScore = score;
+  user.DynamicDifficultyResult =
+      std::max(std::min(result, chapter.MaxDifficultyDifferenceUp), chapter.MaxDifficultyDifferenceDown);
+  user.ResetLevelResult();
+}
+
 UserEntity::DynamicDifficulty UserEntity::GetDynamicDifficultyResult() {
   const auto config = VeskClient::GetFeatureValue<VeskDynamicDifficultyConfig>(Features::KeyDynamicDifficultyConfig);
   if (!config || !config->IsEnabled) return {};
@@ -80,32 +105,7 @@ UserEntity::DynamicDifficulty UserEntity::GetDynamicDifficultyResult() {
   const VeskDynamicDifficultyConfig::ChapterModel& chapter = *found;
   const auto chapterIndex = std::int32_t(chapters.rend() - found) - 1;
 
-  if (LevelEndResult != LevelEnd::None) {
-    // Both were saved, and may be anything.
-    constexpr std::int32_t far = 10'000'000;
-    DynamicDifficultyScore = std::clamp(DynamicDifficultyScore, -far, far);
-    std::int32_t result = std::clamp(DynamicDifficultyResult, -far, far);
-    if (LevelEndResult == LevelEnd::Win) {
-      DynamicDifficultyScore++;
-      if (DynamicDifficultyScore >= chapter.UpperThreshold) {
-        DynamicDifficultyScore = chapter.UpperThreshold;
-        result++;
-      } else if (DynamicDifficultyScore <= 0 && result <= 0) {
-        DynamicDifficultyScore = result = 0;
-      }
-    } else {
-      DynamicDifficultyScore--;
-      if (DynamicDifficultyScore <= chapter.LowerThreshold) {
-        DynamicDifficultyScore = chapter.LowerThreshold;
-        result--;
-      } else if (DynamicDifficultyScore >= chapter.UpperThreshold - 1 && result > 0) {
-        result--;
-      }
-    }
-    DynamicDifficultyResult =
-        std::max(std::min(result, chapter.MaxDifficultyDifferenceUp), chapter.MaxDifficultyDifferenceDown);
-    ResetLevelResult();
-  }
+  if (LevelEndResult != LevelEnd::None) CountLevelEnd(*this, chapter);
   return {.Result = DynamicDifficultyResult, .Chapter = chapter, .ChapterIndex = chapterIndex};
 }
 

@@ -181,42 +181,45 @@ void TileAnimationHolder::PriorityRemovalAnimation(std::function<void()> callbac
       .OnCompleted(std::move(callback), this);
 }
 
+static Tween Shrink(Object& tile, float delay) {
+  const auto& shrink = MotionOf<DoScale>(AnimationItemLabel::Match3ScaleDown);
+  return Tweens::Scale(&tile, shrink.scale, shrink.Duration).Ease(shrink.Ease).Delay(delay);
+}
+
+// The last three of a level: the first turns over in the air, the others swing out and fall in with it.
+
+static Tween TurnOver(Object& tile) {
+  Tweens::Spin(&tile, {0, 0, -360}, 0.35f).Relative().Ease(Ease::InOutSine);
+  Tweens::Jump(&tile, tile.Place().Position(), 1.4f, 1, 0.5f).Ease(Ease::Linear);
+  return Shrink(tile, 0.45f);
+}
+
+static void SwingOutAndBack(Object& tile, int i) {
+  const float width = tile.Place().LocalScale().x;
+  auto back = [&tile, i, width] {
+    Tweens::LocalMoveX(&tile, -float(i + 1) * width, 0.2f).Relative().Ease(Ease::OutSine);
+    Shrink(tile, 0.15f);
+  };
+  Tweens::LocalMoveX(&tile, width, 0.3f).Relative().Ease(Ease::OutBack).OnCompleted(back, &tile);
+}
+
 void TileAnimationHolder::Match3Animation(int i, std::function<void()> callback, bool lastAnim) {
   move_.Kill();
   press_.Kill();
-  const auto& shrink = MotionOf<DoScale>(AnimationItemLabel::Match3ScaleDown);
-  bool tells = callback && i == (lastAnim ? 0 : 2);
-  auto scaleDown = [&](float delay) {
-    return Tweens::Scale(&Owner(), shrink.scale, shrink.Duration).Ease(shrink.Ease).Delay(delay);
-  };
+  const bool tells = callback && i == (lastAnim ? 0 : 2);
   auto burst = [this, lastAnim, callback = tells ? std::move(callback) : nullptr] {
     EventBus<GameplayEvents::PlayMatchParticleNew>::Raise({.IsFinalMatch = lastAnim, .Position = Place().Position()});
     if (callback) callback();
   };
-
   if (!lastAnim) {
-    scaleDown(float(i) * MatchInterval)
+    Shrink(Owner(), float(i) * MatchInterval)
         .OnStarted([this, i] { TileBase->SetSortingOrder(i + 1); }, this)
         .OnEnded(burst, this);
-    return;
+  } else if (i == 0) {
+    TurnOver(Owner()).OnCompleted(burst, this);
+  } else {
+    SwingOutAndBack(Owner(), i);
   }
-  // The last three of a level: the first turns over in the air, the others swing out and fall in with it.
-  if (i == 0) {
-    Tweens::Spin(&Owner(), {0, 0, -360}, 0.35f).Relative().Ease(Ease::InOutSine);
-    Tweens::Jump(&Owner(), Place().Position(), 1.4f, 1, 0.5f).Ease(Ease::Linear);
-    scaleDown(0.45f).OnCompleted(burst, this);
-    return;
-  }
-  float width = Place().LocalScale().x;
-  Tweens::LocalMoveX(&Owner(), width, 0.3f)
-      .Relative()
-      .Ease(Ease::OutBack)
-      .OnCompleted(
-          [this, i, width, shrink] {
-            Tweens::LocalMoveX(&Owner(), -float(i + 1) * width, 0.2f).Relative().Ease(Ease::OutSine);
-            Tweens::Scale(&Owner(), shrink.scale, shrink.Duration).Ease(shrink.Ease).Delay(0.15f);
-          },
-          this);
 }
 
 // Under the finger.

@@ -29,12 +29,15 @@ void ShopBundleController1::Initialize(Package package, SalePlace place) {
   CoinImage->Sprite = bundle->ItemImage;
   BadgeImage->Owner().SetActive(values.HasBadge);
   if (values.HasBadge) BadgeText->SetKey(bundle->GetLocalizationKeys().Badge);
+  ShowBoosters(values.BundleBoosterItemsExtra);
+}
 
+void ShopBundleController1::ShowBoosters(const std::vector<BundleBoosterExtra>& boosters) {
   for (std::size_t i = 0; i < BoosterImages.size(); ++i) {
     Object& holder = *BoosterImages[i]->Owner().Parent();
     holder.SetActive(false);
-    if (i >= values.BundleBoosterItemsExtra.size()) continue;
-    const BundleBoosterExtra& line = values.BundleBoosterItemsExtra[i];
+    if (i >= boosters.size()) continue;
+    const BundleBoosterExtra& line = boosters[i];
     const auto booster = line.IsPreBooster || line.IsTimedBooster
                              ? nullptr
                              : PlayedGame().BoosterController->GetBoosterData(line.GameplayBoosterType);

@@ -8,6 +8,8 @@
 
 namespace quillon {
 
+struct BundleBoosterExtra;
+
 // The rows of the shop that are always the same.
 
 /// Coins, and a picture and a number for each booster.
@@ -29,6 +31,8 @@ class ShopBundleController1 : public ShopBasePackageController {
   bool IsBundleSpecial() const { return isSpecialOffer_; }
 
  private:
+  void ShowBoosters(const std::vector<BundleBoosterExtra>& boosters);
+
   bool isSpecialOffer_ = false;
 };
 

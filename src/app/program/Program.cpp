@@ -98,6 +98,37 @@ int PlayHeadless(const ProgramOptions& options) {
   return 1;
 }
 
+/// How fast frames follow each other in a window.
+class Pace {
+ public:
+  void AwaitFrame() {
+    const Clock::time_point due = beat_.Next(Clock::now(), *SDKController::TargetFrameRate);
+    std::this_thread::sleep_until(hasWaited_ ? last_ + std::chrono::milliseconds(8) : due);
+  }
+
+  /// Seconds since the last frame.
+  double Passed() {
+    const Clock::time_point last = std::exchange(last_, Clock::now());
+    return std::chrono::duration<double>(last_ - last).count();
+  }
+
+  /// While nobody sees the game.
+  void Rest() {
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    last_ = Clock::now();
+  }
+
+  /// Showing the frame may have taken until the screen's own beat.
+  void EndFrame(bool hasWaited) {
+    hasWaited_ = hasWaited && *SDKController::DisplayRefreshRate <= *SDKController::TargetFrameRate;
+  }
+
+ private:
+  FrameBeat beat_;
+  Clock::time_point last_ = Clock::now();
+  bool hasWaited_ = false;
+};
+
 class WindowedGame {
  public:
   explicit WindowedGame(const ProgramOptions& options)
@@ -118,12 +149,7 @@ class WindowedGame {
  private:
   /// True when the game wants to begin anew.
   bool PlayRun() {
-    RunSurroundings surroundings = Surround(options_);
-    surroundings.HasSound = true;
-    surroundings.Platform.UrlOpener = &Window::OpenUrl;
-    surroundings.Platform.ClipboardWriter = &Window::Copy;
-    surroundings.Platform.ClipboardReader = &Window::CopiedText;
-    surroundings.ScreenSize = window_.Size();
+    const RunSurroundings surroundings = SurroundWithDesktop();
     MakersServers servers(surroundings);
     Run run(surroundings);
     RequireKnownPlayer(run);
@@ -132,27 +158,20 @@ class WindowedGame {
     // Scenes come in at the end of a frame, so the first one has nothing to show yet.
     run.Step(0);
 
-    FrameBeat beat;
-    Clock::time_point last = Clock::now();
-    bool hasWaited = false;  // showing the last frame took until the screen's own beat, if that keeps its word
+    Pace pace;
     for (int frame = 0; !options_.Frames || frame < *options_.Frames; ++frame) {
-      const Clock::time_point due = beat.Next(Clock::now(), *SDKController::TargetFrameRate);
-      std::this_thread::sleep_until(hasWaited ? last + std::chrono::milliseconds(8) : due);
+      pace.AwaitFrame();
       window_.Poll();
       if (window_.WantsToClose() || isToldToEnd || run.WantsToQuit()) break;
       FollowScreen();
       if (window_.IsHidden()) {
         run.Pause();
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        last = Clock::now();
+        pace.Rest();
         continue;
       }
       run.Resume();
-      Clock::time_point now = Clock::now();
-      ShowFrame(run, std::chrono::duration<double>(now - last).count());
-      last = now;
-      hasWaited = window_.KeepsBeat() && !run.Changed().empty() &&
-                  *SDKController::DisplayRefreshRate <= *SDKController::TargetFrameRate;
+      ShowFrame(run, pace.Passed());
+      pace.EndFrame(window_.KeepsBeat() && !run.Changed().empty());
       // It takes its time, and the first picture need not wait for it.
       if (const Sprite* icon = Art::Find("app-icon"); icon && frame == 1) window_.SetIcon(icon->Pixels);
       if (goal_.IsReached()) break;
@@ -161,6 +180,16 @@ class WindowedGame {
     }
     if (!options_.Shot.empty()) TakeShot();
     return run.WantsToRestart() && !window_.WantsToClose();
+  }
+
+  RunSurroundings SurroundWithDesktop() const {
+    RunSurroundings surroundings = Surround(options_);
+    surroundings.HasSound = true;
+    surroundings.Platform.UrlOpener = &Window::OpenUrl;
+    surroundings.Platform.ClipboardWriter = &Window::Copy;
+    surroundings.Platform.ClipboardReader = &Window::CopiedText;
+    surroundings.ScreenSize = window_.Size();
+    return surroundings;
   }
 
   /// The player may move the window to another screen, with a beat of its own.

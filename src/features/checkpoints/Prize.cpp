@@ -7,6 +7,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "events/kinds/CurrencyType.h"
+#include "popups/AutoPopupManager.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {
@@ -64,6 +65,14 @@ void QueuePrizes(const Prizes& prizes, RewardQueueing coins) {
       waiting.AddCollectableToWaitingAnimationList(CurrencyType::Coin, count, coins);
     }
   }
+}
+
+void AnimateRewardsAndGoOn() {
+  // At the end of a run the game may have gone first.
+  const GameController* game = GameController::Instance();
+  if (!game) return;
+  RewardAnimationController& rewards = *game->RewardAnimationController;
+  rewards.AnimateWaitingRewards([] { PlayedGame().AutoPopupManager->GoOnAfterRewards(); });
 }
 
 }  // namespace quillon

@@ -39,5 +39,7 @@ Prizes PrizesOf(const Checkpoint& checkpoint) {
 void GrantPrizes(const Prizes& prizes, const std::string& trigger);
 /// Lets them wait for their flight home.
 void QueuePrizes(const Prizes& prizes, RewardQueueing coins = {});
+/// For a popup that has gone: what waits flies home, and then the next reward's popup or a new booster has its turn.
+void AnimateRewardsAndGoOn();
 
 }  // namespace quillon

@@ -4,8 +4,9 @@
 #include "data/assets/AnimationLabels.h"
 #include "events/SoundEvents.h"
 #include "events/kinds/Sounds.h"
-#include "features/checkpoints/Motions.h"
 #include "framework/core/EventBus.h"
+#include "framework/tweens/AnimationItems.h"
+#include "rewards/Motions.h"
 #include "rewards/chests/ChestFeedback.h"
 
 namespace quillon {
@@ -24,7 +25,7 @@ Tween RewardScreen::Open(std::string_view titleKey) {
   Tweens::Kill(ContinueText);
   ContinueText->Place().SetLocalScale(0);
   Background->Tint.a = 0;
-  return FadeOf(AnimationItemLabel::CalendarRewardBackgroundFadeIn).StartSingle(Background);
+  return MotionOf<DoFade>(AnimationItemLabel::CalendarRewardBackgroundFadeIn).StartSingle(Background);
 }
 
 void RewardScreen::Close() {

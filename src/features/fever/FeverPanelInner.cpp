@@ -16,13 +16,14 @@
 #include "engine/tween/Tweens.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/Sounds.h"
-#include "features/checkpoints/Motions.h"
 #include "features/checkpoints/PrizeView.h"
 #include "framework/core/InputBlock.h"
+#include "framework/tweens/AnimationItems.h"
 #include "framework/tweens/AnimationLoop.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/Countdown.h"
+#include "rewards/Motions.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
 
@@ -96,7 +97,7 @@ Task<> FeverPanelInner::AnimateToken(std::function<void()> startCallback) {
   co_await appearing;
 
   if (isDoubled) co_await DoubleToken(token);
-  FadeOf(AnimationItemLabel::BubbleFeverTokenBackgroundFadeOut).StartSingle(TokenBackground).Delay(0.5f);
+  MotionOf<DoFade>(AnimationItemLabel::BubbleFeverTokenBackgroundFadeOut).StartSingle(TokenBackground).Delay(0.5f);
   co_await TokenMove(token, std::move(startCallback));
 }
 

@@ -7,9 +7,9 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
-#include "features/checkpoints/Motions.h"
 #include "features/checkpoints/Prize.h"
 #include "popups/WarningText.h"
+#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {

@@ -14,7 +14,6 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Sequence.h"
 #include "engine/ui/arranging/LayoutPass.h"
-#include "features/checkpoints/Motions.h"
 #include "features/checkpoints/Prize.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
@@ -24,6 +23,7 @@
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "rewards/Countdown.h"
+#include "rewards/Motions.h"
 
 namespace quillon {
 

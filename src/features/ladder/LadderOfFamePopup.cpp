@@ -11,7 +11,6 @@
 #include "engine/core/Text.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/arranging/LayoutPass.h"
-#include "features/checkpoints/Motions.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsScreen.h"

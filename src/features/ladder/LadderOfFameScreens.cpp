@@ -8,10 +8,10 @@
 #include "events/MetaEvents.h"
 #include "events/kinds/Sounds.h"
 #include "events/kinds/TriggerPrefix.h"
-#include "features/checkpoints/Motions.h"
 #include "features/checkpoints/Prize.h"
 #include "framework/core/EventBus.h"
 #include "framework/core/InputBlock.h"
+#include "rewards/Motions.h"
 #include "rewards/chests/FeatureChests.h"
 #include "rewards/flights/Landing.h"
 

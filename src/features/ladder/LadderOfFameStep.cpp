@@ -4,10 +4,10 @@
 #include "engine/draw/animation/SkeletonTrack.h"
 #include "engine/tween/Tweens.h"
 #include "events/kinds/Sounds.h"
-#include "features/checkpoints/Motions.h"
 #include "features/checkpoints/Prize.h"
 #include "features/chests/DisplayReward.h"
 #include "framework/core/InputBlock.h"
+#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {

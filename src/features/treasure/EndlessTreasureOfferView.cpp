@@ -10,9 +10,10 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/arranging/LayoutGroup.h"
 #include "events/kinds/Sounds.h"
-#include "features/checkpoints/Motions.h"
 #include "features/treasure/EndlessOffers.h"
+#include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsScreen.h"
+#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 #include "shop/IAPController.h"
 
@@ -151,8 +152,8 @@ Task<> EndlessTreasureOfferView::Raise(Ref<PrizeView> cell, std::optional<Prize>
 void EndlessTreasureOfferView::SwitchBackground(std::int32_t backgroundIndex) {
   std::swap(BackgroundImage, BackgroundImage2);
   BackgroundImage->Sprite = BackgroundSprites.at(std::size_t(backgroundIndex));
-  FadeOf(AnimationItemLabel::EndlessOfferBackgroundFadeIn).StartSingle(BackgroundImage);
-  FadeOf(AnimationItemLabel::EndlessOfferBackgroundFadeOut).StartSingle(BackgroundImage2);
+  MotionOf<DoFade>(AnimationItemLabel::EndlessOfferBackgroundFadeIn).StartSingle(BackgroundImage);
+  MotionOf<DoFade>(AnimationItemLabel::EndlessOfferBackgroundFadeOut).StartSingle(BackgroundImage2);
 }
 
 }  // namespace quillon

@@ -6,7 +6,6 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
-#include "data/persistence/SaveManager.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -83,9 +82,7 @@ void DailyGiftPopup::GiftClicked(std::int32_t index) {
   if (draw) draw->SetNewRewards();
   ChooseGift(index);
   if (draw) draw->ResetReward();
-  PlayedGame().RewardMechanicEntity->DailyGift.ClaimTimeSecond =
-      std::int64_t(GameController::CurrentTimeLocal() / 1000);
-  SaveManager::SaveRewardMechanicEntity();
+  PlayedGame().RewardMechanicEntity->DailyGift.Claim();
   if (rewardAction_) rewardAction_(/*rewarded=*/false);
   block.HandOver();  // until the box is open
 }

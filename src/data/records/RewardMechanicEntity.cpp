@@ -9,11 +9,12 @@
 #include "data/records/Amount.h"
 #include "data/records/UserEntity.h"
 #include "events/MetaEvents.h"
+#include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsList.h"
 
 namespace quillon {
 
-static void Claim(std::vector<std::int32_t>& claimed, std::int32_t step) {
+static void ClaimStep(std::vector<std::int32_t>& claimed, std::int32_t step) {
   if (std::ranges::find(claimed, step) != claimed.end()) return;
   UtilsList::InsertSorted(claimed, step);
   SaveManager::SaveRewardMechanicEntity();
@@ -31,10 +32,41 @@ void RewardMechanicEntity::CheckForNullEntities() {
   if (!FeverBalloon) FeverBalloon = FeverEntity::FirstRun();
 }
 
+// The daily gift.
+
+static std::int64_t LocalSeconds() { return std::int64_t(GameController::CurrentTimeLocal() / 1000); }
+
+static bool IsToday(std::int64_t second) {
+  return second / UtilsDate::OneDayInSeconds == LocalSeconds() / UtilsDate::OneDayInSeconds;
+}
+
+/// If he claimed far ahead of now, the clock was wrong then.
+static bool WasSetBack(const DailyGiftEntity& gift) {
+  const std::int64_t ahead = gift.ClaimTimeSecond - LocalSeconds();
+  return ahead > 0 && ahead <= UtilsDate::MostClockSlipSeconds;
+}
+
 void DailyGiftEntity::ProgressReward() {
-  if (!GameController::Instance()) return;
-  CurrentStartTimeSecond = std::int64_t(GameController::CurrentTimeLocal() / 1000);
+  CurrentStartTimeSecond = LocalSeconds();
   TotalProgress++;
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+void DailyGiftEntity::FollowClock() {
+  if (IsToday(CurrentStartTimeSecond) || WasSetBack(*this)) return;
+  const std::int64_t now = LocalSeconds();
+  // Whichever clock was wrong, one gift a day is enough, and the next comes tomorrow.
+  if (now < CurrentStartTimeSecond && now < ClaimTimeSecond) SetBackTimeSecond = now;
+  CurrentStartTimeSecond = now;
+  SaveManager::SaveRewardMechanicEntity();
+}
+
+bool DailyGiftEntity::IsWaiting() const {
+  return !WasSetBack(*this) && !IsToday(ClaimTimeSecond) && !IsToday(SetBackTimeSecond);
+}
+
+void DailyGiftEntity::Claim() {
+  ClaimTimeSecond = LocalSeconds();
   SaveManager::SaveRewardMechanicEntity();
 }
 
@@ -49,12 +81,12 @@ bool LadderOfFameEntity::ClaimCheckpoint(std::int32_t step) {
     return true;
   }
   if (!Active || step > CurrentLadderStep || std::ranges::count(ClaimedCheckpoints, step)) return false;
-  Claim(ClaimedCheckpoints, step);
+  ClaimStep(ClaimedCheckpoints, step);
   return true;
 }
 
 void FeverEntity::ClaimCheckpoint(std::int32_t step) {
-  if (Active) Claim(ClaimedCheckpoints, step);
+  if (Active) ClaimStep(ClaimedCheckpoints, step);
 }
 
 // The piggy bank.

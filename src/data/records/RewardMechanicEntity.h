@@ -10,7 +10,8 @@
 
 namespace quillon {
 
-/// The gift that waits every day. Times are local ones, in seconds since 1970.
+/// One gift waits on every day of the player's calendar. A clock that is set back brings no second one. Times are local
+/// ones, in seconds since 1970.
 struct DailyGiftEntity {
   std::int64_t CurrentStartTimeSecond = 0;
   std::int64_t ClaimTimeSecond = 0;
@@ -23,6 +24,10 @@ struct DailyGiftEntity {
 
   /// The next gift begins now.
   void ProgressReward();
+  /// It begins with a new day too.
+  void FollowClock();
+  bool IsWaiting() const;
+  void Claim();
 };
 
 /// The ladder that wins lead up and a loss leads down.

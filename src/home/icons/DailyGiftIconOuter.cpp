@@ -4,25 +4,16 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
-#include "data/persistence/SaveManager.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
-#include "framework/utils/UtilsDate.h"
 #include "home/icons/FeatureIcons.h"
 
 namespace quillon {
 
-static std::int64_t LocalSeconds() { return std::int64_t(GameController::CurrentTimeLocal() / 1000); }
-
-static void BeginGiftDay(DailyGiftEntity& gift) {
-  gift.CurrentStartTimeSecond = LocalSeconds();
-  SaveManager::SaveRewardMechanicEntity();
-}
-
 void DailyGiftIconOuter::OnEvent(CommonEvents::EntitiesLoaded) {
   config_ = VeskClient::GetFeatureValue<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig);
   DailyGiftEntity& gift = PlayedGame().RewardMechanicEntity->DailyGift;
-  if (gift.CurrentStartTimeSecond == 0) BeginGiftDay(gift);
+  if (gift.CurrentStartTimeSecond == 0) gift.FollowClock();
   if (auto* inner = dynamic_cast<DailyGiftIconInner*>(InnerParent.Get())) inner->Initialize(config_);
   levelRequirementMet_ = HasReachedLevel();
   if (!levelRequirementMet_) Disable();
@@ -38,20 +29,9 @@ bool DailyGiftIconOuter::HasReachedLevel() const {
 
 void DailyGiftIconOuter::OnStep() {
   if (!levelRequirementMet_) return;
-  constexpr std::int64_t day = UtilsDate::OneDayInSeconds;
   DailyGiftEntity& gift = PlayedGame().RewardMechanicEntity->DailyGift;
-  const std::int64_t now = LocalSeconds();
-  const bool clockWentBack =
-      now < gift.ClaimTimeSecond && gift.ClaimTimeSecond - now <= UtilsDate::MostClockSlipSeconds;
-  if (!clockWentBack && gift.CurrentStartTimeSecond / day != now / day) {
-    // Whichever clock was wrong, one gift a day is enough, and the next comes tomorrow.
-    if (now < gift.CurrentStartTimeSecond && now < gift.ClaimTimeSecond) gift.SetBackTimeSecond = now;
-    BeginGiftDay(gift);
-  }
-
-  const bool isWaiting =
-      !clockWentBack && gift.ClaimTimeSecond / day != now / day && gift.SetBackTimeSecond / day != now / day;
-  if (isWaiting == IsDisabled()) isWaiting ? Enable() : Disable();
+  gift.FollowClock();
+  if (gift.IsWaiting() == IsDisabled()) IsDisabled() ? Enable() : Disable();
 }
 
 Task<IconInitResponse> DailyGiftIconOuter::InitAction(IconTurn) {

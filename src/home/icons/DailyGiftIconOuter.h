@@ -8,8 +8,7 @@ namespace quillon {
 
 struct VeskDailyGiftConfig;
 
-/// Shows the gift's icon on every day of the player's calendar on which no box was picked yet. A clock that is set back
-/// brings no second one.
+/// Shows the gift's icon on every day on which no box was picked yet.
 class DailyGiftIconOuter : public BaseHomeIconOuter, public IEventReceiver<CommonEvents::EntitiesLoaded> {
  public:
   Task<IconInitResponse> InitAction(IconTurn turn) override;

@@ -121,8 +121,8 @@ class RanksServer::Routes {
                  surroundings.Values.Text("api_app_key_development")},
         weekLength_(weekLength) {
     if (surroundings.Data.empty()) return;
-    file_ = surroundings.Data / FileName;
-    if (const auto text = ReadWholeFile(file_)) ReadJson(*text, accounts_, {.Source = file_.native()});
+    const std::filesystem::path file = surroundings.Data / FileName;
+    if (const auto text = ReadWholeFile(file)) ReadJson(*text, accounts_, {.Source = file.native()});
     saved_ = ToJson(accounts_);
   }
 
@@ -133,7 +133,8 @@ class RanksServer::Routes {
       if (IsNewGeneration(request) && !std::ranges::count(appKeys_, HeaderOf(request, "App-Key")))
         throw Refusal{403, "the key of the app is wrong"};
       std::string body = (this->*route)(request);
-      return Save() ? ServiceAnswer{200, std::move(body)} : ServiceAnswer{500, "the accounts can't be written"};
+      Save();
+      return {200, std::move(body)};
     } catch (const Refusal& refusal) {
       return {refusal.Status, refusal.Why};
     }
@@ -262,12 +263,14 @@ class RanksServer::Routes {
     return ToJson(answer);
   }
 
-  bool Save() {
+  /// Some disks take long, and the player plays on. What can't be written now comes with the next answer.
+  void Save() {
     std::string text = ToJson(accounts_);
-    if (file_.empty() || text == saved_) return true;
-    if (!WriteWholeFile(file_, text)) return false;
-    saved_ = std::move(text);
-    return true;
+    if (text == saved_) return;
+    saved_ = text;
+    Run::Current().Files().WriteSoon(FileName, std::move(text), [this](bool isWritten) {
+      if (!isWritten) saved_.clear();
+    });
   }
 
   // The lists of the world, which has no code, and of a country. Of two equals the simulated one comes first.
@@ -357,8 +360,7 @@ class RanksServer::Routes {
   Proofs proofs_;
   std::vector<std::string> appKeys_;
   std::int64_t weekLength_;
-  std::filesystem::path file_;  ///< none: nothing is kept
-  std::string saved_;           ///< what it holds
+  std::string saved_;  ///< what it holds
   std::vector<ServedAccount> accounts_;
 };
 

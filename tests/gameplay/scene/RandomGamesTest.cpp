@@ -104,6 +104,8 @@ class RandomGamesTest : public SceneTest {
     }
   }
   void ExpectTilesInTheirSlots() {
+    auto isLeaving = [](const Ref<TileItem>& tile) { return tile->PreMatching || tile->Matching; };
+    for (int i = 0; i < 100 && std::ranges::any_of(Scene().HeldTiles(), isLeaving); i++) Frame(0.03);
     Play(1);
     const TileList& tray = Scene().HeldTiles();
     ASSERT_EQ(tray.size(), Rules->Tray().size());

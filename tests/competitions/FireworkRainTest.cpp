@@ -16,8 +16,8 @@
 #include "gameplay/fever/FireworkRainFeverController.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Solver.h"
-#include "popups/QuietHome.h"
 #include "support/Journey.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

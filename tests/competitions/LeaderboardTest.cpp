@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "../popups/QuietHome.h"
+#include "../support/QuietHome.h"
 #include "app/CombinedSceneController.h"
 #include "competitions/leaderboard/LeaderboardClient.h"
 #include "competitions/leaderboard/LeaderboardController.h"

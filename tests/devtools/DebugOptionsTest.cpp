@@ -24,9 +24,9 @@
 #include "framework/utils/UtilsDate.h"
 #include "gameplay/board/GameSceneController.h"
 #include "outside/MakersServers.h"
-#include "popups/QuietHome.h"
 #include "seasonpass/ActiveSeason.h"
 #include "services/SDKController.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

@@ -16,8 +16,8 @@
 #include "engine/ui/Selection.h"
 #include "engine/ui/Text.h"
 #include "gameplay/board/TileGenerator.h"
-#include "popups/QuietHome.h"
 #include "support/Journey.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

@@ -14,8 +14,8 @@
 #include "features/ladder/LadderOfFameIcon.h"
 #include "features/treasure/EndlessTreasureIcon.h"
 #include "playtest/Player.h"
-#include "popups/QuietHome.h"
 #include "rewards/RewardMechanicController.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 

@@ -7,8 +7,8 @@
 #include "engine/ui/Image.h"
 #include "home/frame/MainPage.h"
 #include "home/icons/BaseHomeIcon.h"
-#include "popups/QuietHome.h"
 #include "services/MediationSDKController.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 

@@ -5,12 +5,12 @@
 #include "data/assets/BoosterData.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/QuietHome.h"
 #include "popups/level/BoosterPurchasePopup.h"
 #include "popups/level/BoosterUnlockPopup.h"
 #include "popups/level/LifePopup.h"
 #include "popups/settings/MetaSettingsPopup.h"
 #include "popups/settings/RateUsRule.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

@@ -15,13 +15,13 @@
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/QuietHome.h"
 #include "popups/profile/NamePopup.h"
 #include "popups/profile/NicknameRule.h"
 #include "popups/profile/Obrelis.h"
 #include "popups/settings/WebViewPopup.h"
 #include "services/SDKController.h"
 #include "support/Heard.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

@@ -19,7 +19,6 @@
 #include "gameplay/boosters/PreBooster.h"
 #include "playtest/Player.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/QuietHome.h"
 #include "popups/level/BoosterPurchasePopup.h"
 #include "popups/level/BoosterUnlockPopup.h"
 #include "popups/level/LevelStartPopup.h"
@@ -28,6 +27,7 @@
 #include "popups/widgets/AutoHidingContent.h"
 #include "services/MediationSDKController.h"
 #include "support/Heard.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

@@ -5,9 +5,9 @@
 #include "data/records/UserEntity.h"
 #include "events/CoreEvents.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/QuietHome.h"
 #include "popups/settings/MetaSettingsPopup.h"
 #include "popups/tutorial/TutorialController.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

@@ -13,12 +13,12 @@
 #include "home/MetaScene.h"
 #include "playtest/Player.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/QuietHome.h"
 #include "popups/tutorial/FeatureTutorialHandler.h"
 #include "popups/tutorial/TooltipPlace.h"
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "support/Heard.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

@@ -10,12 +10,12 @@
 #include "framework/core/MorvelScene.h"
 #include "framework/widgets/CurvedText.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/QuietHome.h"
 #include "popups/ScreenTypeObjectHandler.h"
 #include "popups/widgets/AnimatedRibbon.h"
 #include "popups/widgets/BackButtonView.h"
 #include "popups/widgets/PopupDeselectHandler.h"
 #include "popups/widgets/WorldspaceCanvasController.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

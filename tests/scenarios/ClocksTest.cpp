@@ -26,12 +26,12 @@
 #include "events/CommonEvents.h"
 #include "features/FeatureHandler.h"
 #include "outside/LocalService.h"
-#include "popups/QuietHome.h"
 #include "scenarios/Ledger.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
+#include "support/QuietHome.h"
 
 // What a clock, a time zone or a schedule can do to a player that isn't as it was.
 namespace quillon {

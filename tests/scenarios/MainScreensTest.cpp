@@ -2,8 +2,8 @@
 
 #include "events/SoundEvents.h"
 #include "playtest/Player.h"
-#include "popups/QuietHome.h"
 #include "support/Heard.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

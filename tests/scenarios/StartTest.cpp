@@ -12,8 +12,8 @@
 #include "framework/core/MorvelBase.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
-#include "popups/QuietHome.h"
 #include "seasonpass/ActiveSeason.h"
+#include "support/QuietHome.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {

@@ -6,8 +6,8 @@
 #include "home/MetaScene.h"
 #include "outside/OutsideServices.h"
 #include "outside/local/LocalStore.h"
-#include "popups/QuietHome.h"
 #include "shop/IAPController.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 

@@ -9,9 +9,9 @@
 #include "gameplay/hud/GameplaySettingsButton.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Solver.h"
-#include "popups/QuietHome.h"
 #include "services/analytics/LevelInfoBundle.h"
 #include "support/Journey.h"
+#include "support/QuietHome.h"
 
 // Boards that the player leaves and finds again, plays on, or sees in a window of another shape.
 namespace quillon {

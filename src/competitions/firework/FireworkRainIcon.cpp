@@ -24,15 +24,12 @@ static bool IsIconOffline() { return !Run::Current().Platform().IsNetworkReachab
 void FireworkRainIconInner::Initialize(std::shared_ptr<FeatureHandler> handler, BaseHomeIconOuter& outer) {
   BaseHomeIconInner::Initialize(outer);
   featureHandler_ = std::move(handler);
-  internetNotReachable_ = IsIconOffline();
-  SetRankText(rank_);
-  previousState_ = FeatureState::Disabled;
+  isOffline_ = IsIconOffline();
   fireworkRainAsset_ = FireworkRainAssetHolder::Of(featureHandler_->FeatureRuntimeData.GetContent().get());
   SetUI();
   // As it stays while a round is only announced, whatever the last one has left.
-  ChangeSprite({});
+  ChangeSprite(Look::Announced);
   CountdownText->SetKey("key_firework_soon_short");
-  finished_ = false;
   UpdateState();
 }
 
@@ -45,72 +42,46 @@ void FireworkRainIconInner::SetUI() {
   for (const Ref<Image>& token : Tokens) token->Sprite = fireworkRainAsset_->GameplayCurrency;
 }
 
-void FireworkRainIconInner::UpdateState(ForceRank forceRank) {
+void FireworkRainIconInner::UpdateState() {
   using Competition = FireworkRainController;
   if (!featureHandler_) return;
-  const bool isOffline = IsIconOffline();
-  const bool hasNetworkChanged = std::exchange(internetNotReachable_, isOffline) != isOffline;
+  CheckForCompetitionEnd();
+  const bool wasOffline = std::exchange(isOffline_, IsIconOffline());
+  if (wasOffline && !isOffline_) Competition::UpdateBotList();
+  RankText->SetContent(isOffline_ ? "?" : std::to_string(*Competition::Rank));
   if (Competition::IsActive()) {
-    SetCountdown(FeatureState::Active, featureHandler_->GetSecondsBeforeEnd(), {});
+    ChangeSprite(Look::Announced);
+    CountdownText->SetContent(CountdownWords(featureHandler_->GetSecondsBeforeEnd()));
   } else if (Competition::IsStarted()) {
-    SetCountdown(FeatureState::Started, Competition::GetCompetitionTimeLeft(), {.CompetitionStarted = true});
-    CheckForCompetitionEnd();
-    if (isOffline) {
-      RankText->SetContent("?");
-    } else {
-      const bool isStale = *Competition::Rank != rank_ || rank_ == 0;
-      if (hasNetworkChanged || forceRank == ForceRank::Yes || isStale) SetRankText(rank_ = *Competition::Rank);
-      if (hasNetworkChanged) Competition::UpdateBotList();
-    }
+    ChangeSprite(Look::Ranked);
+    CountdownText->SetContent(CountdownWords(Competition::GetCompetitionTimeLeft()));
+  } else if (Competition::IsFeatureFinishedAndNotClaimedReward()) {
+    const bool hasWon = Competition::IsWinner();
+    ChangeSprite(hasWon ? Look::Won : Look::Ranked);
+    CountdownText->SetContent(hasWon ? Competition::GetText("key_open")
+                                     : Localizer::GetLocalizedString("key_finished_lowcase"));
   }
-  if (Competition::IsFeatureFinishedAndNotClaimedReward()) {
-    if (hasNetworkChanged || !finished_) {
-      SetRankText(rank_ = Competition::GetRank());
-      SetCountdown(FeatureState::Finished, 0,
-                   {.Finished = true, .Winner = Competition::IsWinner(), .CompetitionStarted = true});
-      if (isOffline) RankText->SetContent("?");
-    }
-    if (!isOffline && hasNetworkChanged) Competition::UpdateBotList();
-  }
-  SetNotificationBadge();
+  Competition::IsActive() ? NotificationBadge->StartNotification() : NotificationBadge->StopNotification();
 }
 
 void FireworkRainIconInner::CheckForCompetitionEnd() {
   FeatureRuntimeData& feature = featureHandler_->FeatureRuntimeData;
   if (feature.State != FeatureState::Started || !FireworkRainController::IsTimeUp()) return;
   FireworkRainController::UpdateBotList();  // what the opponents have gained in the last minutes counts too
-  rank_ = FireworkRainController::GetRank();
-  if (rank_ == 1) feature.FeatureEntity->EarnedRewardIndexes.push_back(FireworkRainController::PrizeStep);
+  if (*FireworkRainController::Rank == 1)
+    feature.FeatureEntity->EarnedRewardIndexes.push_back(FireworkRainController::PrizeStep);
   feature.SetState(FeatureState::Finished);
 }
 
-void FireworkRainIconInner::SetCountdown(FeatureState state, std::int64_t seconds, Look look) {
-  if (std::exchange(previousState_, state) != state) ChangeSprite(look);
-  finished_ = look.Finished;
-  if (look.Finished && look.Winner) {
-    CountdownText->SetContent(FireworkRainController::GetText("key_open"));
-  } else if (look.Finished || seconds < 0) {
-    CountdownText->SetContent(Localizer::GetLocalizedString("key_finished_lowcase"));
-  } else {
-    CountdownText->SetContent(CountdownWords(seconds));
-  }
-}
-
 void FireworkRainIconInner::ChangeSprite(Look look) {
+  const bool hasWon = look == Look::Won;
   if (const FireworkRainAssetHolder* skin = fireworkRainAsset_.get()) {
-    const bool claim = look.Finished && look.Winner;
-    RibbonImage->Sprite = claim ? skin->IconRibbonClaim : skin->IconRibbon;
-    RankImage->Sprite = claim ? skin->IconSquareClaim : skin->IconSquare;
-    CountdownText->Style = claim ? skin->OpenTextMaterial : skin->CountdownTextMaterial;
+    RibbonImage->Sprite = hasWon ? skin->IconRibbonClaim : skin->IconRibbon;
+    RankImage->Sprite = hasWon ? skin->IconSquareClaim : skin->IconSquare;
+    CountdownText->Style = hasWon ? skin->OpenTextMaterial : skin->CountdownTextMaterial;
   }
-  RankImage->Owner().SetActive(look.Finished || look.CompetitionStarted);
-  RankText->Owner().SetActive(look.Finished || look.CompetitionStarted);
-}
-
-void FireworkRainIconInner::SetNotificationBadge() {
-  const bool canJoin = FireworkRainController::IsActive();
-  if (std::exchange(notifBadgeActive_, canJoin) == canJoin) return;
-  canJoin ? NotificationBadge->StartNotification() : NotificationBadge->StopNotification();
+  RankImage->Owner().SetActive(look != Look::Announced);
+  RankText->Owner().SetActive(look != Look::Announced);
 }
 
 void FireworkRainIconInner::ClickActionIcon() {
@@ -131,7 +102,7 @@ Task<> FireworkRainIconInner::AnimateToken(std::function<void()> callback, std::
   auto landed = [this, callback](bool isLast) {
     if (!isLast) return;
     callback();
-    UpdateState(ForceRank::Yes);
+    UpdateState();
   };
   return FlyTokens(Tokens, count, {.Landed = landed});
 }
@@ -142,16 +113,6 @@ void FireworkRainIconOuter::OnStarted() {
   BaseHomeIconOuter::OnStarted();
   Initialize();
   if (featureHandler_) LogManager::Log(EnumName(featureHandler_->FeatureRuntimeData.State), " fireworkRain");
-}
-
-void FireworkRainIconOuter::OnEnabled() {
-  BaseHomeIconOuter::OnEnabled();
-  onEnabled_ = true;
-}
-
-void FireworkRainIconOuter::OnDisabled() {
-  BaseHomeIconOuter::OnDisabled();
-  onEnabled_ = false;
 }
 
 bool FireworkRainIconOuter::CanShowIcon() { return FireworkRainController::CanShowFireworkRain(); }
@@ -184,7 +145,7 @@ Task<IconInitResponse> FireworkRainIconOuter::InitAction(IconTurn) {
         .AnimateToken([handler = featureHandler_] { handler->ResetWaitingPoints(); }, waiting)
         .Under(MorvelBase::CancellationToken());
   } else {
-    Inner().UpdateState(FireworkRainIconInner::ForceRank::Yes);
+    Inner().UpdateState();
   }
   co_return IconInitResponse::Continue;
 }
@@ -192,7 +153,7 @@ Task<IconInitResponse> FireworkRainIconOuter::InitAction(IconTurn) {
 void FireworkRainIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
   Initialize();
   if (IsDisabled()) return;
-  Inner().UpdateState(FireworkRainIconInner::ForceRank::Yes);
+  Inner().UpdateState();
   FireworkRainController::UpdateBotList();
   const GameController& game = PlayedGame();
   if (!CombinedPopupManager::GetInstance() || !game.RewardMechanicController->LevelWon() || !CanShowTooltip()) return;
@@ -208,13 +169,13 @@ void FireworkRainIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
 }
 
 void FireworkRainIconOuter::OnEvent(CommonEvents::UpdateTickSecond) {
-  if (!onEnabled_ || !featureHandler_) return;
+  if (!Owner().IsActive() || !featureHandler_) return;
   UpdateStatus();
   if (!IsDisabled()) Inner().UpdateState();
 }
 
 void FireworkRainIconOuter::OnEvent(CommonEvents::UpdateTickMinute) {
-  if (!onEnabled_ || IsDisabled()) return;
+  if (!Owner().IsActive() || IsDisabled()) return;
   FireworkRainController::UpdateBotList();
   Inner().UpdateState();
 }

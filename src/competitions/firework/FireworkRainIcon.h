@@ -7,7 +7,6 @@
 
 #include "competitions/firework/FireworkRainTooltip.h"
 #include "events/CommonEvents.h"
-#include "features/FeatureEntity.h"
 #include "framework/scenes/MorvelAction.h"
 #include "home/icons/NotificationBadge.h"
 #include "home/icons/TokenIcon.h"
@@ -34,33 +33,21 @@ class FireworkRainIconInner : public TokenIconInner {
   void Initialize(std::shared_ptr<FeatureHandler> handler, BaseHomeIconOuter& outer);
   void SetName() override { IconName = "FireworkRain"; }
 
-  enum class ForceRank : bool { No, Yes };
-  void UpdateState(ForceRank forceRank = ForceRank::No);
-  void SetRankText(std::int32_t rank) { RankText->SetContent(std::to_string(rank)); }
+  void UpdateState();
   /// A firework flies in for each point, as far as it has any. It calls back when the last has landed.
   Task<> AnimateToken(std::function<void()> callback, std::int32_t count);
 
   void ClickActionIcon() override;
 
  private:
-  struct Look {
-    bool Finished = false;
-    bool Winner = false;
-    bool CompetitionStarted = false;
-  };
   void SetUI();
   void CheckForCompetitionEnd();
-  void SetCountdown(FeatureState state, std::int64_t seconds, Look look);
+  enum class Look { Announced, Ranked, Won };
   void ChangeSprite(Look look);
-  void SetNotificationBadge();
 
   std::shared_ptr<FeatureHandler> featureHandler_;
   std::shared_ptr<const FireworkRainAssetHolder> fireworkRainAsset_;
-  FeatureState previousState_ = FeatureState::Disabled;
-  std::int32_t rank_ = 0;
-  bool notifBadgeActive_ = false;
-  bool finished_ = false;
-  bool internetNotReachable_ = false;
+  bool isOffline_ = false;  ///< as it was seen last
 };
 
 /// Keeps the competition's icon at home for as long as there is something to join, to follow or to fetch. After a win
@@ -78,8 +65,6 @@ class FireworkRainIconOuter : public BaseHomeIconOuter,
   Task<IconInitResponse> InitAction(IconTurn turn) override;
 
   void OnStarted() override;
-  void OnEnabled() override;
-  void OnDisabled() override;
 
  private:
   void OnEvent(MetaEvents::MetaPageEnabled) override;
@@ -100,7 +85,6 @@ class FireworkRainIconOuter : public BaseHomeIconOuter,
   std::shared_ptr<MorvelAction> tooltipMorvelAction_;
   bool showedJoinTooltip_ = false;
   bool showedClaimTooltip_ = false;
-  bool onEnabled_ = false;
 };
 
 }  // namespace quillon

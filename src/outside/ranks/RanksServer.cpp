@@ -360,7 +360,7 @@ class RanksServer::Routes {
   Proofs proofs_;
   std::vector<std::string> appKeys_;
   std::int64_t weekLength_;
-  std::string saved_;  ///< what it holds
+  std::string saved_;  ///< what the file holds
   std::vector<ServedAccount> accounts_;
 };
 

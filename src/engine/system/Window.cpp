@@ -126,6 +126,11 @@ Window::~Window() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+bool Window::IsHidden() const {
+  // When the last screen is unplugged, SDL would fall over the next picture.
+  return isHidden_ || SDL_GetNumVideoDisplays() < 1 || (wayland_ && wayland_->IsUnseen());
+}
+
 void Window::SetIcon(const PixelView& picture) {
   SDL_Surface* icon =
       SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(picture.Pixels), picture.Width, picture.Height, 32,

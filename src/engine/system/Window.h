@@ -37,8 +37,8 @@ class Window {
   /// Takes in all that has happened.
   void Poll();
   bool WantsToClose() const { return wantsToClose_ || isLost_; }
-  /// Minimised, on another workspace, or behind a locked screen: the game pauses.
-  bool IsHidden() const { return isHidden_ || (wayland_ && wayland_->IsUnseen()); }
+  /// Minimised, on another workspace, behind a locked screen, or without any screen: the game pauses.
+  bool IsHidden() const;
   Vec2 Size() const { return size_; }
   /// Of the screen that the window is on.
   int FramesASecond() const { return framesASecond_; }

@@ -60,6 +60,8 @@ TEST_F(TextLayoutTest, BreaksLines) {
 
   format_.Horizontal = HorizontalAlign::Center;
   EXPECT_EQ(Shown(Set("one two three go", {0, 0, 80, 1000})), "one two |three go") << "no word is left alone";
+  EXPECT_EQ(Shown(Set("one two three go now", {0, 0, 80, 1000})), "one two |three go now")
+      << "lines are about as long as each other";
 
   format_.EscapedBreaks = false;
   EXPECT_EQ(Shown(Set("a\\nb")), "a\\nb");

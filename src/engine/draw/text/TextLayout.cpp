@@ -9,7 +9,7 @@ namespace {
 constexpr float LargestSize = 10'000;    // canvas units; whole screens are smaller
 constexpr float Slack = 0.01f;           // what rounding may add to a line that just fits
 constexpr float NarrowestSpace = 0.24f;  // for size 1; with less, "Level 1" reads as one word
-constexpr float ShortestLine = 0.35f;    // of the room, in a centred text
+constexpr float ShortestLine = 0.6f;     // of the room, in a centred text
 constexpr float PhraseReach = 6;         // letters by which a Japanese line may fall short, to end with a phrase
 constexpr char32_t Ellipsis = 0x2026;
 
@@ -76,12 +76,12 @@ void TextLayout::Set(std::string_view text, const TextFormat& format, const Rect
   size_ = FittingSize(box.Size());
   lines_ = Break(size_, format_.WordWrap ? box.width : Unlimited);
   if (format_.Horizontal == HorizontalAlign::Center) {
-    // No word is left alone below a full line: the room narrows for as long as that costs no further line.
-    auto isOrphan = [&](const Line& line) {
+    // Lines are about as long as each other: the room narrows for as long as that costs no further line.
+    auto isShort = [&](const Line& line) {
       const bool isWrapped = line.First > 0 && characters_[std::size_t(line.First - 1)].Code != '\n';
       return isWrapped && line.Width < box.width * ShortestLine;
     };
-    for (float width = box.width * 0.95f; std::ranges::any_of(lines_, isOrphan) && width > box.width / 2;
+    for (float width = box.width * 0.95f; std::ranges::any_of(lines_, isShort) && width > box.width / 2;
          width *= 0.95f) {
       std::vector<Line> narrower = Break(size_, width);
       if (narrower.size() > lines_.size() || std::ranges::any_of(narrower, &Line::SplitsWord)) break;

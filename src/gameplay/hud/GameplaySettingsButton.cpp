@@ -2,6 +2,7 @@
 
 #include "data/assets/AnimationData.h"
 #include "data/levels/LevelCreateData.h"
+#include "data/levels/LevelKinds.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/Motions.h"
 
@@ -12,12 +13,9 @@ void GameplaySettingsButton::ClickActionSettings() {
 }
 
 void GameplaySettingsButton::OnEvent(GameplayEvents::LevelInitialized e) {
-  using Type = LevelData::LevelType;
-  const Type type = e.LevelCreateData->GetLevelType();
-  const bool isHard = type == Type::Hard || type == Type::FullTileRushHard;
-  const bool isSuperHard = type == Type::SuperHard || type == Type::FullTileRushSuperHard;
-  ButtonInside->Sprite = isHard ? HardInside : isSuperHard ? SuperHardInside : DefaultInside;
-  ButtonTop->Sprite = isHard ? HardTop : isSuperHard ? SuperHardTop : DefaultTop;
+  const LevelType type = e.LevelCreateData->GetLevelType();
+  ButtonInside->Sprite = IsHard(type) ? HardInside : IsSuperHard(type) ? SuperHardInside : DefaultInside;
+  ButtonTop->Sprite = IsHard(type) ? HardTop : IsSuperHard(type) ? SuperHardTop : DefaultTop;
 }
 
 Task<> GameplaySettingsButton::Animate(float delay) {

@@ -5,6 +5,7 @@
 #include "config/models/VeskLevelConfig.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/levels/LevelKinds.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
@@ -54,10 +55,9 @@ void GameplayTopView::OnEvent(GameplayEvents::SetUpTopAndBottomUI e) {
   LevelText->SetContent(isDailyChallenge_
                             ? Localizer::GetLocalizedString("key_daily_challenge")
                             : Localizer::GetLocalizedString("key_level_numbered_lower", std::to_string(level)));
-  using enum LevelData::LevelType;
-  const LevelData::LevelType type = e.LevelCreateData->GetLevelType();
-  HardSign->SetActive(type == Hard || type == FullTileRushHard);
-  SuperHardSign->SetActive(type == SuperHard || type == FullTileRushSuperHard);
+  const LevelType type = e.LevelCreateData->GetLevelType();
+  HardSign->SetActive(IsHard(type));
+  SuperHardSign->SetActive(IsSuperHard(type));
   if (Place().LocalScale().x < 1) Tweens::Scale(&Owner(), 1, 0.5f).Ease(Ease::InQuad);
 }
 

@@ -4,6 +4,7 @@
 #include "app/Feedback.h"
 #include "app/GameController.h"
 #include "data/levels/LevelCreateData.h"
+#include "data/levels/LevelKinds.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
 #include "events/FirebaseEvents.h"
@@ -22,12 +23,6 @@ constexpr int LogoArrives = 40;
 constexpr int FirstStarArrives = 6;
 constexpr int FramesBetweenStars = 9;
 constexpr int TitleArrives = 12;
-
-bool IsHard(LevelData::LevelType type) {
-  using Type = LevelData::LevelType;
-  return type == Type::Hard || type == Type::SuperHard || type == Type::FullTileRushHard ||
-         type == Type::FullTileRushSuperHard;
-}
 
 }  // namespace
 
@@ -130,7 +125,8 @@ void LevelWinPopup::ShowStreak() const {
 void LevelWinPopup::CountOffers() {
   GameController& game = PlayedGame();
   if (game.UserEntity->Level < game.GameData->LuckyChartStartLevel) return;
-  if (IsHard(level_->GetLevelType()) || game.X3Counter % 2 == 0) game.X3Counter = 0;
+  const LevelType type = level_->GetLevelType();
+  if (IsHard(type) || IsSuperHard(type) || game.X3Counter % 2 == 0) game.X3Counter = 0;
   game.X3Counter++;
 }
 

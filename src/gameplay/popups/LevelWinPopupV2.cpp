@@ -10,6 +10,7 @@
 #include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/levels/LevelCreateData.h"
+#include "data/levels/LevelKinds.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
@@ -41,10 +42,8 @@ void LevelWinPopupV2::Initialize(const std::shared_ptr<LevelCreateData>& level) 
 }
 
 std::string LevelWinPopupV2::StarAnimation() const {
-  using Type = LevelData::LevelType;
-  const Type type = level_->GetLevelType();
-  if (type == Type::Hard || type == Type::FullTileRushHard) return "HARD";
-  return type == Type::SuperHard || type == Type::FullTileRushSuperHard ? "SUPERHARD" : "NORMAL";
+  const LevelType type = level_->GetLevelType();
+  return IsHard(type) ? "HARD" : IsSuperHard(type) ? "SUPERHARD" : "NORMAL";
 }
 
 void LevelWinPopupV2::PlayStarsSound() const { PlaySound(Sounds::LevelWinStars1); }
@@ -53,9 +52,8 @@ void LevelWinPopupV2::CountOffers() {
   GameController& game = PlayedGame();
   if (game.UserEntity->Level < game.GameData->LuckyChartStartLevel) return;
   if (!MediationSDKController::AreAdsOn()) return;
-  using Type = LevelData::LevelType;
-  const Type type = level_->GetLevelType();
-  animateLuckyChart_ = game.X3Counter % 2 == 0 || type == Type::Hard || type == Type::SuperHard;
+  const LevelType type = level_->GetLevelType();
+  animateLuckyChart_ = game.X3Counter % 2 == 0 || type == LevelType::Hard || type == LevelType::SuperHard;
   if (animateLuckyChart_) game.X3Counter = 0;
   game.X3Counter++;
 }

@@ -10,6 +10,7 @@
 #include "data/assets/BoosterController.h"
 #include "data/assets/BoosterData.h"
 #include "data/levels/LevelCreateData.h"
+#include "data/levels/LevelKinds.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/TimedBoosterEntity.h"
@@ -44,7 +45,6 @@ static SaveManager::LoadData& LoadedLevel() { return PlayedGame().SaveManager->L
 // Its look.
 
 void LevelStartPopup::Initialize(bool restart, bool nextLevel) {
-  using Type = LevelData::LevelType;
   restart_ = restart;
   continue_ = nextLevel;
   GameController& game = PlayedGame();
@@ -53,13 +53,11 @@ void LevelStartPopup::Initialize(bool restart, bool nextLevel) {
   if (LevelStartLadderPopup->Initialize()) SlideLadderIn();
   LoadedLevel().ActivePreBoosterTypes.clear();
 
-  const Type type = level->LevelData->Type;
-  const bool isRush =
-      type == Type::FullTileRush || type == Type::FullTileRushHard || type == Type::FullTileRushSuperHard;
+  const LevelType type = level->LevelData->Type;
   SetLevelTypeUI(type);
   PlayText->SetKey(restart ? "key_restart" : "key_play");
   RestartParent->SetActive(restart);
-  SetStars(restart ? 0 : isRush ? 3 : level->GetStarCount());
+  SetStars(restart ? 0 : IsFullTileRush(type) ? 3 : level->GetStarCount());
   LevelText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(game.UserEntity->Level)));
   if (game.ActiveSeason && game.ActiveSeason->ActiveSeasonContent)
     SeasonTag->Sprite = game.ActiveSeason->ActiveSeasonContent->PopupSeasonIcon;
@@ -102,10 +100,9 @@ void LevelStartPopup::SlideLadderIn() {
 }
 
 void LevelStartPopup::SetLevelTypeUI(LevelData::LevelType type) {
-  using Type = LevelData::LevelType;
-  if (type == Type::TimeAttack) return SetTagActive(true);
-  const bool isHard = type == Type::Hard || type == Type::FullTileRushHard;
-  if (!isHard && type != Type::SuperHard && type != Type::FullTileRushSuperHard) return;
+  if (type == LevelType::TimeAttack) return SetTagActive(true);
+  const bool isHard = IsHard(type);
+  if (!isHard && !IsSuperHard(type)) return;
   SetTagActive(false);
   MultiplierText->SetContent(isHard ? "x2" : "x3");
   for (const Ref<Text>& text : {SelectBoosterText, FailText})

@@ -234,6 +234,13 @@ TEST(FeatureTooltips, WaitForTheirPageToBeInFrontAndAtRest) {
   ExpectTooltipBesideItsSubject(player);
 }
 
+TEST(FeatureTooltips, ComeWithTheWinThatUnlocksTheirFeature) {
+  Player player(AtQuietHome(15, FeatureID::Streak));
+  player.EnterLevel();
+  player.Win();
+  EXPECT_TRUE(AwaitTooltip(player));
+}
+
 TEST(FeatureTooltips, GoWithAnIconWhoseEventEnds) {
   Player player(AtQuietHome(16, FeatureID::Streak));
   ASSERT_TRUE(AwaitTooltip(player));

@@ -43,7 +43,9 @@ bool StreakIconInner::IsRoundChanged() const {
 }
 
 void StreakIconInner::CheckUnlock() {
-  if (!canOpenFeaturePopup_) LookAtLevel();
+  if (canOpenFeaturePopup_) return;
+  LookAtLevel();
+  InsetTooltipToQueue();
 }
 
 void StreakIconInner::LookAtLevel() {

@@ -17,8 +17,8 @@
 #include "events/SDKEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/InputBlock.h"
-#include "framework/core/LogManager.h"
 #include "framework/utils/UtilsSkeleton.h"
+#include "popups/RewardedAds.h"
 #include "popups/WarningText.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/chests/ChestFeedback.h"
@@ -144,8 +144,7 @@ void DailyGiftPopup::ShowButtons() {
   ClaimButton->SetActive(true);
   PlayGiftStep(AnimationItemLabel::DailyGiftButtonsAppear, ClaimButton);
   if (!MediationSDKController::AreAdsOn()) return;
-  LogManager::Log("[RewardedAdOpportunity] DailyGiftPopup");
-  if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+  ReportRewardedOpportunity("DailyGiftPopup");
   RewardedButton->SetActive(true);
   PlayGiftStep(AnimationItemLabel::DailyGiftButtonsAppear, RewardedButton);
 }

@@ -5,16 +5,15 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "data/records/UserEntity.h"
-#include "engine/Run.h"
 #include "engine/tween/Tweens.h"
 #include "events/AnimationEvents.h"
-#include "events/FirebaseEvents.h"
 #include "events/SDKEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "popups/ChestAnimPopup.h"
 #include "popups/CombinedPopupManager.h"
+#include "popups/RewardedAds.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"
 #include "services/MediationSDKController.h"
@@ -113,8 +112,7 @@ void DailyChallengePopup::SetButtons() {
   Tag->Owner().SetActive(isToday && !IsWon(selected_) && !reward.empty());
   Tag->Initialize(reward);
   if (isForAd && !std::exchange(trackedRewardedOpportunity_, true)) {
-    LogManager::Log("[RewardedAdOpportunity] DailyChallengePopup - past day");
-    if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+    ReportRewardedOpportunity("DailyChallengePopup - past day");
   }
 }
 
@@ -171,12 +169,7 @@ void DailyChallengePopup::OnEvent(MetaEvents::DailyChallengeDaySelected e) {
 void DailyChallengePopup::PlayButtonClicked(bool isCurrent) { isCurrent ? Play(Day::Today) : ClickActionWatch(); }
 
 void DailyChallengePopup::ClickActionWatch() {
-  const MediationSDKController* ads = MediationSDKController::Instance();
-  if (!ads) return;
-  if (!Run::Current().Platform().IsNetworkReachable || !ads->IsRewardedAdReady()) {
-    EventBus<FirebaseEvents::RewardedNotReady>::Raise({TriggerPrefix::DailyChallengeRewardedAd});
-    return Warning->ThrowInternetWarning(Warning->Place().Position());
-  }
+  if (!IsRewardedAdAtHand(TriggerPrefix::DailyChallengeRewardedAd, Warning)) return;
   using Record = DailyChallengeEntity;
   if (!Record::CanCalculateDailyChallengeData(UnixSecondsOf(selected_), Record::Day::Previous)) return;
   trackedRewardedOpportunity_ = false;

@@ -17,10 +17,10 @@
 #include "engine/ui/Canvas.h"
 #include "events/FirebaseEvents.h"
 #include "events/SDKEvents.h"
-#include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "popups/RewardedAds.h"
 #include "rewards/RewardMechanicController.h"
 #include "services/MediationSDKController.h"
 
@@ -160,8 +160,7 @@ void GameplayBooster::SetPurchaseState() {
 void GameplayBooster::ReportRewardedOpportunity() const {
   if (*trackedRewardedOpportunity_ || unusable_) return;
   *trackedRewardedOpportunity_ = true;
-  LogManager::Log("[RewardedAdOpportunity] GameplayBooster - ", EnumName(type));
-  if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+  quillon::ReportRewardedOpportunity(JoinText("GameplayBooster - ", EnumName(type)));
 }
 
 Task<> GameplayBooster::CheckUsabilityRoutine(std::shared_ptr<TileList> heldTiles) {

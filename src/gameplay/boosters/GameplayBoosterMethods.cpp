@@ -9,6 +9,7 @@
 #include "app/GameController.h"
 #include "engine/draw/animation/SkeletonView.h"
 #include "framework/core/InputBlock.h"
+#include "framework/core/LogManager.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/rules/BoardLayout.h"
 #include "gameplay/scene/GameplayScene.h"

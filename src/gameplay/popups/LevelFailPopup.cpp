@@ -22,6 +22,7 @@
 #include "gameplay/board/TilePicture.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "popups/GameViewHelper.h"
+#include "popups/RewardedAds.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
 #include "services/MediationSDKController.h"
@@ -90,8 +91,7 @@ void LevelFailPopup::OnStep() {
   PlayOnButtonCoin->SetActive(isOffered && !isForAd);
   if (!isOffered) return;
   if (isForAd && !std::exchange(trackedRewardedOpportunity_, true)) {
-    LogManager::Log("[RewardedAdOpportunity] LevelFailPopup");
-    if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+    ReportRewardedOpportunity("LevelFailPopup");
   }
   ShowStreak();
 }

@@ -15,9 +15,9 @@
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
 #include "events/kinds/TriggerPrefix.h"
-#include "framework/core/LogManager.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "framework/widgets/CurvedText.h"
+#include "popups/RewardedAds.h"
 #include "rewards/RewardAnimationController.h"
 #include "services/MediationSDKController.h"
 
@@ -95,8 +95,7 @@ Task<> LevelWinPopupV2::CountCoins(std::int32_t from, std::int32_t to) {
 // Twice as many for an ad.
 
 void LevelWinPopupV2::OfferLuckyChart() {
-  LogManager::Log("[RewardedAdOpportunity] LevelWinPopupV2 - LuckyChart");
-  if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+  ReportRewardedOpportunity("LevelWinPopupV2 - LuckyChart");
   Object& button = RewardedButton->Owner();
   button.SetActive(true);
   button.Place().SetLocalScale(0);

@@ -10,12 +10,10 @@
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ShopEntity.h"
-#include "engine/Run.h"
-#include "events/FirebaseEvents.h"
 #include "events/SDKEvents.h"
 #include "events/kinds/TriggerPrefix.h"
-#include "framework/core/LogManager.h"
 #include "popups/CombinedPopupManager.h"
+#include "popups/RewardedAds.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "seasonpass/ActiveSeason.h"
@@ -53,8 +51,7 @@ bool RewardedVideoIcon::CheckUnlock() {
   }
   game.ShopEntity->SetLevelWinOfferLevel(game.UserEntity->Level);
   Enable();
-  LogManager::Log("[RewardedAdOpportunity] RewardedVideoIcon - home icon");
-  if (MediationSDKController* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+  ReportRewardedOpportunity("RewardedVideoIcon - home icon");
   return true;
 }
 
@@ -69,12 +66,7 @@ void RewardedVideoInner::ClickActionIcon() {
 }
 
 void RewardedVideoInner::ClickActionWatch() {
-  const MediationSDKController* ads = MediationSDKController::Instance();
-  if (!ads) return;
-  if (!Run::Current().Platform().IsNetworkReachable || !ads->IsRewardedAdReady()) {
-    EventBus<FirebaseEvents::RewardedNotReady>::Raise({TriggerPrefix::RewardedIcon});
-    return Warning->ThrowInternetWarning(Warning->Place().Position());
-  }
+  if (!IsRewardedAdAtHand(TriggerPrefix::RewardedIcon, Warning)) return;
   auto pay = [self = Ref(this)](bool earned) {
     if (self) self->RewardResultAction(earned);
   };

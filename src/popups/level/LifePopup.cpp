@@ -11,6 +11,7 @@
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsDate.h"
+#include "popups/RewardedAds.h"
 #include "seasonpass/SeasonLook.h"
 #include "seasonpass/popups/SeasonPassSubOffers.h"
 #include "services/MediationSDKController.h"
@@ -37,8 +38,7 @@ void LifePopup::Initialize(bool edit) {
   if (MorvelBase::IsMeta())
     EventBus<FirebaseEvents::SetShopTrigger>::Raise({.Trigger = TriggerPrefix::RefillLivesMeta});
   if (lives != 0) return HideRewardedRefill();
-  LogManager::Log("[RewardedAdOpportunity] LifePopup");
-  if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+  ReportRewardedOpportunity("LifePopup");
 }
 
 void LifePopup::SetUpSample() {

@@ -6,9 +6,8 @@
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
-#include "engine/Run.h"
-#include "events/FirebaseEvents.h"
-#include "framework/core/LogManager.h"
+#include "events/kinds/TriggerPrefix.h"
+#include "popups/RewardedAds.h"
 #include "rewards/RewardAnimationController.h"
 #include "services/MediationSDKController.h"
 
@@ -32,18 +31,11 @@ void RewardedVideoPopup::Initialize(RewardedVideoPopupType type) {
   std::optional<std::int32_t> coins = CoinsFor(type);
   if (!coins) return;
   coinCount->SetContent("+" + std::to_string(*coins));
-  LogManager::Log("[RewardedAdOpportunity] RewardedVideoPopup");
-  if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
+  ReportRewardedOpportunity("RewardedVideoPopup");
 }
 
 void RewardedVideoPopup::ClickActionWatch() {
-  MediationSDKController* ads = MediationSDKController::Instance();
-  if (!ads) return;
-  if (!Run::Current().Platform().IsNetworkReachable || !ads->IsRewardedAdReady()) {
-    EventBus<FirebaseEvents::RewardedNotReady>::Raise({TriggerPrefix::RewardedPopup});
-    if (warningContainer) warningContainer->ThrowInternetWarning(warningContainer->Place().Position());
-    return;
-  }
+  if (!IsRewardedAdAtHand(TriggerPrefix::RewardedPopup, warningContainer)) return;
   // Who has watched the ad gets the coins, even if the popup is gone by then.
   auto end = [type = activeRewardedVideoType_, popup = Ref(*this)](bool isEarned) {
     if (isEarned) GiveReward(type, popup);

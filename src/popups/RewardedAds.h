@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/core/Ref.h"
+
+// Ads that the player chooses to watch, because they pay.
+namespace quillon {
+
+class WarningText;
+
+/// The button for one has come into sight.
+void ReportRewardedOpportunity(std::string_view where);
+
+/// Whether one can be watched now. If not, analytics hears of it, and the player of the network.
+bool IsRewardedAdAtHand(const std::string& trigger, const Ref<WarningText>& warning);
+
+}  // namespace quillon

@@ -6,7 +6,6 @@
 #include "competitions/firework/FireworkRainAssetHolder.h"
 #include "competitions/firework/FireworkRainController.h"
 #include "data/records/UserEntity.h"
-#include "events/AnimationEvents.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/InputBlock.h"
@@ -16,6 +15,7 @@
 #include "rewards/AnimationHelper.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/flights/ChestBurst.h"
 
 namespace quillon {
 
@@ -224,8 +224,7 @@ void FireworkRainFinishPopup::ChestEntityAction() const {
 void FireworkRainFinishPopup::CloseAfterChest() {
   Owner().SetActive(false);
   ClosePopupClick(/*checkMute=*/true);
-  EventBus<AnimationEvents::MoveDispersedCurrency>::Raise({});
-  EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
+  SendChestRewardsHome();
 }
 
 // The rules.

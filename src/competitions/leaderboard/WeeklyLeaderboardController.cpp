@@ -6,9 +6,9 @@
 #include "config/UtilsVesk.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
-#include "events/AnimationEvents.h"
 #include "framework/core/InputBlock.h"
 #include "rewards/Countdown.h"
+#include "rewards/flights/ChestBurst.h"
 
 namespace quillon {
 
@@ -111,8 +111,7 @@ void WeeklyLeaderboardController::ClickActionClaim() const {
   const auto finish = [popup = LeaderboardController] {
     InputBlock block;
     if (popup) popup->ClosePopupClick(true);
-    EventBus<AnimationEvents::MoveDispersedCurrency>::Raise({});
-    EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
+    SendChestRewardsHome();
     EventBus<MetaEvents::JoinWeeklyLeaderboard>::Raise({.Animate = false});
     block.HandOver();
   };

@@ -6,7 +6,6 @@
 #include "config/VeskClient.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
-#include "events/AnimationEvents.h"
 #include "events/SDKEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/InputBlock.h"
@@ -15,6 +14,7 @@
 #include "popups/CombinedPopupManager.h"
 #include "popups/RewardedAds.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/flights/ChestBurst.h"
 #include "rewards/flights/Landing.h"
 #include "services/MediationSDKController.h"
 
@@ -239,8 +239,7 @@ void DailyChallengePopup::OpenChest() {
   auto letFly = [popup] {
     InputBlock block;
     if (popup) popup->OpenScaleTarget->Place().SetLocalScale(0);
-    EventBus<AnimationEvents::MoveDispersedCurrency>::Raise({});
-    EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
+    SendChestRewardsHome();
     block.HandOver();  // to the last of them
   };
   CombinedPopupManager::GetInstance()->OpenChestAnimPopup({.FinishAction = letFly,

@@ -3,7 +3,6 @@
 #include "app/GameController.h"
 #include "data/records/Amount.h"
 #include "engine/tween/Tween.h"
-#include "events/AnimationEvents.h"
 #include "events/MetaEvents.h"
 #include "features/checkpoints/Prize.h"
 #include "framework/core/EventBus.h"
@@ -11,6 +10,7 @@
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/chests/FeatureChests.h"
+#include "rewards/flights/ChestBurst.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {
@@ -67,8 +67,7 @@ void FeverChestPopup::ChestClicked() {
   }
   Close();
   if (barReward_) barReward_->ResetReward(FeverBarReward::Size::Zero);
-  EventBus<AnimationEvents::MoveDispersedCurrency>::Raise({});
-  EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
+  SendChestRewardsHome();
 }
 
 // A single reward.

@@ -1,11 +1,11 @@
 #include "features/streak/StreakRow.h"
 
 #include "app/GameController.h"
-#include "events/AnimationEvents.h"
 #include "framework/core/InputBlock.h"
 #include "popups/ChestAnimPopup.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/flights/ChestBurst.h"
 
 namespace quillon {
 
@@ -64,8 +64,7 @@ bool StreakRow::ClaimReward() {
   InputBlock block;
   GiveReward([] {
     EventBus<MetaEvents::DismissLadderOfFamePopup>::Raise({});
-    EventBus<AnimationEvents::MoveDispersedCurrency>::Raise({});
-    EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
+    SendChestRewardsHome();
   });
   SetClaimed();
   block.HandOver();

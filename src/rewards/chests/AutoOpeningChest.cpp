@@ -7,11 +7,11 @@
 #include "engine/draw/animation/SkeletonView.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Text.h"
-#include "events/AnimationEvents.h"
 #include "events/SoundEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/widgets/MorvelButton.h"
 #include "rewards/chests/ChestFeedback.h"
+#include "rewards/flights/ChestBurst.h"
 #include "rewards/flights/Landing.h"
 #include "rewards/flights/RewardStage.h"
 
@@ -116,8 +116,7 @@ void AutoOpeningChest::Finish() {
 
 void AutoOpeningChest::MoveRewards() {
   InputBlock block;
-  EventBus<AnimationEvents::MoveDispersedCurrency>::Raise({});
-  EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
+  SendChestRewardsHome();
   block.HandOver();  // to the last of them
 }
 

@@ -253,6 +253,11 @@ Task<> StartEpisodeAnimations(ChestBurst burst) {
   allowTap();
 }
 
+void SendChestRewardsHome() {
+  EventBus<AnimationEvents::MoveDispersedCurrency>::Raise({});
+  EventBus<AnimationEvents::MoveEpisodeRewards>::Raise({});
+}
+
 std::int32_t GetCurrencyPriority(CurrencyType type) {
   switch (type) {
     case CurrencyType::Like:

@@ -31,10 +31,11 @@ struct ChestBurst {
 /// Whether home and the player's records are there.
 bool CanShowChest();
 
-/// Fans the rewards out and lights the glow; when the task ends, the player may tap again. With that tap they fly to
-/// their counters, and the landing of the last ends the chest: input is free, the callback runs, and whatever waited
-/// for it gets its turn.
+/// Fans the rewards out and lights the glow; when the task ends, the player may tap again. That tap sends them home.
 Task<> StartEpisodeAnimations(ChestBurst burst);
+/// They fly from the chest to their counters, and the landing of the last ends it: input is free, the callback runs,
+/// and whatever waited for it gets its turn.
+void SendChestRewardsHome();
 
 /// The higher, the earlier in a fan.
 std::int32_t GetCurrencyPriority(CurrencyType type);

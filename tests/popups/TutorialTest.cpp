@@ -235,10 +235,15 @@ TEST(FeatureTooltips, WaitForTheirPageToBeInFrontAndAtRest) {
 }
 
 TEST(FeatureTooltips, ComeWithTheWinThatUnlocksTheirFeature) {
-  Player player(AtQuietHome(15, FeatureID::Streak));
-  player.EnterLevel();
-  player.Win();
-  EXPECT_TRUE(AwaitTooltip(player));
+  for (const auto& [level, feature] : {std::pair(15, FeatureID::Streak), {21, FeatureID::FireworkRain}}) {
+    SCOPED_TRACE(EnumName(feature));
+    PlayerStart start = AtQuietHome(level, feature);
+    start.Date = "2027-01-07T10:00:00Z";  // a Thursday, when both run
+    Player player(start);
+    player.EnterLevel();
+    player.Win();
+    EXPECT_TRUE(AwaitTooltip(player));
+  }
 }
 
 TEST(FeatureTooltips, GoWithAnIconWhoseEventEnds) {

@@ -69,7 +69,7 @@ class BaseHomeIconOuter : public MorvelSubscriber,
                           public IEventReceiver<MetaEvents::MetaPageEnabled> {
  public:
   std::int32_t InitOrder = 0;  ///< the lower comes first, in its column and in the turns
-  std::int32_t Order = 0;      ///< among equals, the higher
+  std::int32_t Order = 0;      ///< among equals, the higher; but of tooltips the lower comes first
   bool BlockTooltip = false;
   Ref<BaseHomeIconInner> InnerParent;
   quillon::Direction Direction = quillon::Direction::Left;  ///< any but `Left` and `Right` stays where it was put

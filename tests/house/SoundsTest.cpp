@@ -37,7 +37,8 @@ TEST(Sounds, AllThatTheCodeAsksForHaveAClip) {
   ASSERT_TRUE(asked.contains("TileMatch"));
 
   const std::string clips = TextOfFile(Folders::Assets() / "tuning/SFXConfig.json");
-  for (const std::string& sound : asked) EXPECT_NE(clips.find('"' + sound + '"'), std::string::npos) << sound;
+  for (const std::string& sound : asked)
+    EXPECT_NE(clips.find('"' + sound + '"'), std::string::npos) << "no clip for " << sound << " in SFXConfig.json";
 }
 
 }  // namespace

@@ -78,13 +78,14 @@ TEST(TunedValues, TheGameReadsAllThatDesignersCanChange) {
     check(check, FromJson<JsonValue>(ReadWholeFile(path).value()).value());
   }
   unread.erase("GuaranteedTileId");  // tells designers by which number levels name the face
-  EXPECT_EQ(unread, std::set<std::string>());
+  EXPECT_EQ(unread, std::set<std::string>()) << "nobody reads them";
 }
 
 TEST(TunedValues, EveryAnimationThatHasANameIsPlayed) {
   const Sources sources;
   auto check = [&]<class Label>(Label) {
-    for (Label label : EnumValues<Label>()) EXPECT_GT(sources.Mentions(EnumName(label)), 1) << EnumName(label);
+    for (Label label : EnumValues<Label>())
+      EXPECT_GT(sources.Mentions(EnumName(label)), 1) << "nobody plays " << EnumName(label);
   };
   check(AnimationLoopLabel());
   check(AnimationItemLabel());

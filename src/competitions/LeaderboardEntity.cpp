@@ -254,6 +254,9 @@ void LeaderboardEntity::SetWeeklyLeaderboardProfile(const ApiModels::Competition
     SaveManager::SaveLeaderboardEntity();
     EventBus<FirebaseEvents::WeeklyLeaderboardEnter>::Raise({.Group = WeeklyId});
   }
+  // By a clock that was ahead he has seen this week end. Its chest can still be won, but only once.
+  if (response.IsCurrent() && WeeklyId == LastRewardedGroupId && WeeklyId != LastChestGroupId)
+    LastRewardedGroupId.clear();
   if (updateList) weekly_leaderboard_items = response.items;
   const bool isOtherGroup = WeeklyScoreId != WeeklyId;
   SetCurrentWeekScore();

@@ -45,6 +45,7 @@ struct LeaderboardEntity {
 
   // The week.
   std::string LastRewardedGroupId;  ///< the group whose result he has seen
+  std::string LastChestGroupId;     ///< the group in which he has won a chest
   SerializableDictionary<std::string, std::int32_t>
       BotNames;                       ///< those who fill up this week's group, and their pictures
   std::int32_t WeeklyScore = 0;       ///< likes of this week, as the device has counted them
@@ -64,7 +65,8 @@ struct LeaderboardEntity {
              Field<&Self::leaderboard_items>, Field<&Self::country_leaderboard_items>,
              Field<&Self::LastRewardedGroupId>, Field<&Self::BotNames>, Field<&Self::WeeklyScore>,
              Field<&Self::WeeklyScoreId>, Field<&Self::LastUpdatedScore>, Field<&Self::WeeklyId>,
-             Field<&Self::LastShownRank>, Field<&Self::SavedWeeklyId>, Field<&Self::weekly_saved_leaderboard_items>>;
+             Field<&Self::LastShownRank>, Field<&Self::SavedWeeklyId>, Field<&Self::weekly_saved_leaderboard_items>,
+             Field<&Self::LastChestGroupId>>;
 
   // Not saved: the backend tells it anew in each run.
   LeaderboardRows weekly_leaderboard_items;

@@ -311,6 +311,28 @@ TEST(Leaderboard, AWeekThatWasJoinedByAWrongClockLeavesRoomForTodays) {
   }
 }
 
+TEST(Leaderboard, AWeekThatEndedByAClockAheadCanStillBeWonButNotTwice) {
+  Player player(RankedStart());
+  Join(player);
+  const std::string joined = AccountOf(player).WeeklyId;
+  for (const char* due : {"Continue", "Claim", ""}) {
+    SCOPED_TRACE(due);
+    player.Restart(7 * Player::Day);
+    OpenRanks(player);
+    ASSERT_EQ(AccountOf(player).IsWeek(WeekState::GiveReward) && AccountOf(player).WeeklyId == joined, *due != 0);
+    if (!*due) break;
+    EXPECT_EQ(player.TextAt("Go/Content/Label"), due);
+    player.Tap("Shelf/Go");
+    if (due == std::string("Claim")) OpenChest(player);
+    ASSERT_TRUE(player.Await([&] { return AccountOf(player).IsWeek(WeekState::Active); }));
+
+    player.Restart(-7 * Player::Day);
+    OpenRanks(player);
+    ASSERT_EQ(AccountOf(player).WeeklyId, joined);
+    EarnLikes(player, 5000);
+  }
+}
+
 TEST(Leaderboard, AGoldPassIsToldToTheBackendAndGildsTheOwnRow) {
   PlayerStart start = RankedStart();
   start.Level = 40;

@@ -106,7 +106,8 @@ void WeeklyLeaderboardController::ClickActionLevel() const {
 }
 
 void WeeklyLeaderboardController::ClickActionClaim() const {
-  if (leaderboardEntity_->LastRewardedGroupId == leaderboardEntity_->WeeklyId) return ClickActionNext();
+  if (leaderboardEntity_->LastChestGroupId == leaderboardEntity_->WeeklyId) return ClickActionNext();
+  leaderboardEntity_->LastChestGroupId = leaderboardEntity_->WeeklyId;
   leaderboardEntity_->SetLastSavedRewardId();
   const auto finish = [popup = LeaderboardController] {
     InputBlock block;

@@ -541,6 +541,22 @@ struct PlainSeason {
   }
 };
 
+/// Wherever he is in the game, which is paused, or sleeps with the device.
+void LetTimePass(Player& player, double seconds, unsigned chance) {
+  const unsigned place = chance % 8;
+  if (place < 2 && player.CanTap("SeasonIcon/Inner")) {
+    player.Tap("SeasonIcon/Inner");
+    player.Wait(2. * place);
+  }
+  if (place == 2) TurnToShop(player);
+  if (place == 3) player.EnterLevel();
+  chance & 8 ? player.Sleep(seconds) : player.Away(seconds);
+  player.Wait(1);
+  player.ClosePopups();
+  if (place == 2) player.Tap("HomeTab");
+  if (place == 3) player.Tap("TopView/Back");
+}
+
 class SeasonHistories : public testing::TestWithParam<unsigned> {};
 INSTANTIATE_TEST_SUITE_P(Seeds, SeasonHistories, testing::Values(1u, 2u));
 
@@ -574,7 +590,8 @@ TEST_P(SeasonHistories, LoseNothingAndGiveNothingTwice) {
       plain.Claim(16);
     } else {
       const auto hours = std::int64_t(24 * (random() % 5));
-      deed == 5 ? player.Away(double(hours) * Player::Hour) : player.Restart(double(hours) * Player::Hour);
+      const double seconds = double(hours) * Player::Hour;
+      deed == 5 ? LetTimePass(player, seconds, unsigned(random())) : player.Restart(seconds);
       plain.Hour += hours;
       Settle(player);
       if (!plain.IsRunning() && plain.End()) {

@@ -234,12 +234,11 @@ TEST(Streak, AChestThatIsEarnedBeforeItsIconHasComeIsOpenedToo) {
 }
 
 TEST(Streak, ALevelChestOpensAfterATowerThatThePlayerHasToClose) {
-  Player player({.Level = 38, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 3])")}}});
-  player.EnterLevel();
-  player.Win();
-  ASSERT_TRUE(player.Await([&] { return !Streak().AreEarnedRewardsClaimed(); }));
-  player.Servers().SetDelay(3.3);
-  player.Restart();  // the balloon now passes the first chest
+  Player player({.Level = 39, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 3])")}}});
+  ComeHome(player);
+  FeatureEntity& round = *Streak().FeatureEntity;
+  round.Points = 1;
+  round.EarnedRewardIndexes = {0};  // by a game that ended before the chest was shown
   WinALevel(player);
   ASSERT_EQ(player.Popups(), Names{"streak"});
   player.Back();

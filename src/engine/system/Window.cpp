@@ -128,7 +128,8 @@ Window::~Window() {
 
 bool Window::IsHidden() const {
   // When the last screen is unplugged, SDL would fall over the next picture.
-  return isHidden_ || SDL_GetNumVideoDisplays() < 1 || (wayland_ && wayland_->IsUnseen());
+  const bool isUnseen = wayland_ && (wayland_->IsUnseen() || SDL_GetNumVideoDisplays() < 1);
+  return isHidden_ || isUnseen;
 }
 
 void Window::SetIcon(const PixelView& picture) {

@@ -4,7 +4,6 @@
 #include <map>
 #include <set>
 
-#include "../popups/QuietHome.h"
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
 #include "competitions/leaderboard/LeaderboardRank.h"
@@ -16,6 +15,7 @@
 #include "events/FirebaseEvents.h"
 #include "outside/LocalService.h"
 #include "support/Journey.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {

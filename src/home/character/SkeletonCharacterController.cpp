@@ -208,6 +208,8 @@ void SkeletonCharacterController::OnEvent(MetaEvents::MetaOptionClick e) {
   SkinNames removed = *e.PreRemovalSkins;
   AddSkins(removed, *e.UnselectedOptionSkins);
   Dress(*e.SelectedOptionSkins, removed);
+  Object& person = CurrentCharacterItem->CharacterGraphic->Owner();
+  if (!Tweens::IsTweening(person)) Tweens::PunchScale(person, {-0.03f, 0.045f, 0}, 0.35f, 1);
 }
 
 void SkeletonCharacterController::CancelOptionClicked() {

@@ -90,7 +90,7 @@ Task<> GameController::InitializeComponents() {
 }
 
 void GameController::GiveStartingCurrencies() {
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   if (!economy) return;
   MainCurrencyEntity->Coins = economy->StartingCoin;
   MainCurrencyEntity->CosmeticCurrency = economy->StartingCosmeticCurrency;

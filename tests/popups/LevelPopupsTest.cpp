@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/BoosterData.h"
@@ -74,7 +72,7 @@ TEST_F(LevelPopups, ALevelStartsAgainOrEndsAtHome) {
 }
 
 TEST_F(LevelPopups, BoostersAreChosenBoughtAndTakenIntoTheLevel) {
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   for (VeskPreBoosterItemModel& booster : economy->BoosterConfig.PreBoosterModels) booster.UnlockLevel = 10;
   Stock().PreBoosterEntities = {{PreBoosterType::Vacuum, 1}};
   player.Game().MainCurrencyEntity->Coins = 5000;

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -90,6 +91,7 @@ struct VeskGeneralEconomyConfig {
              Field<&VeskGeneralEconomyConfig::BoosterConfig>>;
   std::string_view DefaultResource() const { return "default_general_economy_config"; }
 
+  static std::shared_ptr<VeskGeneralEconomyConfig> GetConfig();
   // 0 for a type that isn't listed.
   std::int32_t GetLevelCoin(LevelData::LevelType type) const;
   std::int32_t GetLevelLikes(LevelData::LevelType type, std::int32_t tileCount) const;

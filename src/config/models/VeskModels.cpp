@@ -4,13 +4,16 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskBalanceConfig.h"
+#include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/VeskTutorialConfig.h"
 #include "config/models/VeskUserProfileConfig.h"
+#include "config/models/events/VeskDailyChallengeConfig.h"
 #include "config/models/events/VeskFullTileRushConfig.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/events/VeskStreakConfig.h"
 #include "config/models/shop/VeskAdsConfigs.h"
 #include "config/models/shop/VeskOfferPopupConfig.h"
+#include "config/models/shop/VeskPiggyBankConfig.h"
 #include "config/models/shop/VeskRewardedConfig.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
@@ -37,14 +40,23 @@ void VeskModels::WarnOfMissing(std::string_view name) {
 std::shared_ptr<VeskBalanceConfig> VeskBalanceConfig::GetBalanceConfig() {
   return VeskClient::GetFeatureValue<VeskBalanceConfig>(Features::KeyBalanceConfig);
 }
+std::shared_ptr<VeskDailyChallengeConfig> VeskDailyChallengeConfig::GetConfig() {
+  return VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
+}
 std::shared_ptr<VeskDynamicDifficultyConfig> VeskDynamicDifficultyConfig::GetDynamicDifficultyConfig() {
   return VeskClient::GetFeatureValue<VeskDynamicDifficultyConfig>(Features::KeyDynamicDifficultyConfig);
+}
+std::shared_ptr<VeskGeneralEconomyConfig> VeskGeneralEconomyConfig::GetConfig() {
+  return VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
 }
 std::shared_ptr<VeskInterstitialConfig> VeskInterstitialConfig::GetInterstitialConfig() {
   return VeskModels::GetValue(VeskClient::GetFeatureValue<VeskInterstitialConfig>(Features::KeyInterstitialConfig));
 }
 std::shared_ptr<VeskOfferPopupConfig> VeskOfferPopupConfig::GetConfig() {
   return VeskClient::GetFeatureValue<VeskOfferPopupConfig>(Features::KeyOfferPopupConfig);
+}
+std::shared_ptr<VeskPiggyBankConfig> VeskPiggyBankConfig::GetConfig() {
+  return VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
 }
 std::shared_ptr<VeskRewardedConfig> VeskRewardedConfig::GetRewardedConfig() {
   return VeskClient::GetFeatureValue<VeskRewardedConfig>(Features::KeyRewardedConfig);

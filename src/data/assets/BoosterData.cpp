@@ -1,14 +1,12 @@
 #include "data/assets/BoosterData.h"
 
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 
 namespace quillon {
 
 template <class Type>
 static std::int32_t UnlockLevelOf(Type type, std::int32_t otherwise) {
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   const auto* model = economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr;
   return model ? model->UnlockLevel : otherwise;
 }

@@ -4,7 +4,6 @@
 
 #include "app/GameController.h"
 #include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/levels/LevelProblems.h"
@@ -178,7 +177,7 @@ static bool HasBoardsForDays(const BundlePointer& bundle, std::int32_t days) {
 }
 
 bool SaveManager::LoadDailyChallengeLevelBundle(std::int32_t bundleIndex) {
-  const auto config = VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
+  const auto config = VeskDailyChallengeConfig::GetConfig();
   if (!config || bundleIndex < 0 || std::size_t(bundleIndex) >= config->DailyChallengeBundles.size()) {
     LogManager::LogWarning("Daily challenge level bundle index does not exist.");
     return false;

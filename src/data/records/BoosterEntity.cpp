@@ -4,8 +4,6 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/records/Amount.h"
 #include "data/records/TimedBoosterEntity.h"
@@ -104,7 +102,7 @@ bool BoosterEntity::ChangePreBooster(PreBoosterType type, std::int32_t quantity,
 }
 
 std::int32_t BoosterEntity::StartAmount(GameplayBoosterType type) {
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   const auto* model = economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr;
   return model ? model->DefaultStartAmount : 2;
 }

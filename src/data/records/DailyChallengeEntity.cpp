@@ -4,8 +4,6 @@
 #include <chrono>
 
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
@@ -30,10 +28,6 @@ static std::int32_t DaysInMonth(std::int32_t year, std::int32_t month) {
 static std::int64_t DayNumber(std::int64_t seconds) {
   constexpr std::int64_t day = UtilsDate::OneDayInSeconds;
   return seconds / day - (seconds % day < 0);
-}
-
-static std::shared_ptr<const VeskDailyChallengeConfig> Configuration() {
-  return VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
 }
 
 // Days won.
@@ -106,7 +100,7 @@ std::int32_t DailyChallengeEntity::GetCompletedDaysCount(std::int32_t year, std:
 
 std::optional<DailyChallengeEntity::LevelOfDay> DailyChallengeEntity::CanCalculateDailyChallengeData(
     std::int64_t dayToOpen, Day day) {
-  const auto config = Configuration();
+  const auto config = VeskDailyChallengeConfig::GetConfig();
   if (!GameController::Instance() || !config) return {};
   if (day == Day::Today) {
     if (auto daysBetween = CheckToGetFixedDailyChallengeLevel()) return LevelOfDay{*daysBetween + 1, 0};
@@ -177,7 +171,7 @@ DailyChallengeEntity::TodaysChallenge DailyChallengeEntity::IsCurrentDailyChalle
 
 DailyChallengeEntity::ChestResult DailyChallengeEntity::GiveReward(GameController& game, std::int32_t month,
                                                                    std::int32_t year) {
-  const auto config = Configuration();
+  const auto config = VeskDailyChallengeConfig::GetConfig();
   const std::int32_t count = GetCompletedDaysCount(year, month);
   if (!config || (count != config->FirstChestDayIndex && count != DaysInMonth(year, month))) return {};
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/records/Amount.h"
 #include "data/records/UserEntity.h"
@@ -91,10 +89,6 @@ void FeverEntity::ClaimCheckpoint(std::int32_t step) {
 
 // The piggy bank.
 
-static std::shared_ptr<const VeskPiggyBankConfig> PiggyBankConfig() {
-  return VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
-}
-
 void PiggyBankEntity::Reset() {
   const GameController& game = PlayedGame();
   PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
@@ -112,7 +106,7 @@ std::int32_t PiggyBankEntity::PurchasePiggyBank() {
 }
 
 std::int32_t PiggyBankEntity::AddPointToPiggy(std::int32_t amount) {
-  const auto config = PiggyBankConfig();
+  const auto config = VeskPiggyBankConfig::GetConfig();
   if (!config) return 0;
   if (amount < 1) {
     const std::vector<std::int32_t>& amounts = config->CoinRewardConsecutive;
@@ -136,11 +130,11 @@ std::int32_t PiggyBankEntity::ChangePiggyPoint(std::int32_t most, std::int32_t c
 }
 
 bool PiggyBankEntity::IsMInValueAchieved() const {
-  const auto config = PiggyBankConfig();
+  const auto config = VeskPiggyBankConfig::GetConfig();
   return config && CurrentPiggyPoint >= config->MinValue;
 }
 bool PiggyBankEntity::IsMaxValueAchieved() const {
-  const auto config = PiggyBankConfig();
+  const auto config = VeskPiggyBankConfig::GetConfig();
   return config && CurrentPiggyPoint >= config->MaxValue;
 }
 

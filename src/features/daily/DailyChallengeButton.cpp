@@ -2,8 +2,6 @@
 
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
@@ -14,10 +12,6 @@
 namespace quillon {
 
 static UserEntity& ChallengedPlayer() { return *PlayedGame().UserEntity; }
-
-static std::shared_ptr<const VeskDailyChallengeConfig> ChallengeConfiguration() {
-  return VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
-}
 
 // What it shows.
 
@@ -31,7 +25,7 @@ void DailyChallengeButton::OnEvent(CommonEvents::UpdateTickSecond) {
 }
 
 void DailyChallengeButton::Initialize() {
-  config_ = ChallengeConfiguration();
+  config_ = VeskDailyChallengeConfig::GetConfig();
   if (!config_) return;
   levelRequirementMet_ = !config_->Disabled && ChallengedPlayer().Level >= config_->ShowLevel;
   SetDisabled(!levelRequirementMet_);
@@ -82,7 +76,7 @@ void DailyChallengeButton::DailyChallengeClicked(const MetaEvents::PlayDailyChal
     return WarningText->ThrowCustomWarning(WarningText->Place().Position(),
                                            Localizer::GetLocalizedString("key_checkyourinternet"));
   }
-  config_ = ChallengeConfiguration();
+  config_ = VeskDailyChallengeConfig::GetConfig();
   if (!config_) return;
   if (from == From::Button && !config_->CalendarDisabled && DayOf(days.LastTryDailyChallengeDay) == DayOf(*now)) {
     return CombinedPopupManager::GetInstance()->ShowDailyChallengePopup(/*isWin=*/false, nullptr,

@@ -2,8 +2,6 @@
 
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
 #include "events/SDKEvents.h"
@@ -41,7 +39,7 @@ void DailyChallengePopup::Show(const Opening& opening) {
   spriteProvider_ = DailyChallengeView::Sprites();
   SetUI();
   quitAction_ = opening.QuitAction;
-  config_ = VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
+  config_ = VeskDailyChallengeConfig::GetConfig();
   if (!config_) return ClosePopupClick(/*checkMute=*/true);
 
   selected_ = GetSelectedDate(opening);

@@ -3,8 +3,6 @@
 #include "app/Feedback.h"
 #include "app/GameController.h"
 #include "competitions/firework/FireworkRainController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/BoosterEntity.h"
@@ -29,7 +27,7 @@ namespace {
 
 /// As the economy has the extra slot; none if it has not.
 const VeskGameplayBoosterItemModel* ExtraSlot() {
-  auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  auto economy = VeskGeneralEconomyConfig::GetConfig();
   auto* model = economy ? economy->BoosterConfig.GetBoosterModel(GameplayBoosterType::PlusOne) : nullptr;
   return model && model->BoosterUseType != 0 ? model : nullptr;
 }

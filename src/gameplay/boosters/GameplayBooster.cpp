@@ -3,8 +3,6 @@
 #include "app/Feedback.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
@@ -84,7 +82,7 @@ void GameplayBooster::OnCreated() {
   if (BoosterImage) initialBoosterSpritePosition_ = BoosterImage->Place().AnchoredPosition();
   defaultScale_ = Place().LocalScale();
   boosterData_ = PlayedGame().BoosterController->GetBoosterData(type);
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   const auto* model = economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr;
   if (model) boosterModel_ = {economy, model};
   if (const auto assets = MainAssetHolder::GetGameplayAssetHolder()) {

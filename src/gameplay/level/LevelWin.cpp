@@ -3,8 +3,6 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "app/MasterApiController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
@@ -32,7 +30,7 @@ namespace {
 /// Coins and likes. Answers the likes.
 std::int32_t PayForLevel(const GameController& game, const LevelCreateData& level, std::int32_t tileCount) {
   std::int32_t coins = 0, likes = 0;
-  if (const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig)) {
+  if (const auto economy = VeskGeneralEconomyConfig::GetConfig()) {
     coins = economy->GetLevelCoin(level.GetLevelType());
     likes = level.LevelData->Level == 1 ? economy->FirstLevelLikeReward
                                         : economy->GetLevelLikes(level.GetLevelType(), tileCount);
@@ -105,10 +103,6 @@ void ProcessNormalLevelWin(const LevelInPlay& level, GameplayCollectionArea& tra
 
 // The daily challenge.
 
-static std::shared_ptr<VeskDailyChallengeConfig> DailyChallenge() {
-  return VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
-}
-
 static void PayForToday(const GameController& game, const FeatureRewardModel& reward, LevelPay& pay) {
   for (const FeatureCurrencyModel& part : reward.Currencies) {
     if (part.Type == CurrencyType::Like) {
@@ -131,7 +125,7 @@ DailyChallengeWin ProcessDailyChallengeLevelWin(const LevelInPlay& level) {
   DailyChallengeWin win{.IsFirst = day.IsFirstWin};
   LevelPay pay{.Attempts = user.CurrentDailyAttempts,
                .VersionAttempts = user.CurrentDailyVersionAttempts.VersionAttempts};
-  const auto config = DailyChallenge();
+  const auto config = VeskDailyChallengeConfig::GetConfig();
   // The calendar lets today be played again and again, but promises its reward only once.
   if (config && day.IsToday && day.IsFirstWin) PayForToday(game, config->Reward, pay);
   if (day.IsToday) calendar.SetLastPlayedDailyChallengeDay(&user);
@@ -157,7 +151,7 @@ DailyChallengeWin ProcessDailyChallengeLevelWin(const LevelInPlay& level) {
 }
 
 bool IsCalendarOn() {
-  const auto config = DailyChallenge();
+  const auto config = VeskDailyChallengeConfig::GetConfig();
   return config && !config->CalendarDisabled;
 }
 

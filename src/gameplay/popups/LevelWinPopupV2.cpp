@@ -6,8 +6,6 @@
 #include "app/Feedback.h"
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/levels/LevelCreateData.h"
 #include "data/levels/LevelKinds.h"
@@ -28,7 +26,7 @@ static constexpr float CountSeconds = 0.5f, ShortestStep = 0.02f;
 
 void LevelWinPopupV2::Initialize(const std::shared_ptr<LevelCreateData>& level) {
   LevelWinPopup::Initialize(level);
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   earnedCoinCount_ = economy ? economy->GetLevelCoin(level->GetLevelType()) : 0;
   UtilsSkeleton::ChangeSkins(*Stars, {"STAND", StarAnimation()});
   UtilsSkeleton::ChangeSkins(*Ribbon, {StarAnimation()});

@@ -1,8 +1,6 @@
 #include "popups/level/BoosterPurchasePopup.h"
 
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
@@ -28,7 +26,7 @@ std::string BoosterPurchasePopup::GetName() const {
 
 void BoosterPurchasePopup::Initialize(GameplayBoosterType type) {
   gameplayType_ = type;
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   SetUp(economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr, GameplayBoosterSprites.At(type));
   CoinParent->Place().SetAnchoredPosition({-180, -130});
   CoinParent->Place().SetLocalScale(0);
@@ -39,7 +37,7 @@ void BoosterPurchasePopup::Initialize(PreBoosterType type, bool restart) {
   preType_ = type;
   restart_ = restart;
   isPreBooster_ = true;
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   SetUp(economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr, PreBoosterSprites.At(type));
 }
 

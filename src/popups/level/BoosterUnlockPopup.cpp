@@ -2,8 +2,6 @@
 
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/BoosterData.h"
@@ -67,7 +65,7 @@ std::string BoosterUnlockPopup::GetBoosterName() const {
 
 void BoosterUnlockPopup::Initialize(const std::shared_ptr<BoosterData>& boosterData) {
   GiveInputBack();
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   const VeskBoosterItemModel* model = nullptr;
   if (const auto* inLevel = dynamic_cast<const GameplayBoosterData*>(boosterData.get())) {
     gameplayType_ = inLevel->GameplayBoosterType;

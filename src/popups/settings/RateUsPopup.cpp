@@ -50,7 +50,7 @@ bool CombinedPopupManager::CheckRateUsPopup() {
   auto place = std::ranges::find(features, popup->FeatureID);
   if (place == features.end()) return false;
 
-  auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  auto economy = VeskGeneralEconomyConfig::GetConfig();
   bool isRemote = economy && economy->RateUsLevels && economy->RateUsLevels->size() >= 3;
   const auto& levels = isRemote ? *economy->RateUsLevels : game.GameData->RateUsLevels;
   RateUs kind = DecideRateUs(game.UserEntity->Level, levels, *reviews);

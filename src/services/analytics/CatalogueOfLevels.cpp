@@ -1,7 +1,5 @@
 // Levels: how they begin, go on and end.
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskModels.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -61,7 +59,7 @@ const char* EnterType(const auto& record) {
 
 std::string PiggyText(std::int32_t earned) {
   const auto& rewards = PlayedGame().RewardMechanicEntity;
-  const auto config = VeskModels::GetValue(VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank));
+  const auto config = VeskModels::GetValue(VeskPiggyBankConfig::GetConfig());
   return EventPiggyJsonModel{.Earned = earned,
                              .Balance = rewards ? rewards->PiggyBank.CurrentPiggyPoint : 0,
                              .Min = config ? config->MinValue : 0,

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/events/VeskStreakConfig.h"
 #include "data/records/BoosterEntity.h"
@@ -45,7 +43,7 @@ std::string EventSettingsJsonModel::ToString() const {
 
 std::string EventBoosterJsonModel::ToString() const {
   const GameController& game = PlayedGame();
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   const bool isKnown =
       User && game.BoosterEntity && economy && std::ssize(economy->BoosterConfig.GameplayBoosterModels) >= BoosterCount;
   return JsonOfBoosters([&](GameplayBoosterType type) -> std::string {

@@ -3,8 +3,6 @@
 #include <cmath>
 
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
@@ -81,7 +79,7 @@ std::int32_t PiggyBankIconInner::CalculateCoinIncreaseWithToken(std::int32_t tot
 }
 
 Task<> PiggyBankIconInner::AnimateToken(std::int32_t count) {
-  const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
+  const auto config = VeskPiggyBankConfig::GetConfig();
   if (!offerData_ || config->MaxValue < previousCoinCount_) co_return;
   count = std::min(count, std::int32_t(Tokens.size()));
   const std::int32_t each = CalculateCoinIncreaseWithToken(PlayersBank().CurrentPiggyPoint - previousCoinCount_, count);

@@ -5,8 +5,6 @@
 
 #include "app/GameController.h"
 #include "app/Localizer.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -24,7 +22,7 @@ namespace quillon {
 static PiggyBankEntity& BankOnShow() { return PlayedGame().RewardMechanicEntity->PiggyBank; }
 
 bool PiggyBankPopup::IsUnlocked() {
-  const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
+  const auto config = VeskPiggyBankConfig::GetConfig();
   return config && !config->IsDisabled && ShopData::Current() && PlayedGame().UserEntity->Level >= config->UnlockLevel;
 }
 
@@ -44,7 +42,7 @@ bool PiggyBankPopup::CheckForAutoPopups() {
 }
 
 void PiggyBankPopup::Initialize(const std::shared_ptr<ShopPiggyBankPackage>& package) {
-  const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
+  const auto config = VeskPiggyBankConfig::GetConfig();
   if (!config) return;
   if (package) SetDetail(package->GetPlatformBasedPackageID());
   EventBus<FirebaseEvents::SetShopTrigger>::Raise({.Trigger = TriggerPrefix::Hud});

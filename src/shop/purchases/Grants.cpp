@@ -4,8 +4,6 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/persistence/SaveManager.h"
@@ -133,7 +131,7 @@ class Grant {
 
   /// Nobody can buy one that holds less. What is missing was lost with the record in which it was saved up.
   void Give(const ShopPiggyBankPackage&) {
-    const auto config = VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
+    const auto config = VeskPiggyBankConfig::GetConfig();
     std::int32_t& coins = game_.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint;
     if (config) coins = std::max(coins, config->MinValue);
   }

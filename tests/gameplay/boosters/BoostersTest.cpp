@@ -295,7 +295,7 @@ TEST_F(BoostersTest, AnEmptyStockIsFilledForCoins) {
 }
 
 TEST_F(BoostersTest, AnOfferOfNothingIsBoughtOnceAtMost) {
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   for (auto& model : economy->BoosterConfig.GameplayBoosterModels) model.DefaultPurchaseCount = 0;
   OpenRows({1, 1, 1, 2, 2, 2});
   SetStock(Type::Hint, 0);

@@ -1,7 +1,6 @@
 #include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/Log.h"
@@ -25,7 +24,7 @@ class PreBoosterTest : public GameTest {
     Play(1);
     Features::ActivateFeatures();
     Object::Make("Localizer").Add<Localizer>().Initialize();
-    const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+    const auto economy = VeskGeneralEconomyConfig::GetConfig();
     for (auto& model : economy->BoosterConfig.PreBoosterModels) model.UnlockLevel = 10;
   }
   PreBooster& Make(int level, int quantity) {

@@ -80,7 +80,7 @@ TEST_F(GameplaySceneTest, AWinGivesWhatItIsWorth) {
   EXPECT_EQ(*CombinedSceneController::CurrentScreen, GameScreenType::LevelWin);
   EXPECT_EQ(Player->UserEntity->Level, 2);
   EXPECT_EQ(Player->MainCurrencyEntity->Stars, 2);
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   EXPECT_EQ(Player->MainCurrencyEntity->Coins, coins + economy->GetLevelCoin(LevelData::LevelType::Hard));
   EXPECT_EQ(Player->MainCurrencyEntity->Likes, economy->FirstLevelLikeReward);
   ASSERT_EQ(wins.Events.size(), 1u);

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -43,6 +44,8 @@ struct VeskDailyChallengeConfig {
              Field<&VeskDailyChallengeConfig::DailyChallengeBundles>,
              CountField<&VeskDailyChallengeConfig::FirstChestDayIndex>>;
   std::string_view DefaultResource() const { return "default_daily_challenge_config"; }
+
+  static std::shared_ptr<VeskDailyChallengeConfig> GetConfig();
 };
 
 }  // namespace quillon

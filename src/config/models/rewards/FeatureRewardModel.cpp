@@ -5,8 +5,6 @@
 #include <optional>
 
 #include "app/GameController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/records/Amount.h"
 #include "data/records/BoosterEntity.h"
@@ -76,7 +74,7 @@ std::vector<Prize<FeatureCurrencyModel>> CurrencyPrizes(CurrencyType type, std::
 
 void FeatureProbabilisticRewardModel::SetNewRewards() {
   if (RewardsAreSet) return LogManager::LogAll("Rewards are already set. Not setting new rewards.");
-  const auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  const auto economy = VeskGeneralEconomyConfig::GetConfig();
   if (!economy) return;
 
   const bool boostersAllowed = !PickOneReward || Random::Shared().Int(1, 3) == 1;

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,6 +26,8 @@ struct VeskPiggyBankConfig {
              CountField<&VeskPiggyBankConfig::MaxValue>, CountField<&VeskPiggyBankConfig::CoinRewardConsecutive>,
              Field<&VeskPiggyBankConfig::BadgeText>, CountField<&VeskPiggyBankConfig::StartCoinCount>>;
   std::string_view DefaultResource() const { return "default_piggy_bank_config"; }
+
+  static std::shared_ptr<VeskPiggyBankConfig> GetConfig();
 };
 
 }  // namespace quillon

@@ -17,7 +17,7 @@ namespace quillon {
 
 class MetaGameView;
 
-/// Whether home is still on its way in.
+/// Whether home, or another of its screens, is still on its way in.
 enum class MetaState : std::int32_t { Pending, Intro };
 
 /// Home. It brings itself up when the game starts: the episodes, the character, the next level. From then on it carries

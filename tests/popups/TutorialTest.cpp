@@ -246,6 +246,16 @@ TEST(FeatureTooltips, ComeWithTheWinThatUnlocksTheirFeature) {
   }
 }
 
+TEST(FeatureTooltips, WaitNoLongerThanUntilThePlayerIsBackFromTheEditScreen) {
+  Player player(AtQuietHome(9, FeatureID::DailyGift));
+  ASSERT_TRUE(player.Await([&] { return player.CanTap("EditIcon/Inner") && !player.IsBlocked(); }));
+  player.TapNow("EditIcon/Inner");  // before it has come
+  player.Wait(5);
+  player.Tap("BackPlace/Back");
+  ASSERT_TRUE(AwaitTooltip(player));
+  ExpectTooltipBesideItsSubject(player);
+}
+
 TEST(FeatureTooltips, GoWithAnIconWhoseEventEnds) {
   Player player(AtQuietHome(16, FeatureID::Streak));
   ASSERT_TRUE(AwaitTooltip(player));

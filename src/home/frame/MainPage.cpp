@@ -148,9 +148,11 @@ void Page3MiddleView::ClickActionBack() {
 
 void Page3MiddleView::OnEvent(MetaEvents::SetMainSceneType e) {
   if (!e.Animate) return;
+  *MetaScene::CurrentState = MetaState::Intro;
   auto showNewOnes = [elements = ScreenTypeObjectHandler] {
     elements->SetScreenTypeObjects();
-    elements->SetUIElementTransition({.Hide = false});
+    elements->SetUIElementTransition(
+        {.Hide = false, .Callback = [] { *MetaScene::CurrentState = MetaState::Pending; }});
   };
   ScreenTypeObjectHandler->SetUIElementTransition({.Hide = true, .Callback = showNewOnes});
 }

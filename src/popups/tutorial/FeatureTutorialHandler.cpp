@@ -6,6 +6,7 @@
 #include "config/VeskClient.h"
 #include "data/records/TutorialEntity.h"
 #include "framework/popups/PopupManager.h"
+#include "home/HomeAtRest.h"
 #include "popups/AutoActionManager.h"
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
@@ -60,7 +61,8 @@ void FeatureTutorialHandler::TriggerAction(TutorialTriggerAction trigger) {
 }
 
 Task<> FeatureTutorialHandler::StartAfterItsTurn(TutorialTriggerAction trigger) {
-  if (!button_->HasHadItsTurn()) {
+  // At rest home has no turns to give, also to an icon that was hidden since its last one.
+  if (!button_->HasHadItsTurn() && !IsHomeAtRest()) {
     co_await Until([button = button_] { return !button || button->HasHadItsTurn(); }).Under(LifeToken());
     co_await NextFrame().Under(LifeToken());
     if (!IsScreenFree() || button_->IsDisabled()) co_return;

@@ -11,11 +11,13 @@
 
 namespace quillon {
 
-bool IsHomeAtRest() {
+bool IsMainPageInFront() {
   const GameScreenType screen = *CombinedSceneController::CurrentScreen;
   const bool isMainScreen = screen == GameScreenType::Main || screen == GameScreenType::LevelWin;
-  return isMainScreen && HomeTabs::IsMainPageInFront() && IsAnyPageAtRest();
+  return isMainScreen && HomeTabs::IsMainPageInFront();
 }
+
+bool IsHomeAtRest() { return IsMainPageInFront() && IsAnyPageAtRest(); }
 
 Task<bool> UntilHomeRests() {
   co_await Until([] { return IsHomeAtRest() || CombinedSceneController::IsLevelOnScreen(); });

@@ -3,6 +3,8 @@
 
 namespace quillon {
 
+/// And not another page, the edit screen or a level.
+bool IsMainPageInFront();
 /// The main page is in front, nothing lies over it or moves on it, and the player has his hands free: what home does by
 /// itself may begin.
 bool IsHomeAtRest();

@@ -26,8 +26,8 @@ static bool HaveRewardsLanded() {
 
 /// At home a reward that waits comes first.
 static bool IsRoomForAutoPopup() {
-  const bool isHomeBusy = MorvelBase::IsMeta() && (CombinedSceneController::IsLevelOnScreen() ||
-                                                   PlayedGame().AutoPopupManager->IsRewardPopupWaiting());
+  const bool isHomeBusy =
+      MorvelBase::IsMeta() && (!IsMainPageInFront() || PlayedGame().AutoPopupManager->IsRewardPopupWaiting());
   return PopupManager::Instance() && !PopupManager::IsAnyPopupActive() && !isHomeBusy;
 }
 

@@ -308,22 +308,29 @@ Lines PopupsAfterAWin(std::int32_t level, const std::string& momentOfPiggyBank) 
   return seen;
 }
 
+/// After a level that was left, where input is free while home still comes in, and after one that was won.
 TEST(SelfOpeningPopups, WaitUntilThePlayerIsBackOnTheMainPage) {
+  constexpr const char* early = R"({"ScreenConfigList": [{"ScreenType": "Main", "RuleList":
+    [{"TriggerRule": "OpenBeforeTokensAllowTile", "FeatureSortedList": ["PiggyBank"]}]}]})";
   for (const auto& [away, back] : {std::pair("ShopTab", "HomeTab"), std::pair("EditIcon/Inner", "BackPlace/Back")}) {
-    SCOPED_TRACE(away);
-    PlayerStart start = BeforeASecondReview();
-    start.Arrange = [know = start.Arrange](GameController& game) {
-      know(game);
-      game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = 5000;
-    };
-    Player player(start);
-    player.EnterLevel();
-    player.Win();
-    player.Tap(away);
-    player.Wait(5);
-    EXPECT_EQ(player.Popups(), Lines());
-    player.Tap(back);
-    player.AwaitPopup("piggy_bank");
+    for (const bool isWon : {false, true}) {
+      SCOPED_TRACE(JoinText(away, isWon ? " after a win" : ""));
+      PlayerStart start = BeforeASecondReview();
+      if (!isWon) start.Remote = {{"ql_auto_popup_config", early}};
+      start.Arrange = [know = start.Arrange](GameController& game) {
+        know(game);
+        game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = 5000;
+      };
+      Player player(start);
+      player.EnterLevel();
+      isWon ? player.Win() : player.Tap("TopView/Back");
+      ASSERT_TRUE(player.Await([&] { return player.CanTap(away) && !player.IsBlocked(); }));
+      player.TapNow(away);
+      player.Wait(5);
+      EXPECT_EQ(player.Popups(), Lines());
+      player.Tap(back);
+      player.AwaitPopup("piggy_bank");
+    }
   }
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/CombinedSceneController.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "data/assets/GameData.h"
 #include "data/records/UserEntity.h"
@@ -35,6 +36,7 @@ class QueuesTest : public PopupTest {
     game.GameData = std::make_shared<GameData>();
     game.GameData->ConsecutiveAutoPopupLimit = 3;
     Queue().SetActiveRule(First);
+    CombinedSceneController::SetCurrentScreen(GameScreenType::Main);
   }
 
   static AutoPopupManager& Queue() { return *GameController::Instance()->AutoPopupManager; }

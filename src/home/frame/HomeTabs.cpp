@@ -25,7 +25,7 @@ void HomeTabs::OnCreated() {
 
 bool HomeTabs::IsMainPageInFront() {
   const Ref<FAScrollSnapBehaviour> pager = *instance_ ? (*instance_)->Pager : nullptr;
-  return pager && pager->GetCurrentPage() == pager->startingPage;
+  return !pager || pager->GetCurrentPage() == pager->startingPage;
 }
 
 bool HomeTabs::ArePagesAtRest() {

@@ -15,7 +15,7 @@ class HomeTabs : public MorvelSubscriber,
                  public IEventReceiver<MetaEvents::GoToHomePage>,
                  public IEventReceiver<MetaEvents::TabScrollEnd> {
  public:
-  /// That is, the middle one.
+  /// That is, the middle one. Without tabs there is no other.
   static bool IsMainPageInFront();
   /// Nobody pulls at them.
   static bool ArePagesAtRest();

@@ -106,23 +106,15 @@ void Tasks::RunPhase() {
   std::size_t kept = 0, count = waits.size();
   for (std::size_t i = 0; i < count; ++i) {
     task::Wait* wait = waits[i].On;
-    if (wait && waits[i].Since == Time::Frame()) {
-      if (kept != i) waits[kept] = std::move(waits[i]);
-      ++kept;
-      continue;
-    }
-    bool stops = !wait || wait->Stop.IsCancelled() || waits[i].Task->Stop.IsCancelled();
-    if (!stops && !task::IsOver(*wait)) {
+    const bool isNew = wait && waits[i].Since == Time::Frame();
+    const bool stops = !wait || wait->Stop.IsCancelled() || waits[i].Task->Stop.IsCancelled();
+    if (isNew || (!stops && !task::IsOver(*wait))) {
       if (kept != i) waits[kept] = std::move(waits[i]);
       ++kept;
       continue;
     }
     task::Handle<task::State> state = std::move(waits[i].Task);
-    if (stops) {
-      state->Cancel();
-    } else {
-      state->Frame.resume();
-    }
+    stops ? state->Cancel() : state->Frame.resume();
   }
   waits.erase(waits.begin() + std::ptrdiff_t(kept), waits.begin() + std::ptrdiff_t(count));
 }

@@ -80,6 +80,9 @@ TEST_F(ProgramsTest, WhatCannotStartSaysWhyInOneLine) {
   EXPECT_EQ(Shell("quillon --headless --data data --scene nowhere"), 1);
   EXPECT_EQ(err, "quillon: there is no scene Nowhere.json\n");
 
+  EXPECT_EQ(Shell("touch file; quillon --headless --data file/data"), 1) << "he would play for nothing";
+  EXPECT_EQ(err, "quillon: Your game can't be saved in file/data: Not a directory\n");
+
   const Player first({.Data = folder / "data"});
   EXPECT_EQ(Shell("quillon --headless --data data"), 1);
   EXPECT_EQ(err, "quillon: The game is running already, with the data in data\n");

@@ -7,7 +7,8 @@ namespace quillon {
 /// the program however that ends, and needs no room on the disk.
 class DataLock {
  public:
-  /// Throws if another game has the folder. One that can't be locked at all is played on as it is.
+  /// Throws if another game has the folder, or if nothing can be saved in it: the player would learn that only at his
+  /// next start. One that can't be locked at all is played on as it is.
   explicit DataLock(const std::filesystem::path& folder);
   ~DataLock();
   DataLock(const DataLock&) = delete;

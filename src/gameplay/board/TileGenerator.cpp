@@ -6,6 +6,7 @@
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/board/LevelCreatorTile.h"
+#include "gameplay/level/SavedBoard.h"
 #include "gameplay/rules/BoardLayout.h"
 #include "gameplay/scene/GameplayScene.h"
 
@@ -94,15 +95,11 @@ void TileGenerator::SpawnPhase(const PhaseData& phase) {
 
 void TileGenerator::RestoreTray(std::int32_t index) {
   GameplayScene* scene = GameplayScene::Instance();
-  const auto& saved = PlayedGame().GameplayStateEntity;
-  if (!scene || !saved) return;
-  const auto& state = layout_.IsDailyChallenge ? saved->DailyChallengeState : saved->GameplayState;
-  if (!state.IsSet || !state.StateData || !state.HeldTileList || !state.StateData->LevelData ||
-      state.StateData->LevelData->Level != layout_.Level->LevelData->Level) {
-    return;
-  }
+  if (!scene) return;
+  const GameplayStateEntity::StateEntity& saved = SavedBoard(layout_.IsDailyChallenge);
+  if (!saved.HeldTileList || !IsLeftFrom(saved, *layout_.Level)) return;
   const std::vector<Vec3>& slots = scene->TileCollectionArea->GetCollectionPositions();
-  for (const GameplayStateEntity::TileItemState& held : *state.HeldTileList) {
+  for (const GameplayStateEntity::TileItemState& held : *saved.HeldTileList) {
     TileItem* tile = held.TileItemData ? SpawnTileObject(held.TileItemData, {.Index = index++}) : nullptr;
     if (!tile) continue;
     RemoveTileFromList(*tile);

@@ -298,11 +298,10 @@ void GameController::OnEvent(ShopEvents::TileSetChanged e) {
 // Questions.
 
 bool GameController::IsValidToAddSeasonPoints() const {
-  if (!ActiveSeason || !ActiveSeason->Available || ActiveSeason->ShowEligible) return false;
-  const auto& season = ActiveSeason->SeasonPassItemEntity;
   const auto config = VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
-  return season && config && UserEntity && config->UnlockLevel < UserEntity->Level && !season->IsFinished &&
-         season->IsInsideInterval();
+  if (!ActiveSeason->Available || ActiveSeason->ShowEligible || !config) return false;
+  const SeasonPassItemEntity& saved = *ActiveSeason->SeasonPassItemEntity;
+  return UserEntity->Level > config->UnlockLevel && saved.IsInsideInterval() && !saved.IsFinished;
 }
 
 std::int32_t GameController::LTV() const {

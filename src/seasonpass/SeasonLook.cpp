@@ -37,10 +37,11 @@ std::string GoldPassProductId(const ActiveSeason& season) {
 
 bool IsGoldPassOnSale() {
   const ActiveSeason& season = CurrentSeason();
-  const auto& saved = season.SeasonPassItemEntity;
   const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-  return season.Available && !season.ShowEligible && saved && !saved->IsPaid && !saved->IsFinished && !saved->Removed &&
-         saved->IsInsideInterval() && config && PlayedGame().UserEntity->Level >= config->UnlockLevel;
+  if (!season.Available || season.ShowEligible || !config) return false;
+  const SeasonPassItemEntity& saved = *season.SeasonPassItemEntity;
+  const bool isRunning = saved.IsInsideInterval() && !saved.IsFinished && !saved.Removed;
+  return isRunning && !saved.IsPaid && PlayedGame().UserEntity->Level >= config->UnlockLevel;
 }
 
 void OfferGoldPass() {

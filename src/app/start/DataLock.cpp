@@ -13,10 +13,10 @@ DataLock::DataLock(const std::filesystem::path& folder) {
   if (folder.empty()) return;
   std::error_code fault;
   std::filesystem::create_directories(folder, fault);
-  folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (!fault && access(folder.c_str(), W_OK) != 0) fault.assign(errno, std::generic_category());
   if (fault) throw std::runtime_error("Your game can't be saved in " + folder.string() + ": " + fault.message());
-  if (flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+  folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (folder_ < 0 || flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
   close(folder_);
   throw std::runtime_error("The game is running already, with the data in " + folder.string());
 }

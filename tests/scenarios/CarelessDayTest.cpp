@@ -20,6 +20,7 @@
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "home/HomeAtRest.h"
 #include "home/frame/MetaTopView.h"
 #include "playtest/Player.h"
 #include "popups/AutoPopupManager.h"
@@ -70,6 +71,16 @@ void ExpectPopupsWhereTheyBelong(const Player& player) {
         << popup << " is open in a level";
   }
 }
+
+/// What opens by itself covers neither another popup nor another page.
+class Doorkeeper final : public IEventReceiver<FirebaseEvents::ScreenStatus> {
+  void OnEvent(FirebaseEvents::ScreenStatus e) override {
+    // Others he may have asked for.
+    if (e.IsDismiss || !(e.Name == "rate_us" || e.Name.starts_with("booster_unlock_"))) return;
+    EXPECT_TRUE(IsMainPageInFront()) << e.Name << " lies over another page";
+    EXPECT_EQ(PopupManager::Instance()->ActivePopups().size(), 1u) << e.Name << " lies over another popup";
+  }
+};
 
 /// The counter shows the purse less what is in flight, and only that is kept from it which has yet to come.
 void ExpectTrueCounter(const Player& player) {
@@ -187,7 +198,11 @@ void SpendCarelessly(int number, double seconds) {
   Player player(StartOf(number));
   Heard<FirebaseEvents::LevelWin> wins;
   Heard<CoreEvents::MorvelButtonPressed> buttons;
-  player.InEveryRun([&] { EventBus<>::Register(wins), EventBus<>::Register(buttons); });
+  Doorkeeper doorkeeper;
+  player.InEveryRun([&] {
+    for (IEventReceiverBase* one : std::initializer_list<IEventReceiverBase*>{&wins, &buttons, &doorkeeper})
+      EventBus<>::Register(*one);
+  });
   // A start that lacks the pack of the present person waits for it. Its way out is the network.
   player.AnswerPopups([&](const std::string& popup) {
     if (popup == "download" && player.Screen() == "splash") player.SetNetwork(true);

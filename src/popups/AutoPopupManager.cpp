@@ -84,10 +84,7 @@ Task<bool> AutoPopupManager::IsNextPopupOpened(std::function<void()> continuatio
 
   InputBlock block;
   ruleProcessing_ = true;
-  if (continuation) {
-    continuationAction_ = continuation;
-    waitingAction_ = true;
-  }
+  if (continuation) continuationAction_ = continuation;
   co_await Seconds(0.1);
   co_await Until(HaveRewardsLanded);
   block.Release();
@@ -96,7 +93,7 @@ Task<bool> AutoPopupManager::IsNextPopupOpened(std::function<void()> continuatio
       autoPopups_, [&](const auto& queue) { return std::ranges::count(queue.second, candidate) > 0; });
   if (!IsRoomForAutoPopup() || !candidate || !isStillQueued) {
     // Its own continuation may have been run meanwhile, by a request that found nothing to open.
-    if (!continuation || std::exchange(waitingAction_, false)) EndRule(continuation);
+    if (!continuation || std::exchange(continuationAction_, nullptr)) EndRule(continuation);
     co_return false;
   }
   candidate->Show();
@@ -114,10 +111,8 @@ void AutoPopupManager::EndRule(const std::function<void()>& continuation) {
 }
 
 void AutoPopupManager::CheckContinuationAction() {
-  if (!waitingAction_ || ruleProcessing_) return;
-  waitingAction_ = false;
-  // Out of its place first: it may store the next one.
-  if (const auto action = std::exchange(continuationAction_, nullptr)) action();
+  if (!continuationAction_ || ruleProcessing_) return;
+  std::exchange(continuationAction_, nullptr)();  // out of its place first: it may store the next one
 }
 
 void AutoPopupManager::PopupOpened(const BaseFeaturePopup& popup, const std::string& popupName, FeatureID id) {

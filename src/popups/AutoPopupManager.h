@@ -84,10 +84,9 @@ class AutoPopupManager : public OutlivesItsTasks {
   std::set<std::string> shownPopups_;
   std::vector<RewardPopup> metaRewardPopups_;
   Task<> rewardShow_;
-  std::function<void()> continuationAction_;
+  std::function<void()> continuationAction_;  ///< none once it has run
   AutoPopupOpenRule activeRule_{};
   bool ruleProcessing_ = false;
-  bool waitingAction_ = false;  ///< the continuation has yet to run
   std::int32_t consecutiveAutoPopupCounter_ = 0;
 };
 

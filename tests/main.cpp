@@ -8,13 +8,20 @@
 namespace quillon {
 
 /// Lets every test fail that logs an error nobody waited for. A test that expects errors reads them with a
-/// `LogCapture` of its own. The log is shown for failed tests only.
+/// `LogCapture` of its own. The log is shown for failed tests only, and behind it once more why they failed.
 class UnexpectedErrors : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override { log_.emplace(); }
   void OnTestEnd(const testing::TestInfo& test) override {
     for (const std::string& error : log_->Errors()) ADD_FAILURE() << "unexpected error in the log: " << error;
-    if (test.result()->Failed()) std::cerr << log_->Text();
+    if (test.result()->Failed()) Explain(*test.result());
     log_.reset();
+  }
+
+  void Explain(const testing::TestResult& result) const {
+    std::cerr << log_->Text();
+    for (int i = 0; i < result.total_part_count(); i++) {
+      if (const testing::TestPartResult& part = result.GetTestPartResult(i); part.failed()) std::cerr << part;
+    }
   }
 
   std::optional<LogCapture> log_;

@@ -249,7 +249,9 @@ TEST(DebugPanel, DrivesTheEvents) {
   EXPECT_TRUE(streak.AllRewardsClaimed());
 
   tester.Use("02-Feature", "UpdateFeatures", {{"AddedStreak", "0"}, {"AddedSeasonPassPoint", "3"}});
-  EXPECT_EQ(GameController::Instance()->SeasonPassEntity->GetSeason(1)->Point, 3);
+  const auto season = GameController::Instance()->SeasonPassEntity->GetSeason(1);
+  ASSERT_TRUE(season);
+  EXPECT_EQ(season->Point, 3);
 }
 
 TEST(DebugPanel, AddsFireworksAndOpensTheTestOfOpponents) {

@@ -1,36 +1,22 @@
 #include "engine/system/Preferences.h"
 
-#include <fcntl.h>
-#include <sqlite3.h>
 #include <sys/stat.h>
-#include <unistd.h>
 
-#include <algorithm>
 #include <atomic>
 #include <mutex>
 #include <optional>
-#include <stdexcept>
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/system/Workers.h"
+#include "engine/system/storage/DiskReserve.h"
+#include "engine/system/storage/ValueTable.h"
 
 namespace quillon {
 namespace {
 
-using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;
-
 /// How often the values have waited beside their file; of two files the one with more is newer.
 constexpr std::string_view TurnKey = "preferences_turn";
-
-struct StoreError : std::runtime_error {
-  StoreError(int code, const char* what) : std::runtime_error(what), Code(code) {}
-  int Code;
-};
-
-/// The fault lies in the file. With all others it may well be sound: the disk is full, or won't give it.
-bool IsDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB || code == SQLITE_ERROR; }
-bool IsWantOfRoom(int code) { return code == SQLITE_FULL || code == SQLITE_IOERR; }
 
 /// A name beside a file that is still free.
 std::filesystem::path NameBeside(const std::filesystem::path& file, std::string_view reason) {
@@ -38,13 +24,6 @@ std::filesystem::path NameBeside(const std::filesystem::path& file, std::string_
     std::filesystem::path name = JoinText(file.string(), ".", reason, "-", number);
     if (!std::filesystem::exists(name)) return name;
   }
-}
-
-/// The library gives its log files the same rights. One that came from a backup may be marked as read-only.
-void MakeForOwnerOnly(const std::filesystem::path& file) {
-  chmod(file.c_str(), 0600);
-  const int made = open(file.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-  if (made >= 0) close(made);  // to close one that is in use would give up its locks
 }
 
 /// By what a file is known again.
@@ -59,12 +38,6 @@ struct FileMarks {
   }
   bool operator==(const FileMarks&) const = default;
 };
-
-bool HasContent(const std::filesystem::path& file) {
-  std::error_code failure;
-  const std::uintmax_t size = std::filesystem::file_size(file, failure);
-  return failure ? failure != std::errc::no_such_file_or_directory : size > 0;
-}
 
 /// Gives a file and its log another name, and returns that name.
 std::filesystem::path PutAside(const std::filesystem::path& file) {
@@ -92,156 +65,74 @@ struct Preferences::Changes {
   std::map<std::string, std::optional<Value>> Values;
 };
 
-/// The file: one table of keys and values. Changes come from the main thread, and are written on any.
+/// Keeps the values in their file, whatever happens to that file meanwhile. Changes come from the main thread, and are
+/// written on any.
 struct Preferences::Store {
-  using Values = decltype(Preferences::values_);
+  using Values = ValueTable::Values;
 
   explicit Store(std::filesystem::path file)
       : File(std::move(file)),
         LogFile(File.string() + "-wal"),
         Refuge(File.string() + ".unsaved"),
+        Table(File),
         Reserve(File.string() + ".reserve") {}
   Store(const Store&) = delete;
   ~Store() {
-    Close();
-    if (HasReserve) KeepReserve();
+    Table.Close();
+    if (HasReserve) Reserve.Keep();
   }
 
-  /// For reading and writing, which needs some room on the disk.
-  void Open(int patience = LongPatience) {
-    WithRoom([&] { OpenWithRoom(patience); });
-  }
-  void OpenWithRoom(int patience) {
-    std::error_code none;
-    std::filesystem::create_directories(File.parent_path(), none);
-    MakeForOwnerOnly(File);
+  // Reading, at the start.
+
+  /// A file that is damaged is put aside, and a new one begun.
+  static std::shared_ptr<Store> OpenOrReplace(const std::filesystem::path& file, Values& values) {
+    auto store = std::make_shared<Store>(file);
     try {
-      Check(sqlite3_open_v2(File.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
-      sqlite3_busy_timeout(Base, patience);
-      // With a log beside the file, a write takes a few tenths of a millisecond.
-      Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
-          "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
-      Put = Prepare("INSERT OR REPLACE INTO preferences (key, value) VALUES (?, ?)");
-      Remove = Prepare("DELETE FROM preferences WHERE key = ?");
-    } catch (...) {
-      Close();
-      throw;
+      values = store->ReadAll();
+    } catch (const StoreError& error) {
+      if (!error.IsDamage()) throw;
+      store.reset();
+      const std::filesystem::path aside = PutAside(file);
+      Log::Warning("The preferences in ", file.string(), " can't be read (", error.what(), "). They are kept as ",
+                   aside.filename().string(), ", and the game starts without them.");
+      store = std::make_shared<Store>(file);
+      values = store->ReadAll();
     }
+    return store;
   }
 
-  /// Reads without writing a byte: who has the file for himself keeps the index of its log in memory.
-  void ReadWithoutRoom(Values& values) {
-    Close();
-    if (!HasContent(File)) return;
+  Values ReadAll() {
+    Values values;
     try {
-      Check(sqlite3_open_v2(File.c_str(), &Base, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
-      sqlite3_busy_timeout(Base, LongPatience);
-      Run("PRAGMA locking_mode = EXCLUSIVE");
-      ReadInto(values);
-    } catch (...) {
-      Close();
-      throw;
+      Open();
+      Table.ReadInto(values);
+    } catch (const StoreError& error) {
+      if (error.IsDamage()) throw;
+      values.clear();
+      error.IsBusy() ? ReadCopy(values) : Table.ReadWithoutRoom(values);
+      WarnOnce(error);
     }
-    Close();
+    Leave();
+    return values;
   }
 
   /// Another program may keep everybody from reading the file, but not from copying it.
   void ReadCopy(Values& values) const {
-    const Store copy(File.string() + ".copy");
+    ValueTable copy(File.string() + ".copy");
     const auto marks = [this] { return std::pair(FileMarks::Of(File), FileMarks::Of(LogFile)); };
     const auto before = marks();
     try {
-      copy.RemoveAll();
-      for (const char* part : Parts) {
-        const std::string from = File.string() + part;
-        if (std::filesystem::exists(from)) std::filesystem::copy_file(from, copy.File.string() + part);
-      }
-      Store(copy.File).ReadWithoutRoom(values);
+      Table.CopyFiles(copy);
+      copy.ReadWithoutRoom(values);
       if (marks() != before) throw std::runtime_error("another program is writing it");
     } catch (const std::exception& error) {
-      copy.RemoveAll();
-      throw StoreError(SQLITE_BUSY, error.what());  // whatever is wrong with the copy, the file may be sound
+      copy.RemoveFiles();
+      throw StoreError::Busy(error.what());  // whatever is wrong with the copy, the file may be sound
     }
-    copy.RemoveAll();
+    copy.RemoveFiles();
   }
 
-  void Close() {
-    sqlite3_finalize(std::exchange(Put, nullptr));
-    sqlite3_finalize(std::exchange(Remove, nullptr));
-    sqlite3_close(std::exchange(Base, nullptr));
-  }
-
-  void Check(int code) {
-    if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
-      throw StoreError(code & 0xff, sqlite3_errmsg(Base));
-  }
-  void Run(const char* commands) { Check(sqlite3_exec(Base, commands, nullptr, nullptr, nullptr)); }
-  sqlite3_stmt* Prepare(const char* command) {
-    sqlite3_stmt* statement = nullptr;
-    Check(sqlite3_prepare_v2(Base, command, -1, &statement, nullptr));
-    return statement;
-  }
-  void Finish(sqlite3_stmt* statement) {
-    sqlite3_step(statement);
-    Check(sqlite3_reset(statement));
-  }
-
-  void ReadInto(Values& values) {
-    const Statement rows(Prepare("SELECT key, value FROM preferences"), sqlite3_finalize);
-    auto text = [&](int column) {
-      auto start = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), column));
-      return std::string(start ? start : "", std::size_t(sqlite3_column_bytes(rows.get(), column)));
-    };
-    int code;
-    while ((code = sqlite3_step(rows.get())) == SQLITE_ROW) {
-      switch (sqlite3_column_type(rows.get(), 1)) {
-        case SQLITE_INTEGER:
-          values[text(0)] = sqlite3_column_int(rows.get(), 1);
-          break;
-        case SQLITE_FLOAT:
-          values[text(0)] = float(sqlite3_column_double(rows.get(), 1));
-          break;
-        default:  // also what the game never wrote: a damaged value is not an absent one
-          values[text(0)] = text(1);
-      }
-    }
-    Check(code);
-  }
-
-  void Write(std::string_view key, const std::optional<Value>& value) {
-    sqlite3_stmt* statement = value ? Put : Remove;
-    auto bindText = [&](int place, std::string_view text) {
-      Check(sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_STATIC));
-    };
-    bindText(1, key);
-    if (value) {
-      if (auto number = std::get_if<int>(&*value)) Check(sqlite3_bind_int(statement, 2, *number));
-      if (auto number = std::get_if<float>(&*value)) Check(sqlite3_bind_double(statement, 2, double(*number)));
-      if (auto words = std::get_if<std::string>(&*value)) bindText(2, *words);
-    }
-    Finish(statement);
-  }
-
-  /// Should a wipe be a mistake, nothing is lost for good.
-  void KeepCopy() {
-    const std::filesystem::path copy = NameBeside(File, "before-wipe");
-    MakeForOwnerOnly(copy);
-    const Statement vacuum(Prepare("VACUUM INTO ?"), sqlite3_finalize);
-    try {
-      Check(sqlite3_bind_text(vacuum.get(), 1, copy.c_str(), -1, SQLITE_STATIC));
-      Finish(vacuum.get());
-    } catch (...) {
-      std::error_code none;
-      std::filesystem::remove(copy, none);
-      throw;
-    }
-  }
-  bool HasValues() {
-    const Statement any(Prepare("SELECT 1 FROM preferences"), sqlite3_finalize);
-    const int code = sqlite3_step(any.get());
-    Check(code);
-    return code == SQLITE_ROW;
-  }
+  // Writing.
 
   void Add(Changes changes) {
     std::lock_guard lock(WaitingLock);
@@ -251,10 +142,10 @@ struct Preferences::Store {
   /// Writes all that waits, or nothing of it. False, with a warning, if that failed: it goes on waiting then.
   enum class Until { InLog, OnDisk };
   bool WriteWaiting(Until until) {
-    std::lock_guard lock(BaseLock);
+    std::lock_guard lock(TableLock);
     if (!IsAsLeft()) LetGo();
     const bool isWritten = !WantsAll && TryToWrite(until);
-    if (isWritten && until == Until::OnDisk) Sync();
+    if (isWritten && until == Until::OnDisk) Table.Sync();
     Leave();
     return isWritten;
   }
@@ -267,17 +158,17 @@ struct Preferences::Store {
     }
     if (changes.IsEmpty()) return true;
     try {
-      const int patience = until == Until::OnDisk ? LongPatience : ShortPatience;
-      if (!Base) Open(patience);
-      sqlite3_busy_timeout(Base, patience);
+      // A frame has less time than a start or an end.
+      Table.SetPatience(until == Until::OnDisk ? ValueTable::LongPatience : ValueTable::ShortPatience);
+      if (!Table.IsOpen()) Open();
       WithRoom([&] { Write(changes); });
       HasFailed = false;
-      if (HasRefuge && Sync()) LeaveRefuge();
+      if (HasRefuge && Table.Sync()) LeaveRefuge();
       return true;
     } catch (const StoreError& error) {
       WarnOnce(error);
-      if (error.Code == SQLITE_READONLY) Close();  // the rights may come back
-      if (IsDamage(error.Code)) GiveUp();
+      if (error.IsReadOnly()) Table.Close();  // the rights may come back
+      if (error.IsDamage()) GiveUp();
       std::lock_guard waitingLock(WaitingLock);
       changes.Add(std::exchange(Waiting, {}));
       Waiting = std::move(changes);
@@ -286,18 +177,39 @@ struct Preferences::Store {
   }
 
   void Write(const Changes& changes) {
-    // Once, however many tries the rest takes.
-    if (changes.IsWiped && !HasCopy && HasValues()) KeepCopy();
+    // Should a wipe be a mistake, nothing is lost for good. One copy is enough, however many tries the rest takes.
+    if (changes.IsWiped && !HasCopy && Table.HasValues()) Table.CopyTo(NameBeside(File, "before-wipe"));
     HasCopy = changes.IsWiped;
-    Run("BEGIN IMMEDIATE");
-    try {
-      if (changes.IsWiped) Run("DELETE FROM preferences");
-      for (const auto& [key, value] : changes.Values) Write(key, value);
-      Run("COMMIT");
-      HasCopy = false;
-    } catch (...) {
-      sqlite3_exec(Base, "ROLLBACK", nullptr, nullptr, nullptr);
-      throw;
+    Table.WriteTogether([&] {
+      if (changes.IsWiped) Table.DeleteAll();
+      for (const auto& [key, value] : changes.Values) Table.Write(key, value);
+    });
+    HasCopy = false;
+  }
+
+  void WarnOnce(const StoreError& error) {
+    if (std::exchange(HasFailed, true)) return;
+    Log::Warning("Can't write the preferences (", error.what(), "). The changes are kept for the next try.");
+  }
+
+  // The disk may be full.
+
+  void Open() {
+    WithRoom([this] { Table.Open(); });
+  }
+
+  template <class Step>
+  void WithRoom(const Step& step) {
+    for (bool isFirst = true;; isFirst = false) {
+      try {
+        return step();
+      } catch (const StoreError& error) {
+        if (!error.IsWantOfRoom()) throw;
+        // Once the file itself has what is in its log, the log begins anew.
+        if (isFirst && Table.Sync()) continue;
+        if (!Reserve.Give()) throw;
+        Table.Sync();
+      }
     }
   }
 
@@ -307,11 +219,9 @@ struct Preferences::Store {
   void Leave() { Left = {FileMarks::Of(File), FileMarks::Of(LogFile).Number}; }
   bool IsAsLeft() const { return Left == std::pair(FileMarks::Of(File), FileMarks::Of(LogFile).Number); }
 
-  /// Without a last write: neither the file nor its log need be those that were opened.
   void LetGo() {
     Log::Warning("Somebody has changed or removed ", File.string(), ". The game writes it anew.");
-    if (Base) sqlite3_db_config(Base, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-    Close();
+    Table.Abandon();
     std::error_code none;
     if (FileMarks::Of(LogFile).Number == Left.second) std::filesystem::remove(LogFile, none);
     std::filesystem::remove(File.string() + "-shm", none);
@@ -320,7 +230,7 @@ struct Preferences::Store {
   }
 
   void GiveUp() {
-    Close();
+    Table.Close();
     try {
       PutAside(File);
       WantsAll = true;
@@ -329,61 +239,29 @@ struct Preferences::Store {
     }
   }
 
-  // For a disk that is full, some room is kept in a file of its own.
-
-  static constexpr off_t ReserveSize = 1 << 20, ReservePart = ReserveSize / 4;
-  /// All of it, or as much as there is.
-  void KeepReserve() const {
-    const int reserve = open(Reserve.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
-    if (reserve < 0) return;
-    for (off_t size = ReserveSize; size > 0 && posix_fallocate(reserve, 0, size) != 0;) size -= ReservePart;
-    close(reserve);
-  }
-  /// A part, since others want room too.
-  bool GiveReserve() const {
-    std::error_code failure;
-    const std::uintmax_t size = std::filesystem::file_size(Reserve, failure);
-    if (failure || size == 0) return false;
-    std::filesystem::resize_file(Reserve, size - std::min<std::uintmax_t>(size, ReservePart), failure);
-    return !failure;
-  }
-  template <class Step>
-  void WithRoom(const Step& step) {
-    for (bool isFirst = true;; isFirst = false) {
-      try {
-        return step();
-      } catch (const StoreError& error) {
-        if (!IsWantOfRoom(error.Code)) throw;
-        // Once the file itself has what is in its log, the log begins anew.
-        if (isFirst && Sync()) continue;
-        if (!GiveReserve()) throw;
-        Sync();
-      }
-    }
-  }
-
   // Another program may hold the file until the game has ended. All values then wait beside it for the next start.
 
   /// What waits there already stays until the newer values are whole.
   void TakeRefuge(const Values& values) {
-    std::lock_guard lock(BaseLock);
+    std::lock_guard lock(TableLock);
     Store fresh(Refuge.string() + ".new");
-    fresh.RemoveAll();
+    fresh.Table.RemoveFiles();
     fresh.HasFailed = true;  // which has been said
     fresh.Waiting.Values.insert(values.begin(), values.end());
     const bool isWritten = fresh.WriteWaiting(Until::OnDisk);
-    fresh.Close();
+    fresh.Table.Close();
     std::error_code failure;
     if (isWritten) std::filesystem::rename(fresh.File, Refuge, failure);
     HasRefuge |= isWritten && !failure;
-    fresh.RemoveAll();
+    fresh.Table.RemoveFiles();
   }
   /// None if the file is as new.
   Values ReadRefuge(const Values& inFile) {
-    HasRefuge = HasContent(Refuge);
+    ValueTable refuge(Refuge);
+    HasRefuge = refuge.HasContent();
     Values saved;
     try {
-      Store(Refuge).ReadWithoutRoom(saved);
+      refuge.ReadWithoutRoom(saved);
     } catch (const StoreError& error) {
       Log::Warning("Can't read ", Refuge.string(), " (", error.what(), ").");
       return {};
@@ -402,36 +280,15 @@ struct Preferences::Store {
     return number ? *number : 0;
   }
 
-  void WarnOnce(const StoreError& error) {
-    if (std::exchange(HasFailed, true)) return;
-    Log::Warning("Can't write the preferences (", error.what(), "). The changes are kept for the next try.");
-  }
-
-  /// Waits for the disk, which takes some milliseconds.
-  bool Sync() {
-    return Base && sqlite3_wal_checkpoint_v2(Base, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr) == SQLITE_OK;
-  }
-
-  // In milliseconds, for another program that holds the file. A frame has less time than a start or an end.
-  static constexpr int ShortPatience = 200, LongPatience = 1000;
-
-  /// What a file can consist of.
-  static constexpr const char* Parts[] = {"", "-wal", "-journal"};
-  void RemoveAll() const {
-    std::error_code none;
-    for (const char* part : Parts) std::filesystem::remove(File.string() + part, none);
-  }
-
-  const std::filesystem::path File, LogFile, Refuge, Reserve;
+  const std::filesystem::path File, LogFile, Refuge;
   std::mutex WaitingLock;
   Changes Waiting;
-  std::mutex BaseLock;      ///< for the rest
-  sqlite3* Base = nullptr;  ///< none while it can't be opened
-  sqlite3_stmt* Put = nullptr;
-  sqlite3_stmt* Remove = nullptr;
+  std::mutex TableLock;  ///< for the rest
+  ValueTable Table;
+  DiskReserve Reserve;
+  bool HasReserve = false;
   bool HasFailed = false;
   std::pair<FileMarks, std::uint64_t> Left;  ///< the file, and the number of its log
-  bool HasReserve = false;
   bool HasRefuge = false;
   bool HasCopy = false;                ///< of what the file held before the wipe that waits
   std::atomic<bool> WantsAll = false;  ///< changes alone are no use: the file has to be written anew
@@ -441,19 +298,8 @@ Preferences::Preferences() = default;
 Preferences::~Preferences() = default;
 
 Preferences::Preferences(std::filesystem::path file, Workers* workers) : workers_(workers) {
-  auto openAndRead = [&] {
-    auto store = std::make_shared<Store>(file);
-    try {
-      values_.clear();
-      store->Open();
-      store->ReadInto(values_);
-    } catch (const StoreError& error) {
-      if (IsDamage(error.Code)) throw;
-      values_.clear();
-      error.Code == SQLITE_BUSY ? store->ReadCopy(values_) : store->ReadWithoutRoom(values_);
-      store->WarnOnce(error);
-    }
-    store->Leave();
+  try {
+    std::shared_ptr<Store> store = Store::OpenOrReplace(file, values_);
     if (Store::Values saved = store->ReadRefuge(values_); !saved.empty()) {
       values_.swap(saved);
       for (const auto* values : {&values_, &saved})
@@ -461,19 +307,8 @@ Preferences::Preferences(std::filesystem::path file, Workers* workers) : workers
       wantsWrite_ = true;
     }
     store->HasReserve = true;
-    store->KeepReserve();
+    store->Reserve.Keep();
     store_ = std::move(store);
-  };
-  try {
-    try {
-      openAndRead();
-    } catch (const StoreError& error) {
-      if (!IsDamage(error.Code)) throw;
-      std::filesystem::path aside = PutAside(file);
-      Log::Warning("The preferences in ", file.string(), " can't be read (", error.what(), "). They are kept as ",
-                   aside.filename().string(), ", and the game starts without them.");
-      openAndRead();
-    }
   } catch (const std::exception& error) {
     // This run doesn't know the player whom the file may hold, so it must never write over him.
     values_.clear();

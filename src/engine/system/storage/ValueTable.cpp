@@ -1,0 +1,205 @@
+#include "engine/system/storage/ValueTable.h"
+
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <memory>
+#include <utility>
+
+namespace quillon {
+namespace {
+
+using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;
+
+/// The library gives its log files the same rights. One that came from a backup may be marked as read-only.
+void MakeForOwnerOnly(const std::filesystem::path& file) {
+  chmod(file.c_str(), 0600);
+  const int made = open(file.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+  if (made >= 0) close(made);  // to close one that is in use would give up its locks
+}
+
+}  // namespace
+
+StoreError StoreError::Busy(const char* what) { return {SQLITE_BUSY, what}; }
+bool StoreError::IsDamage() const { return Code == SQLITE_CORRUPT || Code == SQLITE_NOTADB || Code == SQLITE_ERROR; }
+bool StoreError::IsWantOfRoom() const { return Code == SQLITE_FULL || Code == SQLITE_IOERR; }
+bool StoreError::IsBusy() const { return Code == SQLITE_BUSY; }
+bool StoreError::IsReadOnly() const { return Code == SQLITE_READONLY; }
+
+// Opening and closing.
+
+void ValueTable::Open() {
+  std::error_code none;
+  std::filesystem::create_directories(file_.parent_path(), none);
+  MakeForOwnerOnly(file_);
+  try {
+    Connect();
+    // With a log beside the file, a write takes a few tenths of a millisecond.
+    Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+        "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
+    put_ = Prepare("INSERT OR REPLACE INTO preferences (key, value) VALUES (?, ?)");
+    remove_ = Prepare("DELETE FROM preferences WHERE key = ?");
+  } catch (...) {
+    Close();
+    throw;
+  }
+}
+
+void ValueTable::Connect() {
+  Check(sqlite3_open_v2(file_.c_str(), &base_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
+  sqlite3_busy_timeout(base_, patience_);
+}
+
+void ValueTable::Close() {
+  sqlite3_finalize(std::exchange(put_, nullptr));
+  sqlite3_finalize(std::exchange(remove_, nullptr));
+  sqlite3_close(std::exchange(base_, nullptr));
+}
+
+void ValueTable::Abandon() {
+  if (base_) sqlite3_db_config(base_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+  Close();
+}
+
+void ValueTable::SetPatience(int milliseconds) {
+  patience_ = milliseconds;
+  if (base_) sqlite3_busy_timeout(base_, patience_);
+}
+
+// Reading.
+
+void ValueTable::ReadInto(Values& values) {
+  const Statement rows(Prepare("SELECT key, value FROM preferences"), sqlite3_finalize);
+  auto text = [&](int column) {
+    auto start = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), column));
+    return std::string(start ? start : "", std::size_t(sqlite3_column_bytes(rows.get(), column)));
+  };
+  int code;
+  while ((code = sqlite3_step(rows.get())) == SQLITE_ROW) {
+    switch (sqlite3_column_type(rows.get(), 1)) {
+      case SQLITE_INTEGER:
+        values[text(0)] = sqlite3_column_int(rows.get(), 1);
+        break;
+      case SQLITE_FLOAT:
+        values[text(0)] = float(sqlite3_column_double(rows.get(), 1));
+        break;
+      default:  // also what the game never wrote: a damaged value is not an absent one
+        values[text(0)] = text(1);
+    }
+  }
+  Check(code);
+}
+
+void ValueTable::ReadWithoutRoom(Values& values) {
+  Close();
+  if (!HasContent()) return;
+  try {
+    Connect();
+    Run("PRAGMA locking_mode = EXCLUSIVE");  // who has the file for himself keeps the index of its log in memory
+    ReadInto(values);
+  } catch (...) {
+    Close();
+    throw;
+  }
+  Close();
+}
+
+bool ValueTable::HasValues() {
+  const Statement any(Prepare("SELECT 1 FROM preferences"), sqlite3_finalize);
+  const int code = sqlite3_step(any.get());
+  Check(code);
+  return code == SQLITE_ROW;
+}
+
+// Writing.
+
+void ValueTable::WriteTogether(const std::function<void()>& steps) {
+  Run("BEGIN IMMEDIATE");
+  try {
+    steps();
+    Run("COMMIT");
+  } catch (...) {
+    sqlite3_exec(base_, "ROLLBACK", nullptr, nullptr, nullptr);
+    throw;
+  }
+}
+
+void ValueTable::Write(std::string_view key, const std::optional<Value>& value) {
+  sqlite3_stmt* statement = value ? put_ : remove_;
+  auto bindText = [&](int place, std::string_view text) {
+    Check(sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_STATIC));
+  };
+  bindText(1, key);
+  if (value) {
+    if (auto number = std::get_if<int>(&*value)) Check(sqlite3_bind_int(statement, 2, *number));
+    if (auto number = std::get_if<float>(&*value)) Check(sqlite3_bind_double(statement, 2, double(*number)));
+    if (auto words = std::get_if<std::string>(&*value)) bindText(2, *words);
+  }
+  Finish(statement);
+}
+
+void ValueTable::DeleteAll() { Run("DELETE FROM preferences"); }
+
+bool ValueTable::Sync() {
+  return base_ && sqlite3_wal_checkpoint_v2(base_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr) == SQLITE_OK;
+}
+
+void ValueTable::CopyTo(const std::filesystem::path& copy) {
+  MakeForOwnerOnly(copy);
+  const Statement vacuum(Prepare("VACUUM INTO ?"), sqlite3_finalize);
+  try {
+    Check(sqlite3_bind_text(vacuum.get(), 1, copy.c_str(), -1, SQLITE_STATIC));
+    Finish(vacuum.get());
+  } catch (...) {
+    std::error_code none;
+    std::filesystem::remove(copy, none);
+    throw;
+  }
+}
+
+// Its files.
+
+static constexpr const char* Parts[] = {"", "-wal", "-journal"};
+
+bool ValueTable::HasContent() const {
+  std::error_code failure;
+  const std::uintmax_t size = std::filesystem::file_size(file_, failure);
+  return failure ? failure != std::errc::no_such_file_or_directory : size > 0;
+}
+
+void ValueTable::CopyFiles(const ValueTable& copy) const {
+  copy.RemoveFiles();
+  for (const char* part : Parts) {
+    const std::string from = file_.string() + part;
+    if (std::filesystem::exists(from)) std::filesystem::copy_file(from, copy.file_.string() + part);
+  }
+}
+
+void ValueTable::RemoveFiles() const {
+  std::error_code none;
+  for (const char* part : Parts) std::filesystem::remove(file_.string() + part, none);
+}
+
+// The library.
+
+void ValueTable::Check(int code) const {
+  if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
+    throw StoreError(code & 0xff, sqlite3_errmsg(base_));
+}
+
+void ValueTable::Run(const char* commands) { Check(sqlite3_exec(base_, commands, nullptr, nullptr, nullptr)); }
+
+sqlite3_stmt* ValueTable::Prepare(const char* command) {
+  sqlite3_stmt* statement = nullptr;
+  Check(sqlite3_prepare_v2(base_, command, -1, &statement, nullptr));
+  return statement;
+}
+
+void ValueTable::Finish(sqlite3_stmt* statement) {
+  sqlite3_step(statement);
+  Check(sqlite3_reset(statement));
+}
+
+}  // namespace quillon

@@ -4,7 +4,6 @@
 #include <SDL_syswm.h>
 #include <X11/Xutil.h>
 #include <X11/extensions/XInput2.h>
-#include <linux/input-event-codes.h>
 #include <sys/socket.h>
 
 #include <stdexcept>
@@ -43,13 +42,6 @@ Vec2 ComfortableSize() {
   const float height = std::min(float(desktop.h) * 0.9f, float(desktop.w) * 16 / 9);
   return {std::round(height * 9 / 16), std::round(height)};
 }
-
-/// Those that a field is worked with, by the numbers that the desktop has for them.
-constexpr std::pair<unsigned, Key> editingKeys[] = {
-    {KEY_ESC, Key::Escape},          {KEY_ENTER, Key::Enter},   {KEY_KPENTER, Key::Enter}, {KEY_TAB, Key::Tab},
-    {KEY_BACKSPACE, Key::Backspace}, {KEY_DELETE, Key::Delete}, {KEY_LEFT, Key::Left},     {KEY_RIGHT, Key::Right},
-    {KEY_HOME, Key::Home},           {KEY_END, Key::End},
-};
 
 /// SDL doesn't know the pixels of a screen with more than 8 bits a colour. Such a screen also shows windows with 8.
 void AskForOurColours() {
@@ -150,7 +142,7 @@ void Window::Poll() {
   SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // on top of SDL 3 that is forgotten when the sound begins
   SDL_Event event;
   while (SDL_PollEvent(&event)) OnEvent(event);
-  TakeKeptKey();
+  inputMethod_.TakeKeptKey();
   FollowScale();
   if (caret_ != Input::Caret()) TellCaret();
 }
@@ -196,7 +188,7 @@ static void OnKey(const SDL_KeyboardEvent& event) {
 /// Events come here while SDL still works on them, on any thread.
 int Window::HearFirst(void* window, SDL_Event* event) {
   Window& self = *static_cast<Window*>(window);
-  if (event->type == SDL_KEYDOWN) self.isToldAhead_ = !std::exchange(self.keptKey_, std::nullopt);
+  if (event->type == SDL_KEYDOWN) self.inputMethod_.OnHeardKey();
   if (event->type != SDL_SYSWMEVENT) return 1;
   const SDL_SysWMmsg& message = *event->syswm.msg;
   if (message.subsystem == SDL_SYSWM_X11) self.OnRawEvent(message.msg.x11.event);
@@ -211,8 +203,6 @@ void Window::OnRawPress(int x, int y) {
   SDL_PushEvent(&press);
 }
 
-/// A Korean input method takes every key for itself, and gives those that it can't use back in a way that SDL doesn't
-/// know. Without the control key, commands would then be letters; without the others, nothing could be taken back.
 void Window::OnRawEvent(const XEvent& event) {
   if (event.type == ButtonPress && event.xbutton.button == Button1) return OnRawPress(event.xbutton.x, event.xbutton.y);
   if (event.type == GenericEvent && event.xcookie.evtype == XI_ButtonPress && event.xcookie.data) {
@@ -222,38 +212,11 @@ void Window::OnRawEvent(const XEvent& event) {
   }
   if (event.type == DestroyNotify && event.xdestroywindow.window == numberOnX11_) isLost_ = true;
   if (event.type != KeyPress && event.type != KeyRelease) return;
+  // SDL doesn't hear of a control key that an input method keeps, and commands would be letters.
   const int others = SDL_GetModState() & ~KMOD_CTRL;
   SDL_SetModState(SDL_Keymod(others | (event.xkey.state & ControlMask ? KMOD_LCTRL : KMOD_NONE)));
-  if (event.type == KeyRelease) return;
-  TakeKeptKey();
   constexpr unsigned offset = 8;  // of the desktop's numbers to the system's
-  // Other methods tell of a key first, and then give it back.
-  const bool isTheirs = hasComposition_ || std::exchange(isToldAhead_, false);
-  keptKey_ = isTheirs ? KEY_RESERVED : event.xkey.keycode - offset;
-}
-
-/// Nobody has told of that key, and there was nothing to compose that it could be meant for.
-void Window::TakeKeptKey() {
-  const std::optional<unsigned> kept = std::exchange(keptKey_, std::nullopt);
-  for (const auto& [number, key] : editingKeys) {
-    if (kept == number) Input::PressKey(key), Input::ReleaseKey(key);
-  }
-}
-
-void Window::OnText(const char* text) {
-  // With the control key a letter is a command, unless it ends what was being composed.
-  const bool isCommand = SDL_GetModState() & (KMOD_CTRL | KMOD_GUI) && !isComposing_;
-  isComposing_ = hasComposition_ = false;
-  // What was left where it stood, an input method may type once more, even into another field.
-  const bool isKnown = std::exchange(leftBehind_, {}) == text;
-  if (!isCommand && !isKnown) Input::Type(text);
-}
-
-void Window::OnComposition(const char* text) {
-  // An input method may take it away before it types it.
-  hasComposition_ = *text;
-  if (hasComposition_) isComposing_ = true, leftBehind_.clear();
-  Input::Compose(text);
+  if (event.type == KeyPress) inputMethod_.OnRawKey(event.xkey.keycode - offset);
 }
 
 void Window::OnEvent(const SDL_Event& event) {
@@ -283,14 +246,14 @@ void Window::OnEvent(const SDL_Event& event) {
     case SDL_FINGERUP:
       return Input::Release(finger(), fingerId());
     case SDL_TEXTINPUT:
-      return OnText(event.text.text);
+      return inputMethod_.OnText(event.text.text);
     case SDL_TEXTEDITING:
-      return OnComposition(event.edit.text);
+      return inputMethod_.OnComposition(event.edit.text);
     case SDL_TEXTEDITING_EXT:
-      OnComposition(event.editExt.text);
+      inputMethod_.OnComposition(event.editExt.text);
       return SDL_free(event.editExt.text);
     case SDL_KEYDOWN:
-      leftBehind_.clear();
+      inputMethod_.OnKey();
       return OnKey(event.key);
     case SDL_KEYUP:
       return OnKey(event.key);
@@ -427,12 +390,6 @@ void Window::ShowTexture(std::span<const SDL_Rect> changed) {
   if (wayland_) wayland_->BeforeShowing();
   SDL_RenderCopy(renderer_, texture_, nullptr, nullptr);
   SDL_RenderPresent(renderer_);
-}
-
-void Window::SetTextInput(bool on) {
-  if (!on && !Input::Composed().empty()) leftBehind_ = Input::Composed();
-  hasComposition_ = false;
-  on ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 void Window::Copy(const std::string& text) { SDL_SetClipboardText(text.c_str()); }

@@ -7,6 +7,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/draw/pixels/Raster.h"
+#include "engine/system/InputMethod.h"
 #include "engine/system/WaylandView.h"
 #include "engine/ui/DoubleClickGuard.h"
 
@@ -55,7 +56,7 @@ class Window {
   static void LeaveDesktop();
 
   /// The keyboard of a phone opens and closes with this; on a desktop, letters arrive only while it is on.
-  void SetTextInput(bool on);
+  void SetTextInput(bool on) { inputMethod_.Switch(on); }
 
   /// The desktop's clipboard.
   static void Copy(const std::string& text);
@@ -71,10 +72,7 @@ class Window {
   static int HearFirst(void* window, SDL_Event* event);
   void OnRawEvent(const _XEvent& event);
   static void OnRawPress(int x, int y);
-  void TakeKeptKey();
   void OnEvent(const SDL_Event& event);
-  void OnText(const char* text);
-  void OnComposition(const char* text);
   void OnWindowEvent(const SDL_Event& event);
   /// Events count in the desktop's points, the game in pixels from the bottom left.
   Vec2 MousePixel(int x, int y) const;
@@ -107,11 +105,7 @@ class Window {
   DoubleClickGuard doubleClicks_;
   bool keepsBeat_ = false;
   Rect caret_;  ///< as the desktop knows it
-  bool hasComposition_ = false;
-  bool isComposing_ = false;         ///< letters, with an input method; until they are typed
-  std::optional<unsigned> keptKey_;  ///< that was pressed, and perhaps kept by an input method
-  bool isToldAhead_ = false;
-  std::string leftBehind_;  ///< what it was composing when it was switched off
+  InputMethod inputMethod_;
   bool wantsToClose_ = false;
   bool isHidden_ = false;
   bool isDamaged_ = true;

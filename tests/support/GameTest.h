@@ -47,10 +47,7 @@ class GameTest : public testing::Test {
   static bool IsInputLost() {
     MorvelBase* shell = MorvelBase::Instance();
     if (!shell || MorvelBase::IsInputActive() || shell->State() != MorvelBase::GameState::Active) return false;
-    // Decorations that move for ever give nothing back.
-    bool isMoving = std::ranges::any_of(TweenPool::All(),
-                                        [](const TweenState* tween) { return !tween->IsOver() && tween->Loops >= 0; });
-    return Tasks::Waiting() == 0 && !isMoving;
+    return Tasks::Waiting() == 0 && !TweenPool::WillAnyEnd();
   }
 
   TemporaryFolder Folder;

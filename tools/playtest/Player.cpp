@@ -231,8 +231,7 @@ void Player::WatchInput() {
   int& frames = state_->FramesBlocked;
   frames = IsBlocked() ? frames + 1 : 0;
   if (frames <= 0 || frames % FramesASecond != 0) return;
-  auto isMoving = [](const TweenState* tween) { return !tween->IsOver() && tween->Loops >= 0; };
-  const bool isBusy = Screen() == "splash" || Tasks::Waiting() > 0 || std::ranges::any_of(TweenPool::All(), isMoving);
+  const bool isBusy = Screen() == "splash" || Tasks::Waiting() > 0 || TweenPool::WillAnyEnd();
   if ((isBusy && frames < LongestIdle * FramesASecond) || OutsideWindow::Front() || CanAnythingBeTapped()) return;
   Log::Error("Input stays blocked, and nothing runs that would give it back");
   frames = std::numeric_limits<int>::min();  // once is enough

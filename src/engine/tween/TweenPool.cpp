@@ -1,5 +1,6 @@
 #include "engine/tween/TweenPool.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "engine/scene/Object.h"
@@ -41,6 +42,10 @@ void TweenPool::Unbind(TweenState& tween) {
 Ref<Mortal> TweenPool::ObjectOf(Ref<Mortal> target) {
   auto* component = dynamic_cast<Component*>(target.Get());
   return component ? Ref<Mortal>(component->Owner()) : target;
+}
+
+bool TweenPool::WillAnyEnd() {
+  return std::ranges::any_of(all_, [](const TweenState* tween) { return !tween->IsOver() && tween->Loops >= 0; });
 }
 
 void TweenPool::ClearEnded() {

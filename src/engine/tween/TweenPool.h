@@ -17,6 +17,8 @@ class TweenPool {
 
   /// In the order in which they were made. Those that have ended stay until they are cleared.
   static const std::vector<TweenState*>& All() { return all_; }
+  /// Whether one is left that will end by itself. Decorations never do.
+  static bool WillAnyEnd();
   static void ClearEnded();
 
   /// The living ones on an object and its components, or on one component alone. Those made meanwhile are left out.

@@ -30,8 +30,6 @@ enum Weekday { Thursday, Friday, Saturday, Sunday, Monday, Tuesday, Wednesday };
 Day Today() { return UtilsDate::CurrentMillisecondLocal(/*ignoreLocalOffset=*/true) / UtilsDate::OneDayInMilliSeconds; }
 Weekday WeekdayOf(Day day) { return Weekday(day % 7); }
 
-std::int64_t WallMilliseconds(std::int64_t utc) { return utc + std::int64_t(Time::Device().ZoneMinutes(utc)) * 60'000; }
-
 DateTime TimeOn(Day day, int hour, int minute) {
   return DateTime::FromMilliseconds(((day * 24 + hour) * 60 + minute) * 60'000, DateTimeKind::Local);
 }
@@ -40,7 +38,7 @@ DateTime TimeOn(Day day, int hour, int minute) {
 DateTime EveningOf(Day day) {
   const DateTime evening = TimeOn(day, 18, 30);
   const std::int64_t lastHour =
-      WallMilliseconds((day + 1) * UtilsDate::OneDayInMilliSeconds) - UtilsDate::OneHourInMilliSeconds;
+      UtilsDate::WallClockAt((day + 1) * UtilsDate::OneDayInMilliSeconds) - UtilsDate::OneHourInMilliSeconds;
   if (WeekdayOf(day) != Sunday || evening.Milliseconds() <= lastHour) return evening;
   return DateTime::FromMilliseconds(lastHour, DateTimeKind::Local);
 }
@@ -164,7 +162,7 @@ void NotificationScheduler::ArrangeSeasonPassGenericNotifs(NotificationSchedule&
                                 .Text = SeasonText(textKey, content.DayNotifDescEmojiUnicode, index)};
     if (item.Title.empty() || item.Text.empty() || seconds * 1000 <= Time::Device().UtcMilliseconds()) continue;
     // A season goes by the player's wall only if it is told to.
-    const std::int64_t reading = config->UseLocalTime ? seconds * 1000 : WallMilliseconds(seconds * 1000);
+    const std::int64_t reading = config->UseLocalTime ? seconds * 1000 : UtilsDate::WallClockAt(seconds * 1000);
     schedule.Set(item.Name + moment, {item, DateTime::FromMilliseconds(ByDay(reading), DateTimeKind::Local)});
   }
 }

@@ -24,8 +24,17 @@ std::int64_t UtilsDate::CurrentMillisecondUtc(bool ignoreLocalOffset) {
 std::int64_t UtilsDate::CurrentSecondUtc() { return CurrentMillisecondUtc() / 1000; }
 
 std::int64_t UtilsDate::CurrentMillisecondLocal(bool ignoreLocalOffset) {
-  const std::int64_t utc = CurrentMillisecondUtc(ignoreLocalOffset) / 1000 * 1000;
-  return utc + Time::Device().ZoneMinutes(utc) * std::int64_t(60'000);
+  return WallClockAt(CurrentMillisecondUtc(ignoreLocalOffset) / 1000 * 1000);
+}
+
+static std::int64_t LeadOfWallClock(std::int64_t utc) { return Time::Device().ZoneMinutes(utc) * std::int64_t(60'000); }
+
+std::int64_t UtilsDate::WallClockAt(std::int64_t utc) { return utc + LeadOfWallClock(utc); }
+
+std::int64_t UtilsDate::MomentOnWallClock(std::int64_t reading) {
+  // Close to a change of the clocks, the first guess may fall on its other side.
+  const std::int64_t guess = reading - LeadOfWallClock(reading);
+  return reading - LeadOfWallClock(guess);
 }
 
 static std::int64_t ReadNumber(std::string_view key, std::int64_t otherwise) {
@@ -48,10 +57,7 @@ DateTime UtilsDate::UnixTimeStampToDateTime(std::int64_t unixTimeStamp) {
 
 std::int64_t UtilsDate::ToLocalUnixTimestamp(const DateTime& dateTime) {
   const std::int64_t reading = dateTime.Milliseconds();
-  if (dateTime.Kind != DateTimeKind::Local) return reading / 1000;
-  // Close to a change of the clocks, the first guess may fall on its other side.
-  auto toUtc = [&](std::int64_t moment) { return reading - Time::Device().ZoneMinutes(moment) * std::int64_t(60'000); };
-  return toUtc(toUtc(reading)) / 1000;
+  return (dateTime.Kind == DateTimeKind::Local ? MomentOnWallClock(reading) : reading) / 1000;
 }
 
 bool UtilsDate::IsSameDay(const DateTime& day1, const DateTime& day2) {

@@ -35,6 +35,9 @@ class UtilsDate {
   static std::int64_t CurrentSecondUtc();
   /// What the clock on the player's wall shows, in whole seconds.
   static std::int64_t CurrentMillisecondLocal(bool ignoreLocalOffset = false);
+  /// What it shows at a moment, and the moment at which it shows something, in milliseconds.
+  static std::int64_t WallClockAt(std::int64_t utc);
+  static std::int64_t MomentOnWallClock(std::int64_t reading);
   /// The game's clock when it last saved something; the present time if it never did.
   static std::int64_t GetLastKnownGameTime();
   /// As long as the last session was stored to be; 0 if it never was.

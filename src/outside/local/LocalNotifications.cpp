@@ -8,7 +8,7 @@
 #include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 #include "engine/system/Workers.h"
-#include "framework/utils/DateTime.h"
+#include "framework/utils/UtilsDate.h"
 
 namespace quillon {
 
@@ -69,8 +69,7 @@ void LocalNotifications::WriteSoon() {
 
 /// "2025-03-05 11:00" on the player's wall.
 static std::string WallClockText(std::int64_t utc) {
-  const std::int64_t wall = utc + std::int64_t(Time::Device().ZoneMinutes(utc)) * 60'000;
-  const DateTime at = DateTime::FromMilliseconds(wall, DateTimeKind::Local);
+  const DateTime at = DateTime::FromMilliseconds(UtilsDate::WallClockAt(utc), DateTimeKind::Local);
   char text[64];
   std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d", at.Year, at.Month, at.Day, at.Hour, at.Minute);
   return text;

@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/core/json/Json.h"
 #include "framework/core/LogManager.h"
+#include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "outside/Notifications.h"
 #include "outside/OutsideServices.h"
@@ -55,12 +56,10 @@ void NotificationManager::ClearAllNotifications() {
   }
 }
 
-/// In milliseconds UTC. The clocks may be changed before then.
+/// In milliseconds UTC.
 static std::int64_t FireTime(const NotificationItemScheduled& item) {
   const std::int64_t reading = item.ScheduleAt.Milliseconds();
-  if (!item.NotificationItem.UseLocalTime) return reading;
-  auto lead = [](std::int64_t utc) { return std::int64_t(Time::Device().ZoneMinutes(utc)) * 60'000; };
-  return reading - lead(reading - lead(reading));
+  return item.NotificationItem.UseLocalTime ? UtilsDate::MomentOnWallClock(reading) : reading;
 }
 
 void NotificationManager::SetNotifications(const NotificationSchedule& schedule) {

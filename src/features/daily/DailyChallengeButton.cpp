@@ -5,6 +5,7 @@
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
+#include "events/kinds/FeatureID.h"
 #include "features/daily/Calendar.h"
 #include "framework/utils/UtilsDate.h"
 #include "popups/CombinedPopupManager.h"

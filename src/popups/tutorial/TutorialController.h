@@ -2,10 +2,10 @@
 #include <map>
 #include <set>
 
-#include "config/models/VeskTutorialConfig.h"
 #include "engine/scene/Assets.h"
 #include "events/GameplayEvents.h"
 #include "events/MetaEvents.h"
+#include "events/kinds/TutorialTriggerAction.h"
 #include "popups/tutorial/TutorialStage.h"
 
 namespace quillon {

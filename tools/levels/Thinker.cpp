@@ -87,29 +87,12 @@ class Thinker {
     int held = int(board.Tray().size()), most = held;
     const std::size_t length = plan_.size();
     firstTap_ = -1;
-    std::vector<std::uint16_t>& left = plan_;
-    while (!left.empty()) {
-      // Of the tiles that are free by then, the one that its likes wait for.
-      std::size_t next = 0;
-      int bestWait = -1;
-      for (std::size_t i = 0; i < left.size(); i++) {
-        const bool isFree = std::ranges::none_of(above_[left[i]], [&](std::uint16_t upper) {
-          return board.IsOnBoard(upper) && std::find(left.begin(), left.end(), upper) != left.end();
-        });
-        if (!isFree) continue;
-        const int waiting = isSeen_[left[i]] ? counts_[std::size_t(board.ItemId(left[i]))] : 0;
-        if (waiting > bestWait) next = i, bestWait = waiting;
-      }
-      const std::uint16_t tile = left[next];
-      left.erase(left.begin() + std::ptrdiff_t(next));
+    while (!plan_.empty()) {
+      const std::uint16_t tile = TakeNext(board);
       if (firstTap_ < 0) firstTap_ = tile;
       held++;
-      if (!isSeen_[tile]) {
-        most = std::max(most, held);
-        continue;
-      }
       int& count = counts_[std::size_t(board.ItemId(tile))];
-      if (++count == 3) {
+      if (isSeen_[tile] && ++count == 3) {
         count = 0, held -= 3;
       } else {
         most = std::max(most, held);
@@ -117,6 +100,23 @@ class Thinker {
     }
     if (most >= board.Capacity()) return 1000;
     return float(held) * 2 + float(most) * 0.5f + float(length) * 0.1f;
+  }
+
+  /// Of the planned tiles that are free by then, the one that its likes wait for.
+  std::uint16_t TakeNext(const Board& board) {
+    auto next = plan_.begin();
+    int bestWait = -1;
+    for (auto tile = plan_.begin(); tile != plan_.end(); ++tile) {
+      const bool isCovered = std::ranges::any_of(above_[*tile], [&](std::uint16_t upper) {
+        return board.IsOnBoard(upper) && std::ranges::find(plan_, upper) != plan_.end();
+      });
+      if (isCovered) continue;
+      const int waiting = isSeen_[*tile] ? counts_[std::size_t(board.ItemId(*tile))] : 0;
+      if (waiting > bestWait) next = tile, bestWait = waiting;
+    }
+    const std::uint16_t taken = *next;
+    plan_.erase(next);
+    return taken;
   }
 
   std::vector<std::vector<std::uint16_t>> above_, seen_;

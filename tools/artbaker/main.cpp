@@ -6,9 +6,9 @@
 #include <cstdio>
 #include <stdexcept>
 #include <string_view>
-#include <thread>
 #include <vector>
 
+#include "../ForAll.h"
 #include "AtlasWriter.h"
 #include "ContactSheet.h"
 #include "Drawing.h"
@@ -41,23 +41,16 @@ std::vector<Picture> RenderIfChanged(const std::filesystem::path& file, const st
 std::vector<Picture> RenderAll(const std::vector<std::filesystem::path>& files, const std::filesystem::path& art,
                                const LastBake& last) {
   std::vector<std::vector<Picture>> results(files.size());
-  std::atomic<std::size_t> next = 0;
   std::atomic<bool> hasFailed = false;
-  auto work = [&] {
-    for (std::size_t i; (i = next++) < files.size();) {
-      try {
-        results[i] =
-            RenderIfChanged(files[i], files[i].lexically_relative(art).replace_extension().generic_string(), last);
-      } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        hasFailed = true;
-      }
+  ForAll(files.size(), [&](std::size_t i) {
+    try {
+      results[i] =
+          RenderIfChanged(files[i], files[i].lexically_relative(art).replace_extension().generic_string(), last);
+    } catch (const std::exception& error) {
+      std::fprintf(stderr, "%s\n", error.what());
+      hasFailed = true;
     }
-  };
-  {
-    std::vector<std::jthread> workers(std::max(1u, std::thread::hardware_concurrency()));
-    for (std::jthread& worker : workers) worker = std::jthread(work);
-  }
+  });
   if (hasFailed) throw std::runtime_error("Some drawings are faulty, so no atlas was made.");
 
   std::vector<Picture> pictures;

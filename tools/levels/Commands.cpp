@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <stdexcept>
 
+#include "../ForAll.h"
 #include "Depth.h"
 #include "Design.h"
 #include "Hunt.h"

@@ -6,6 +6,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "../ForAll.h"
 #include "Album.h"
 #include "Depth.h"
 #include "Inventor.h"

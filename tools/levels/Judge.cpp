@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <functional>
 
+#include "../ForAll.h"
 #include "Depth.h"
 #include "Trial.h"
 

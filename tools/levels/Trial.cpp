@@ -1,11 +1,7 @@
 #include "Trial.h"
 
 #include <algorithm>
-#include <atomic>
-#include <exception>
-#include <mutex>
 #include <stdexcept>
-#include <thread>
 
 #include "data/levels/LevelProblems.h"
 #include "engine/core/json/Json.h"
@@ -106,27 +102,6 @@ Questions Trial::Ask(int deals, std::uint64_t seed) const {
           .FirstStop = gone / deals,
           .Stops = float(stops) / games,
           .MostInTray = float(held) / games};
-}
-
-void ForAll(std::size_t count, const std::function<void(std::size_t)>& work) {
-  std::atomic<std::size_t> next = 0;
-  std::exception_ptr failure;
-  std::mutex mutex;
-  auto run = [&] {
-    for (std::size_t i; (i = next++) < count;) {
-      try {
-        work(i);
-      } catch (...) {
-        std::lock_guard lock(mutex);
-        if (!failure) failure = std::current_exception();
-      }
-    }
-  };
-  {
-    std::vector<std::jthread> workers;
-    for (unsigned i = std::max(1u, std::thread::hardware_concurrency()); i > 0; i--) workers.emplace_back(run);
-  }
-  if (failure) std::rethrow_exception(failure);
 }
 
 }  // namespace quillon

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <functional>
 
 #include "Players.h"
 #include "data/levels/LevelCreateData.h"
@@ -44,8 +43,5 @@ class Trial {
   std::vector<std::int32_t> ownIds_;
   std::vector<ChosenFace> ownFaces_;
 };
-
-/// Does the work for 0 up to, but not including, `count` on all processors. What one of them throws is thrown again.
-void ForAll(std::size_t count, const std::function<void(std::size_t)>& work);
 
 }  // namespace quillon

@@ -2,15 +2,12 @@
 // Effects become WAV files, loops Ogg files; sounds.txt lists them all with their lengths.
 #include <sndfile.h>
 
-#include <atomic>
 #include <cstdio>
-#include <exception>
 #include <fstream>
 #include <iostream>
-#include <mutex>
 #include <stdexcept>
-#include <thread>
 
+#include "../ForAll.h"
 #include "Synth.h"
 
 namespace quillon {
@@ -55,26 +52,11 @@ void MakeAll(const std::filesystem::path& recipes, const std::filesystem::path& 
   std::vector<double> lengths(sounds.size());
   std::filesystem::create_directories(folder);
 
-  std::atomic<std::size_t> next = 0;
-  std::mutex mutex;
-  std::exception_ptr failure;
-  auto work = [&] {
-    try {
-      // Loops stand last in the file and take longest, so they go first.
-      for (std::size_t i; (i = next++) < sounds.size();) {
-        std::size_t place = sounds.size() - 1 - i;
-        lengths[place] = Make(sounds[place], folder);
-      }
-    } catch (...) {
-      std::lock_guard lock(mutex);
-      failure = std::current_exception();
-    }
-  };
-  {
-    std::vector<std::jthread> workers;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) workers.emplace_back(work);
-  }
-  if (failure) std::rethrow_exception(failure);
+  ForAll(sounds.size(), [&](std::size_t i) {
+    // Loops stand last in the file and take longest, so they go first.
+    const std::size_t place = sounds.size() - 1 - i;
+    lengths[place] = Make(sounds[place], folder);
+  });
 
   std::ofstream list(folder / "sounds.txt");
   for (std::size_t i = 0; i < sounds.size(); ++i)

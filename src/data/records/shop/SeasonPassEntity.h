@@ -112,7 +112,7 @@ struct SeasonPassItemEntity {
 struct SeasonPassEntity {
   /// The active season goes on using its own after the list has dropped it.
   std::vector<std::shared_ptr<SeasonPassItemEntity>> Seasons;
-  /// The last rounds that were left, whether over or not. They come back if the clock does.
+  /// The last rounds that were left, whether over or not. Those in which something was won come back if the clock does.
   std::vector<SeasonPassItemEntity> LeftRounds;
   /// When the last rounds began that the player has met, the latest met last. If a later one was met before an earlier
   /// one, the clock was wrong.

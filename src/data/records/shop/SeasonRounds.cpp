@@ -193,7 +193,8 @@ std::optional<SeasonPassItemEntity> SeasonPassEntity::TakeBackRound(std::int32_t
                                                                     std::optional<std::int64_t> start) {
   const std::int64_t now = UtilsDate::CurrentSecondUtc();
   const auto round = std::ranges::find_if(LeftRounds, [&](const SeasonPassItemEntity& one) {
-    return one.ID == id && one.StartSeconds <= now && now < one.EndSeconds && (!start || one.StartSeconds == *start);
+    const bool runs = one.StartSeconds <= now && now < one.EndSeconds;
+    return one.ID == id && runs && one.HasProgress() && (!start || one.StartSeconds == *start);
   });
   if (round == LeftRounds.end()) return std::nullopt;
   SeasonPassItemEntity taken = std::move(*round);

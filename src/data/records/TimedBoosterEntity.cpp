@@ -14,14 +14,14 @@ namespace quillon {
 // One booster, and a clock that may be set.
 
 constexpr std::int64_t MostClockSlip = UtilsDate::MostClockSlipSeconds * 1000;
+constexpr std::int64_t ShortestRest = 5'000;  ///< with less left, a booster has run out
 
 void TimedBoosterEntity::TimedBoosterData::Reset() { *this = {.Type = Type, .WaitingTimeMs = WaitingTimeMs}; }
 
 /// As it was seen last. What runs out before the player's eyes may leave a moment.
 std::int64_t TimedBoosterEntity::TimedBoosterData::Rest() const {
-  constexpr std::int64_t moment = 5'000;
   const std::int64_t rest = EndTimeStampMs - StartTimeStampMs;
-  return rest > moment ? rest : 0;
+  return rest > ShortestRest ? rest : 0;
 }
 
 void TimedBoosterEntity::TimedBoosterData::AddTime(std::int64_t now, std::int64_t milliseconds) {
@@ -66,7 +66,8 @@ bool TimedBoosterEntity::TimedBoosterData::FollowClock(std::int64_t now) {
     hasMoved = Active = true;
   }
   // What has run out runs again if the clock was only ahead, even if the player has watched it.
-  const bool runs = now <= EndTimeStampMs && (Active || now >= BeganMs);
+  const bool isBack = now >= BeganMs && EndTimeStampMs - now > ShortestRest;
+  const bool runs = isBack || (Active && now <= EndTimeStampMs);
   if (runs) StartTimeStampMs = now;
   return std::exchange(Active, runs) != runs || hasMoved;
 }

@@ -70,9 +70,11 @@ std::string Line(const char* name, std::span<const Judged> levels) {
   auto asked = [&](auto figure) { return mean([&](const Judged& one) { return std::invoke(figure, one.Asked); }); };
   char line[200];
   std::snprintf(line, sizeof line,
-                "%-11s %5.0f %5.0f %5.0f %4.0f%% %9.0f%% %5.1f %7.1f %8.0f%% %7.0f%% %8.0f%% %8.0f%% %8d %8d\n", name,
-                mean(&Judged::Tiles), mean(&Judged::Free), double(count), asked(&Questions::Idle),
-                asked(&Questions::FirstStop), asked(&Questions::Stops), asked(&Questions::MostInTray),
+                "%-11s %5.0f %5.0f %5.0f %4.0f%% %9.0f%% %8.0f%% %7.0f%% %4.0f%% %5.1f %7.1f %8.0f%% %7.0f%% %8.0f%% "
+                "%8.0f%% %8d %8d\n",
+                name, mean(&Judged::Tiles), mean(&Judged::Free), double(count), asked(&Questions::Idle),
+                asked(&Questions::FirstStop), asked(&Questions::LastStop), asked(&Questions::Coasting),
+                asked(&Questions::Tight), asked(&Questions::Stops), asked(&Questions::MostInTray),
                 mean(&Judged::Careless), mean(&Judged::Careful), mean(&Judged::Thinking),
                 mean(&Judged::IsPicture) * 100, LongestWithoutPicture(levels), CountDoubles(levels));
   return line;
@@ -103,11 +105,11 @@ std::string JudgeRoads(std::span<const Design> journey, std::span<const Design> 
       {"hard", isOf(Hard)},
       {"very-hard", isOf(SuperHard)},
   };
-  // "first stop" tells how many of the tiles are gone by then. "without" is the longest row of levels without a
+  // The stops tell how many of the tiles are gone by then. "without" is the longest row of levels without a
   // picture, "doubles" those that look like one shortly before them.
   std::string text =
-      "levels      tiles  free count  idle first-stop stops in-tray  careless  careful  thinking  pictures  without  "
-      "doubles\n";
+      "levels      tiles  free count  idle first-stop last-stop coasting tight stops in-tray  careless  careful  "
+      "thinking  pictures  without  doubles\n";
   for (const auto& stretch : stretches) {
     std::vector<Judged> some;
     std::ranges::copy_if(levels, std::back_inserter(some), stretch.Holds);

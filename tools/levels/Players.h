@@ -44,7 +44,9 @@ CarefulGame WatchCarefully(const Deal& deal, Random& random);
 struct TidyGame {
   int Stops = 0;
   int FirstStop = 100;  ///< percent of the tiles that were gone by then
+  int LastStop = 0;     ///< the same; near the end, where so few faces are left that nothing can go wrong, none counts
   int MostInTray = 0;
+  int LateInTray = 0;  ///< the most once half of the tiles were gone, and as long as something could go wrong
 };
 TidyGame WatchTidying(const Deal& deal, Random& random);
 /// Whether he can do so until half of the tiles are gone.

@@ -12,8 +12,12 @@ class Tidier {
   explicit Tidier(const Deal& deal)
       : layout_(*deal.Layout),
         faces_(std::size_t(std::ranges::max(deal.ItemIds)) + 1),
+        faceOf_(deal.ItemIds),
         covers_(layout_.CoverCounts()),
-        free_(faces_) {}
+        free_(faces_),
+        left_(faces_) {
+    for (std::int32_t face : faceOf_) left_[std::size_t(face)]++;
+  }
 
   /// What has to be taken for it; nothing if no triple lies open.
   std::vector<std::uint16_t> Choose(const Board& board, Random& random) {
@@ -36,6 +40,12 @@ class Tidier {
 
   void Take(std::uint16_t tile) {
     for (std::uint16_t lower : layout_.Below(tile)) covers_[lower]--;
+    left_[std::size_t(faceOf_[tile])]--;
+  }
+
+  /// Whether the tray could still fill, with two of each face that is left.
+  bool CanFail(const Board& board) const {
+    return 2 * std::ranges::count_if(left_, [](int tiles) { return tiles > 0; }) >= board.Capacity();
   }
 
  private:
@@ -73,10 +83,11 @@ class Tidier {
 
   const BoardLayout& layout_;
   const std::size_t faces_;
+  const std::vector<std::int32_t>& faceOf_;
   std::vector<std::uint16_t> covers_;  ///< how many tiles lie on each one now
   // By face.
   std::vector<std::vector<std::uint16_t>> free_;
-  std::vector<int> inTray_;
+  std::vector<int> inTray_, left_;
 };
 
 }  // namespace
@@ -87,15 +98,19 @@ TidyGame WatchTidying(const Deal& deal, Random& random) {
   TidyGame game;
   for (bool isStopped = false; board.Result() == ResultType::None;) {
     std::vector<std::uint16_t> tiles = tidier.Choose(board, random);
-    const bool mustThink = tiles.empty();
+    const bool mustThink = tiles.empty(), canFail = tidier.CanFail(board);
+    const int gone = 100 - board.TilesLeft() * 100 / deal.Layout->Count();
     if (mustThink && !isStopped) {
-      if (game.Stops++ == 0) game.FirstStop = 100 - board.TilesLeft() * 100 / deal.Layout->Count();
+      if (game.Stops++ == 0) game.FirstStop = gone;
+      if (canFail) game.LastStop = gone;
     }
     isStopped = mustThink;
     if (mustThink) tiles = {std::uint16_t(ChooseThinking(deal, board, random))};
     for (std::uint16_t tile : tiles) {
       tidier.Take(tile), board.Take(tile);
-      game.MostInTray = std::max(game.MostInTray, int(board.Tray().size()));
+      const int held = int(board.Tray().size());
+      game.MostInTray = std::max(game.MostInTray, held);
+      if (canFail && gone >= 50) game.LateInTray = std::max(game.LateInTray, held);
     }
   }
   return game;

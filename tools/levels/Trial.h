@@ -11,6 +11,9 @@ namespace quillon {
 struct Questions {
   int Idle = 0;       ///< percent of the deals in which he has to stop only when half of the tiles are gone, or never
   int FirstStop = 0;  ///< percent of the tiles that are gone by then
+  int LastStop = 0;   ///< the same
+  int Coasting = 0;   ///< percent of the deals in which no stop comes any more once half of the tiles are gone
+  int Tight = 0;      ///< percent of the deals in which the tray holds five tiles or more after that
   float Stops = 0;    ///< in a game
   float MostInTray = 0;
 };

@@ -108,11 +108,16 @@ TEST_F(LevelsTest, LevelsAskSomethingAndThinkingPays) {
   for (const char* stretch : {"6-14", "15-19", "20-30"}) EXPECT_LE(levels[stretch]["idle"], 20) << stretch;
   for (const char* stretch : {"31-60", "61-400", "401-1600", "days"}) {
     EXPECT_LE(levels[stretch]["idle"], 30) << stretch;
+    EXPECT_LE(levels[stretch]["coasting"], 25) << stretch;
     EXPECT_GE(levels[stretch]["pictures"], 40) << stretch;
     EXPECT_LE(levels[stretch]["without"], 4) << stretch;
     EXPECT_EQ(levels[stretch]["doubles"], 0) << stretch;
   }
   EXPECT_LE(levels["after-hard"]["tiles"], 60);
+  for (const char* kind : {"hard", "very-hard"}) {
+    EXPECT_LE(levels[kind]["coasting"], 15) << kind;
+    EXPECT_GE(levels[kind]["tight"], 35) << kind;
+  }
   EXPECT_LE(levels["hard"]["careful"], 55);
   EXPECT_GE(levels["hard"]["thinking"], 95);
   EXPECT_LE(levels["very-hard"]["careful"], 40);

@@ -16,7 +16,7 @@ bool Album::HasLike(int level, const Depth& depth) const {
   const auto first = lookOf_.lower_bound(level - NearLevels), last = lookOf_.upper_bound(level + NearLevels);
   return looks_.contains(depth.Look) || std::any_of(first, last, [&](const auto& near) {
            const bool isNext = std::abs(near.first - level) <= NextLevels;
-           return isNext ? HaveOneOutline(near.second, depth.Look) : AreAlike(near.second, depth.Look);
+           return AreAlike(near.second, depth.Look) || (isNext && HaveOneOutline(near.second, depth.Look));
          });
 }
 

@@ -27,10 +27,11 @@ struct Wish {
   LevelData::LevelType Type = LevelData::LevelType::Default;
   int FewestTiles = 54, MostTiles = 100;
   PlayStyle Player = PlayStyle::Careful;
-  int Wins = 80;                ///< percent of his deals
-  int MostCarelessWins = 100;   ///< a level that is won as often without care is another level
-  int FewestThinkingWins = 95;  ///< who digs for what he needs should nearly always be rewarded
-  int MostIdle = 25;            ///< percent of the deals
+  int Wins = 80;                            ///< percent of his deals
+  int MostCarelessWins = 100;               ///< a level that is won as often without care is another level
+  int FewestThinkingWins = 98;              ///< who digs for what he needs should nearly always be rewarded
+  int MostIdle = 25;                        ///< percent of the deals
+  int MostCoasting = 20, FewestTight = 20;  ///< the same; so the second half asks something too
 };
 
 Wish ForCareful(Wish wish) {
@@ -55,14 +56,23 @@ Wish WishFor(int level, Road road) {
   if (level % 50 == 0) {
     const bool isNumber = level % 100 == 0;  // digits have many ends, and each of them is free
     return {.Type = LevelData::LevelType::SuperHard,
-            .FewestTiles = isNumber ? 78 : 93,
-            .MostTiles = 144,
+            .FewestTiles = 72,
+            .MostTiles = 117,
             .Wins = 35,
-            .FewestThinkingWins = 88,
-            .MostIdle = isNumber ? 25 : 10};
+            .FewestThinkingWins = 95,
+            .MostIdle = isNumber ? 25 : 10,
+            .MostCoasting = 10,
+            .FewestTight = 50};
   }
   if (level % 10 == 0)
-    return {.Type = LevelData::LevelType::Hard, .FewestTiles = 81, .MostTiles = 126, .Wins = 50, .MostIdle = 15};
+    return {.Type = LevelData::LevelType::Hard,
+            .FewestTiles = 60,
+            .MostTiles = 93,
+            .Wins = 52,
+            .FewestThinkingWins = 98,
+            .MostIdle = 15,
+            .MostCoasting = 10,
+            .FewestTight = 40};
   constexpr std::array Steps = {0, 7, 1, -2, 3, -9, 5, 0, -3, 4};  // by the last digit
   const int climb = std::min(level, 400) / 30;
   Wish wish = ForCareful(
@@ -79,7 +89,7 @@ bool IsWorthDigging(const Depth& depth, Inventor::Kind kind) {
   if (depth.Free < FewestFree || depth.Free > mostFree || depth.PercentShaded < 25) return false;
   if (kind == Poster || kind == Number) return true;
   const bool fillsTheBoard = depth.Width >= 5 && depth.Width <= NarrowWidth && depth.Height >= 5 && depth.Height <= 10;
-  return fillsTheBoard && depth.Layers >= 3 && depth.Layers <= 10;
+  return fillsTheBoard && depth.Layers >= 3 && depth.Layers <= 14;
 }
 
 struct Candidate {
@@ -115,10 +125,17 @@ class Hunter {
       auto tooOften = [&] {
         return trial.PercentWonBy(PlayStyle::Careless, FineDeals, TuningSeed) - wish.MostCarelessWins;
       };
-      if (isStillBest(trial.PercentIdle(FineDeals, TuningSeed) - wish.MostIdle) &&
-          (wish.MostCarelessWins == 100 || isStillBest(tooOften() / 2 + 2)) &&
-          isStillBest(wish.FewestThinkingWins - trial.PercentWonBy(PlayStyle::Thinking, RoughDeals, TuningSeed)) &&
-          CanBeWon(trial)) {
+      const bool isHard = wish.Type != LevelData::LevelType::Default;
+      auto lacksReward = [&](int deals) {
+        return 2 * (wish.FewestThinkingWins - trial.PercentWonBy(PlayStyle::Thinking, deals, TuningSeed));
+      };
+      auto lacksSecondHalf = [&] {
+        const Questions asked = trial.Ask(RoughDeals, TuningSeed);
+        return std::max(asked.Coasting - wish.MostCoasting, wish.FewestTight - asked.Tight) / 2;
+      };
+      if (isStillBest(trial.PercentIdle(FineDeals, TuningSeed) - wish.MostIdle) && isStillBest(lacksSecondHalf()) &&
+          (wish.MostCarelessWins == 100 || isStillBest(tooOften() / 2 + 2)) && isStillBest(lacksReward(RoughDeals)) &&
+          (!isHard || isStillBest(lacksReward(FineDeals))) && CanBeWon(trial)) {
         best = candidate;
       }
     }
@@ -130,19 +147,19 @@ class Hunter {
   /// this kind has no such level left.
   std::optional<Design> Invent(Inventor& inventor, Inventor::Kind kind, Design design, const Wish& wish,
                                int tooIdle) const {
-    constexpr std::array faces = {5, 8, 10};  // or so, in the end
+    constexpr std::array faces = {5, 7, 10};  // or so, in the end
     design.Faces = faces[std::size_t(wish.Type)];
-    const int mostTiles = wish.MostTiles + (kind == Inventor::Kind::Poster ? 20 : 0);
     for (int i = 0; i < 200; i++) {
       design.Parts = inventor.Invent(kind);
       const BoardLayout layout = LayOut(design, shapes_);
-      if (layout.Count() < wish.FewestTiles || layout.Count() > mostTiles || layout.Count() % 3 != 0) continue;
+      if (layout.Count() < wish.FewestTiles || layout.Count() > wish.MostTiles || layout.Count() % 3 != 0) continue;
       const Depth depth = MeasureDepth(layout);
       if (!IsWorthDigging(depth, kind) || album_.HasLike(design.Level, depth)) continue;
       if (!Inventor::IsPicture(kind) && IsFrame(depth.Look) && album_.HasFrameNear(design.Level)) continue;
       const Trial trial(MakeLevel(design, shapes_));
       auto isIdle = [&](int deals) { return trial.PercentIdle(deals, TuningSeed) > wish.MostIdle + tooIdle; };
       if (isIdle(GlanceDeals) || isIdle(RoughDeals)) continue;
+      if (trial.Ask(GlanceDeals, TuningSeed).Coasting > 2 * wish.MostCoasting + tooIdle) continue;
       if (trial.PercentEnding(RoughDeals, TuningSeed) <= LongestEnding + i / 20) return design;
     }
     return {};
@@ -200,7 +217,7 @@ std::vector<Design> CompleteRoad(std::vector<Design> known, const std::vector<De
   const Hunter hunter(shapes, album, road);
 
   // Levels that lie far apart are looked for side by side.
-  constexpr int stride = 100;
+  constexpr int stride = 50;
   for (int first = 1; first <= stride; first++) {
     std::vector<int> levels;
     for (int level = first; level <= count; level += stride) {

@@ -65,10 +65,14 @@ std::vector<Part> Inventor::Invent(Kind kind) {
       AddLetter();
       break;
     case Ornament:
-      return {{.Shape = JoinText("ornament-", Between(0, 4999)), .Layers = Between(1, 2), .Rise = Between(2, 5)}};
+      parts_.push_back(
+          {.Shape = JoinText("ornament-", Between(0, 4999)), .Layers = Between(1, 2), .Rise = Between(2, 5)});
+      break;
     case Poster:
       if (OneIn(4)) return {{.Shape = Draw(posters_), .OnTop = AnyEnds()}};
-      return {{.Shape = Draw(posters_), .Layers = Between(1, 2), .Rise = Between(2, 5), .Fullness = AnyFullness()}};
+      // A foot as wide as this would only be cleared away, so it is hollow.
+      return {
+          {.Shape = Draw(posters_), .Layers = Between(1, 2), .Rise = Between(2, 5), .Fullness = 20 * Between(0, 1)}};
     case Pyramid:
       AddPyramid();
       break;
@@ -92,9 +96,25 @@ std::vector<Part> Inventor::Invent(Kind kind) {
       break;
     case Number:
       AddNumber();
-      break;
+      return parts_;
   }
+  if (kind != Lines && !OneIn(4)) AddRoots();
   return parts_;
+}
+
+void Inventor::AddRoots() {
+  auto look = [this] { return MeasureDepth(LayOut({.Parts = parts_}, shapes_)).Look; };
+  const std::vector<Part> pile = parts_;
+  const std::string wanted = look();
+  for (int attempt = 0; attempt < 5; attempt++) {
+    const int tiles = Between(3, 8), count = Between(1, 5), lean = OneIn(2) ? 1 : -1;
+    const bool takeTurns = OneIn(2);
+    parts_.clear();
+    for (int x = (count - 1) % 2; x < count; x += 2) AddColumn(tiles, x, 0, takeTurns && x % 4 < 2 ? -lean : lean);
+    parts_.insert(parts_.end(), pile.begin(), pile.end());
+    if (look() == wanted) return;
+  }
+  parts_ = pile;
 }
 
 void Inventor::AddRelief() {

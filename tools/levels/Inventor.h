@@ -38,6 +38,9 @@ class Inventor {
   std::vector<Part> Invent(Kind kind);
 
  private:
+  /// Puts lines of tiles below the pile, where nothing shows of them. They come to light last and open one at a time,
+  /// so that the second half asks something too.
+  void AddRoots();
   void AddRelief();
   void AddLetter();
   void AddSilhouette();

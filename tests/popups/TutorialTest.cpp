@@ -120,7 +120,7 @@ TEST(FirstLesson, CanBeLeftHalfWayAndComesAgain) {
 
 TEST(FeatureTooltips, EachFeatureSaysOnceWhatItIs) {
   // On a Thursday all events run.
-  Player player({.Level = 60, .Date = "2027-01-07T10:00:00Z", .Remote = AtQuietHome(60).Remote});
+  Player player({.Level = 60, .Stars = 1, .Date = "2027-01-07T10:00:00Z", .Remote = AtQuietHome(60).Remote});
   std::set<std::string> said;
   for (int visit = 0; visit < 11; ++visit, player.EnterLevel(), player.Tap("TopView/Back")) {
     for (player.Idle(), player.Wait(3); !player.Popups().empty(); player.Idle()) player.Back(), player.Wait(0.3);
@@ -195,8 +195,25 @@ TEST(FeatureTooltips, TheShopOfALevelIntroducesItselfAfterTheFirstAdButNotOverAP
   EXPECT_FALSE(Tutorial().ActiveStep);
 }
 
+/// He has a star, and doesn't know yet what for.
+PlayerStart NewToMakeOvers() {
+  PlayerStart start = AtQuietHome(3, FeatureID::MetaEdit);
+  start.Stars = 1;
+  return start;
+}
+
+TEST(FeatureTooltips, InviteNobodyToSpendStarsThatHeLacks) {
+  Player player(AtQuietHome(4, FeatureID::MetaEdit));
+  player.Idle();
+  player.Wait(3);
+  EXPECT_FALSE(Tutorial().ActiveStep || HasSeen(FeatureID::MetaEdit));
+  player.EnterLevel();
+  player.Win();
+  EXPECT_TRUE(AwaitTooltip(player));
+}
+
 TEST(FeatureTooltips, EndWithATapOnTheirIconWhichStillWorks) {
-  Player player(AtQuietHome(3, FeatureID::MetaEdit));
+  Player player(NewToMakeOvers());
   ASSERT_TRUE(AwaitTooltip(player));
   player.Tap("EditIcon/Inner");
   player.Idle();
@@ -206,7 +223,7 @@ TEST(FeatureTooltips, EndWithATapOnTheirIconWhichStillWorks) {
 }
 
 TEST(FeatureTooltips, AreNotForAPlayerWhoHasOpenedTheFeatureBefore) {
-  Player player(AtQuietHome(3, FeatureID::MetaEdit));
+  Player player(NewToMakeOvers());
   ASSERT_TRUE(AwaitTooltip(player));
   Tutorial().DropTooltip();  // it would come another time
   ASSERT_FALSE(HasSeen(FeatureID::MetaEdit));
@@ -216,7 +233,7 @@ TEST(FeatureTooltips, AreNotForAPlayerWhoHasOpenedTheFeatureBefore) {
 }
 
 TEST(FeatureTooltips, WaitForTheirPageToBeInFrontAndAtRest) {
-  Player player(AtQuietHome(3, FeatureID::MetaEdit));
+  Player player(NewToMakeOvers());
   const auto isFree = [&] { return player.Screen() == "home" && !player.IsBlocked() && player.CanTap("Play"); };
   ASSERT_TRUE(player.Await(isFree));
   player.TapNow("Play");  // before it has come
@@ -303,7 +320,7 @@ TEST(FeatureTooltips, ThatComeTooLateAreDroppedAndLeaveInputFree) {
 }
 
 TEST(FeatureTooltips, GiveWayToAPopupThatIsQuicker) {
-  Player player(AtQuietHome(3, FeatureID::MetaEdit));
+  Player player(NewToMakeOvers());
   ASSERT_TRUE(AwaitTooltip(player));
   Tutorial().DropTooltip();
   *MetaScene::CurrentState = MetaState::Intro;  // as right after a level

@@ -38,7 +38,13 @@ std::optional<std::int32_t> MetaEditIconInner::LowestCost() {
   return std::ranges::min(open, {}, [](const auto& task) { return task->Cost; })->Cost;
 }
 
+bool MetaEditIconInner::CanPay() {
+  const std::optional<std::int32_t> cost = LowestCost();
+  return cost && PlayedGame().MainCurrencyEntity->Stars >= *cost;
+}
+
 void MetaEditIconInner::SetProgress(FillMode mode) {
+  InsetTooltipToQueue();
   const Color fill = MainAssetHolder::GetMetaAssetHolder()->MetaEditProgressBarColor;
   if (const auto& meta = PlayedGame().MetaEntity; meta && meta->WaitingNewCharacter) {
     // Nothing is left to save for. The badge beats only if somebody waits to come in.

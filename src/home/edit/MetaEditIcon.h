@@ -32,6 +32,8 @@ class MetaEditIconInner : public TokenIconInner,
   void SetProgress(FillMode mode);
   /// As many as it has pictures for; `callback` runs when the last has arrived.
   Task<> AnimateToken(std::function<void()> callback, std::int32_t count);
+  /// The player's stars are enough for an open task.
+  static bool CanPay();
 
  private:
   void OnEvent(MetaEvents::MetaPageEnabled) override { SetProgress(FillMode::AtOnce); }
@@ -53,6 +55,10 @@ class MetaEditIconOuter : public BaseHomeIconOuter,
       Fields<BaseHomeIconOuter::Members, Field<&MetaEditIconOuter::Background>, Field<&MetaEditIconOuter::Progress>>;
 
   Task<IconInitResponse> InitAction(IconTurn turn) override;
+  /// It invites to spend stars.
+  bool IsTooltipBlocked() const override {
+    return BaseHomeIconOuter::IsTooltipBlocked() || !MetaEditIconInner::CanPay();
+  }
   /// Shows or hides it by the player's level, and tells which.
   bool CheckUnlock();
 

@@ -1,6 +1,8 @@
 #include "config/Features.h"
 
+#include <algorithm>
 #include <array>
+#include <set>
 #include <span>
 
 #include "app/GameController.h"
@@ -89,17 +91,28 @@ void Features::ActivateFeatures(Vesk::Print print) {
   *VeskClient::GetFeaturesResponded = true;
 }
 
+/// The start waits for the tasks, and an episode without any would never end. So the shipped ones stand in for those
+/// that didn't come.
+static void FillInTasks(VeskMetaPaceConfig& sent) {
+  const auto shipped =
+      VeskModels::GetValue(std::make_shared<VeskMetaPaceConfig>(VeskMetaPaceConfig{.IsDefault = true}));
+  if (!shipped || !shipped->MetaTaskData) return;
+  if (!sent.MetaTaskData) sent.MetaTaskData = std::make_shared<MetaTaskData>();
+  auto& tasks = sent.MetaTaskData->MetaTasks;
+  std::set<std::int32_t> episodes;
+  for (const auto& task : tasks) {
+    if (task) episodes.insert(task->Level);
+  }
+  std::ranges::copy_if(shipped->MetaTaskData->MetaTasks, std::back_inserter(tasks),
+                       [&](const auto& task) { return !episodes.contains(task->Level); });
+}
+
 std::shared_ptr<VeskLevelConfig> Features::ActivateLevelConfig(Vesk::Read read) {
   auto level = VeskClient::GetFeatureValue<VeskLevelConfig>(KeyLevelConfig, read);
   if (!level) return nullptr;
   level->MetaPaceConfig =
       VeskModels::GetValue(VeskClient::GetFeatureValue<VeskMetaPaceConfig>(KeyMetaPaceConfig, read));
-  if (level->MetaPaceConfig && !level->MetaPaceConfig->MetaTaskData) {
-    // The start waits for the tasks, so the shipped ones stand in for those that didn't come.
-    const auto shipped =
-        VeskModels::GetValue(std::make_shared<VeskMetaPaceConfig>(VeskMetaPaceConfig{.IsDefault = true}));
-    if (shipped) level->MetaPaceConfig->MetaTaskData = shipped->MetaTaskData;
-  }
+  if (level->MetaPaceConfig) FillInTasks(*level->MetaPaceConfig);
   level->LevelBundles.clear();
   // The service sends only those around the player.
   for (std::int32_t n = 1; n <= VeskClient::MAX_LEVEL_BUNDLE; n++) {

@@ -2,6 +2,7 @@
 
 #include "config/models/VeskLevelConfig.h"
 #include "data/levels/Bundles.h"
+#include "engine/core/Text.h"
 #include "engine/core/json/Json.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
@@ -111,13 +112,19 @@ TEST(RemoteDays, WithoutBoardsGiveWayToTheGamesOwn) {
 }
 
 TEST(RemoteTasks, ThatDoNotComeAreTheGamesOwn) {
-  Player player(
-      {.Level = 12, .Remote = {{"ql_meta_pace_config", R"({"IsDefault": false, "MetaEditUnlockLevel": 2})"}}});
-  player.Idle();
-  player.Restart();
-  player.ClosePopups();
-  EXPECT_EQ(player.Screen(), "home");
-  EXPECT_TRUE(player.CanTap("EditIcon/Inner"));
+  constexpr std::string_view one =
+      R"(,"MetaTaskData": {"MetaTasks": [{"Level":1,"TaskNo":1,"Precondition":1,"Cost":1}]})";
+  for (const std::string_view tasks : {std::string_view(), one}) {
+    SCOPED_TRACE(tasks);
+    const std::string pace = JoinText(R"({"IsDefault": false, "MetaEditUnlockLevel": 2)", tasks, "}");
+    Player player({.Level = 12, .Episode = 2, .Remote = {{"ql_meta_pace_config", pace}}});
+    player.Idle();
+    player.Restart();
+    player.ClosePopups();
+    player.Tap("EditIcon/Inner");
+    player.Idle();
+    EXPECT_EQ(player.TextAt("Progress/Count"), "0/6");
+  }
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "app/content/ContentDownloader.h"
 #include "app/program/GameStart.h"
 #include "app/program/ProgramOptions.h"
 #include "app/start/DataLock.h"
@@ -103,6 +104,8 @@ RunSurroundings SurroundPlayer(const PlayerStart& start, const std::filesystem::
 
 /// With all tasks of the episodes before it done.
 void SkipToEpisode(MetaEntity& story, std::int32_t episode) {
+  if (episode < 1 || episode > ContentDownloader::Instance()->CharacterCount())
+    throw CannotBeDone(JoinText("there is no episode ", episode));
   for (const auto& task : VeskMetaPaceConfig::GetConfig()->MetaTaskData->MetaTasks) {
     const bool isSkipped = task->Level < episode && story.GetSelectedOptionOfMetaTask(*task) < 0;
     if (isSkipped) story.CompletedMetaTaskItemEntities.emplace_back(*task);

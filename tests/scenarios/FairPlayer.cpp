@@ -349,6 +349,8 @@ void FairPlayer::PickGift() {
 void FairPlayer::ReadRanks() {
   player_.Wait(2);
   if (player_.Popups().back() != "leaderboard_popup") return;
+  // Behind the lesson on likes the standings may come anew.
+  if (!player_.CanTap("Shelf/Go") && player_.Sees("Finished")) player_.Tap("Popups/Dim"), player_.Wait(10);
   if (!player_.Sees("Finished")) return player_.Back();
   const auto& chests = ListOf<VeskLeaderboardConfig>(Features::KeyLeaderboardConfig).WeeklyRewards;
   const auto rank = std::size_t(player_.Game().LeaderboardEntity->rank_weekly);
@@ -411,15 +413,17 @@ void FairPlayer::MakeOver() {
     return player_.Game().MetaEntity->WaitingNewCharacter && hasNetwork_ &&
            episode_ <= std::ssize(VeskMetaPaceConfig::GetConfig()->EpisodeSettings);
   };
-  while (canPay() || isSomebodyWaiting()) {
+  // Whoever doesn't come after so many calls is left to another day.
+  for (int calls = 0; canPay() || (isSomebodyWaiting() && calls < 5);) {
     if (player_.Screen() == "home") player_.Tap("EditIcon/Inner");
     player_.ClosePopups();
-    if (!isSomebodyWaiting()) {
+    if (isSomebodyWaiting()) {
+      calls++;
+      if (player_.CanTap("Continue/Download")) player_.Tap("Continue/Download");
+      player_.ClosePopups();
+    } else if (canPay()) {
       DoTask();
-      continue;
     }
-    if (player_.CanTap("Continue/Download")) player_.Tap("Continue/Download");
-    player_.ClosePopups();
   }
   if (player_.Screen() != "edit") return;
   player_.Tap("BackPlace/Back");

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "app/GameController.h"
 #include "competitions/LeaderboardEntity.h"
 #include "data/assets/AssetHolders.h"
@@ -9,6 +11,8 @@
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
+#include "engine/system/Files.h"
+#include "engine/system/Folders.h"
 #include "engine/system/Input.h"
 #include "events/FirebaseEvents.h"
 #include "framework/utils/UtilsData.h"
@@ -21,6 +25,7 @@
 #include "popups/settings/WebViewPopup.h"
 #include "services/SDKController.h"
 #include "support/Heard.h"
+#include "support/Journey.h"
 #include "support/QuietHome.h"
 
 namespace quillon {
@@ -218,7 +223,7 @@ void ReachScreenOrPopup(Player& player, const std::string& wanted) {
 }
 
 TEST(Reviews, AYesLeadsToTheStoreAndTheQuestionComesOnce) {
-  Player player({.Level = 17});
+  Player player({.Level = 27});
   player.Idle();
   player.ClosePopups();
   player.Wait(2);
@@ -239,11 +244,25 @@ TEST(Reviews, AYesLeadsToTheStoreAndTheQuestionComesOnce) {
   EXPECT_EQ(Reviews().ReviewRequestCount, 1);
 }
 
-/// He knows all features, so that no tooltip comes first.
-PlayerStart BeforeASecondReview() {
+/// With a store that also asks at the second and the third of these levels.
+PlayerStart BeforeASecondReview(PlayerStart start = AtQuietHome(40)) {
+  const std::string shipped = ReadWholeFile(Folders::Assets() / "remote/default_general_economy_config.json").value();
+  const std::regex levels(R"("RateUsLevels": \[[^\]]*\])");
+  start.Remote = {
+      {"ql_general_economy_config", std::regex_replace(shipped, levels, R"("RateUsLevels": [17, 40, 80])")}};
+  return start;
+}
+
+TEST(Reviews, WithoutAStoreThatWantsItNobodyIsAskedLater) {
   PlayerStart start = AtQuietHome(40);
   start.Remote.clear();
-  return start;
+  Player player(start);
+  player.EnterLevel();
+  player.Win();
+  ComeHome(player);
+  player.Wait(2);
+  EXPECT_EQ(player.Screen(), "home");
+  EXPECT_EQ(Reviews().ReviewRequestCount, 0);
 }
 
 TEST(Reviews, LaterTheStoreAsksByItselfButNotWithEveryPopupThatCloses) {
@@ -274,7 +293,7 @@ TEST(Reviews, TheStoreAsksNobodyWhoIsOnHisWayIntoALevel) {
 }
 
 TEST(Reviews, TheStoresWindowComesBehindATooltip) {
-  Player player({.Level = 40});
+  Player player(BeforeASecondReview({.Level = 40}));
   player.EnterLevel();
   player.Win();
   ASSERT_TRUE(player.Await([&] { return player.Sees("Spend your stars"); }));

@@ -140,7 +140,7 @@ TEST(FeatureTooltips, EachFeatureSaysOnceWhatItIs) {
 }
 
 TEST(FeatureTooltips, ThatFollowAPopupLetNoOtherOpenBeneathThem) {
-  Player player({.Level = 16});
+  Player player({.Level = 26});
   player.EnterLevel();
   player.Win();
   for (int other = 0; other < 4 && (player.Idle(), player.Wait(2), !player.IsOpen("rate_us")); ++other) player.Back();

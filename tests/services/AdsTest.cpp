@@ -102,7 +102,7 @@ TEST(AdsTest, NoInterstitialStandsBetweenALossAndTheWayOn) {
 TEST(AdsTest, AnInterstitialComesWhenItsRulesSayAndTheWinIsOnTheDiskByThen) {
   const TemporaryFolder killed;
   {
-    Player player({.Level = 21});
+    Player player({.Level = 24});
     player.EnterLevel();
     Hurry(361);
     player.Win();
@@ -122,12 +122,12 @@ TEST(AdsTest, AnInterstitialComesWhenItsRulesSayAndTheWinIsOnTheDiskByThen) {
     EXPECT_LT(SDKController::Instance()->InterstitialTimers.at(Trigger::LevelPass), 30);
     EXPECT_EQ(player.Game().UserEntity->DailyInterstitialCount, 1);
     const std::string data(CallsOf(AdService(), "show").at(0)["data"].Text());
-    EXPECT_TRUE(data.starts_with(R"({"level":"22","trigger":"LevelPass)")) << data;
+    EXPECT_TRUE(data.starts_with(R"({"level":"25","trigger":"LevelPass)")) << data;
     EXPECT_TRUE(data.ends_with(R"("meta_level":"1","is_rewarded":"0","meta_task_max":"1_1"})")) << data;
   }
   Player player({.Data = killed.Path()});
   player.Idle();
-  EXPECT_EQ(player.Level(), 22);
+  EXPECT_EQ(player.Level(), 25);
 }
 
 TEST(AdsTest, WhateverAnInterstitialDoesTheGameGoesOn) {

@@ -26,7 +26,7 @@ using Competition = FireworkRainController;
 using Initialise = UserProfileHandler::Initialise;
 constexpr std::string_view Icon = "FireworkRainIcon/Inner";
 
-/// On a Thursday, when a round is open for two and a half more days.
+/// On a Thursday, when a round is open for three and a half more days.
 PlayerStart InOpenRound(std::int32_t level = 22) {
   PlayerStart start = AtQuietHome(level);
   start.Date = "2027-01-07T10:00:00Z";
@@ -182,10 +182,13 @@ TEST(FireworkRain, SettlesARoundThatWasMissedAndInvitesAfterAWin) {
   ComeHome(player);
   player.Restart(3 * Player::Day);
   ComeHome(player);
+  EXPECT_TRUE(player.CanTap(Icon)) << "on a Sunday, when the streak rests";
+  player.Restart(Player::Day);
+  ComeHome(player);
   EXPECT_TRUE(Round().FinishProcessed);
   EXPECT_FALSE(player.CanTap(Icon));
 
-  player.Restart(4 * Player::Day);
+  player.Restart(3 * Player::Day);
   player.EnterLevel();
   EXPECT_FALSE(player.Sees("+1"));
   player.Win();
@@ -239,7 +242,7 @@ TEST(FireworkRain, TheInvitationEndsWithItsRound) {
   Player player(InOpenRound());
   WinALevel(player);
   ASSERT_TRUE(player.Await([&] { return player.CanTap("FireworkRainTooltip"); }));
-  player.Away(3 * Player::Day);
+  player.Away(4 * Player::Day);
   player.Wait(3);
   player.ClosePopups();
   ASSERT_FALSE(player.CanTap(Icon));
@@ -251,11 +254,11 @@ TEST(FireworkRain, WhatIsOpenAtTheEndSaysSo) {
   ComeHome(player);
   player.Tap(Icon);
   player.AwaitPopup("feature_start_FR");
-  player.Away(3 * Player::Day);
+  player.Away(4 * Player::Day);
   player.Wait(3);
   EXPECT_EQ(player.Popups(), std::vector<std::string>()) << "there is nothing to join";
 
-  player.Away(4 * Player::Day);
+  player.Away(3 * Player::Day);
   player.Wait(3);
   Join(player);
   Competition::AddPoints(1);  // the sleeper has none yet

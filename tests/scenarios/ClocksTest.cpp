@@ -220,14 +220,13 @@ class TimeTraveller : public testing::TestWithParam<int> {
     streak.StartSeconds += seconds;
     player_.SetRemote("ql_streak_config", ToJson(streak));
   }
-  /// For the next start, by somebody who is trying things.
-  void ChangeSeason(int days, bool isOn) {
-    Note(JoinText("is sent seasons of ", days, " days", isOn ? "" : ", which are off"));
-    player_.SetRemote("ql_season_pass_config", JoinText(R"({"DurationSeconds": )", days * 86'400,
-                                                        R"(, "SeasonPassItem": {"Enabled": )", isOn, "}}"));
+  /// For the next start.
+  void SwitchSeason(bool isOn) {
+    Note(isOn ? "is sent a season" : "is sent no season");
+    player_.SetRemote("ql_season_pass_config", JoinText(R"({"SeasonPassItem": {"Enabled": )", isOn, "}}"));
   }
   void Wander() {
-    if (dice_.Int(0, 4) == 0) ChangeSeason(dice_.Int(3, 60), dice_.Int(0, 2) == 0);
+    if (dice_.Int(0, 4) == 0) SwitchSeason(dice_.Int(0, 2) == 0);
     if (dice_.Int(0, 3) == 0) Travel(dice_.Int(-12, 15));
     if (dice_.Int(0, 3) == 0) MoveSchedules(dice_.Int(-30, 30) * std::int64_t(Player::Day));
     // From a minute to thirty years, each order of magnitude as often.
@@ -273,7 +272,7 @@ class TimeTraveller : public testing::TestWithParam<int> {
   void ComeBack() {
     Travel(0);
     MoveSchedules(0);
-    ChangeSeason(27, true);
+    SwitchSeason(true);
     SetOff(0, /*restarts=*/true);
     ClaimSeason();  // what he has won in another season is his first
     player_.Wait(3);

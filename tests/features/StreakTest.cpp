@@ -11,6 +11,7 @@
 #include "features/streak/StreakChestPopup.h"
 #include "features/streak/StreakData.h"
 #include "features/streak/StreakPopup.h"
+#include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
@@ -241,6 +242,19 @@ TEST(Streak, ALevelChestOpensAfterATowerThatThePlayerHasToClose) {
   round.EarnedRewardIndexes = {0};  // by a game that ended before the chest was shown
   WinALevel(player);
   ASSERT_EQ(player.Popups(), Names{"streak"});
+  player.Back();
+  player.AwaitPopup("chest_anim_popup");
+}
+
+TEST(Streak, ATowerWhoseBalloonIsOnItsWayToAChestCannotBeClosed) {
+  Player player({.Level = 11, .Remote = {{"ql_streak_config", Tower()}}});
+  player.Idle();
+  WinALevel(player);
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.IsOpen("streak"); }));
+  player.Wait(0.5);
+  GiveInputBack(InputBlock::Prioritized);  // as a popup does that was opened in the same moment
   player.Back();
   player.AwaitPopup("chest_anim_popup");
 }

@@ -228,8 +228,10 @@ void StreakPopup::OnStep() {
   ClosePopupClick(/*checkMute=*/true);
 }
 
-/// A chest may wait behind the tower.
+/// Not under the balloon, which may lead to a chest, though another popup has given input back. And one may wait behind
+/// the tower.
 void StreakPopup::ClosePopupClick(bool checkMute) {
+  if (LadderScroll->IsLocked) return;
   FeatureGenericPopupBase::ClosePopupClick(checkMute);
   AutoPopupManager& queue = *PlayedGame().AutoPopupManager;
   if (!PreventAutoPopup && queue.IsRewardPopupWaiting() && !queue.IsRewardPopupComing())

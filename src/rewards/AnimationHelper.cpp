@@ -96,10 +96,7 @@ int AnimationHelper::GetCurrentFrame(SkeletonView& skeleton) { return skeleton.C
 
 // Letters.
 
-static CharAnimator& AnimatorOf(Text& text) {
-  CharAnimator* animator = text.Owner().Get<CharAnimator>();
-  return animator ? *animator : text.Owner().Add<CharAnimator>();
-}
+static CharAnimator& AnimatorOf(Text& text) { return text.Owner().GetOrAdd<CharAnimator>(); }
 
 static int CountLetters(Text& text, std::optional<int> ahead) {
   return ahead ? *ahead : int(text.Letters().Characters().size());

@@ -83,6 +83,12 @@ class Object final : public Mortal {
     return static_cast<T&>(Add(ComponentType::Of<T>()));
   }
   Component& Add(const ComponentType& type);
+  /// The first one of a class, which is added if there is none.
+  template <class T>
+  T& GetOrAdd() {
+    T* found = Get<T>();
+    return found ? *found : Add<T>();
+  }
 
   // The end.
   /// Asks for its destruction at the end of the frame, or later in game time. Asking twice is harmless.

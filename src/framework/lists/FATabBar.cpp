@@ -8,18 +8,12 @@ namespace {
 constexpr Vec2 SelectorShift{2.3f, -5};
 constexpr float SelectorLower = 15;  // than the bar
 
-template <class T>
-T& GetOrAdd(Object& object) {
-  T* found = object.Get<T>();
-  return found ? *found : object.Add<T>();
-}
-
 }  // namespace
 
 void FATabBarItem::ApplyEffect(const FATabBarEffect& effect) {
-  GetOrAdd<LayoutElement>(Owner()).FlexibleWidth = effect.FlexibleWidth;
-  GetOrAdd<VerticalGroup>(Owner()).Padding = {.Top = float(effect.PaddingTop)};
-  LayoutElement& titleSize = GetOrAdd<LayoutElement>(title->Owner());
+  Owner().GetOrAdd<LayoutElement>().FlexibleWidth = effect.FlexibleWidth;
+  Owner().GetOrAdd<VerticalGroup>().Padding = {.Top = float(effect.PaddingTop)};
+  LayoutElement& titleSize = title->Owner().GetOrAdd<LayoutElement>();
   titleSize.PreferredHeight = effect.TitlePreferedHeight;
   titleSize.FlexibleHeight = effect.TitleFlexibleHeight;
   title->SetColor(title->GetColor().WithAlpha(effect.TitleAlpha));

@@ -4,17 +4,11 @@
 
 namespace quillon {
 
-template <class T>
-static T& GetOrAdd(Object& object) {
-  T* present = object.Get<T>();
-  return present ? *present : object.Add<T>();
-}
-
 void DrawableSprite::OnCreated() {
-  renderer_ = GetOrAdd<SpriteRenderer>(Owner());
+  renderer_ = Owner().GetOrAdd<SpriteRenderer>();
   renderer_->Sprite = sprite_;
   defaultColor_ = renderer_->Tint;
-  auto& group = GetOrAdd<SortingGroup>(Owner());
+  auto& group = Owner().GetOrAdd<SortingGroup>();
   group.Order = SortingIndex;
   SortingGroup* around = Owner().Parent() ? Owner().Parent()->Get<SortingGroup>() : nullptr;
   if (around) group.Layer = around->Layer;

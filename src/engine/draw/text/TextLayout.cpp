@@ -75,19 +75,7 @@ void TextLayout::Set(std::string_view text, const TextFormat& format, const Rect
 
   size_ = FittingSize(box.Size());
   lines_ = Break(size_, format_.WordWrap ? box.width : Unlimited);
-  if (format_.Horizontal == HorizontalAlign::Center) {
-    // Lines are about as long as each other: the room narrows for as long as that costs no further line.
-    auto isShort = [&](const Line& line) {
-      const bool isWrapped = line.First > 0 && characters_[std::size_t(line.First - 1)].Code != '\n';
-      return isWrapped && line.Width < box.width * ShortestLine;
-    };
-    for (float width = box.width * 0.95f; std::ranges::any_of(lines_, isShort) && width > box.width / 2;
-         width *= 0.95f) {
-      std::vector<Line> narrower = Break(size_, width);
-      if (narrower.size() > lines_.size() || std::ranges::any_of(narrower, &Line::SplitsWord)) break;
-      lines_ = std::move(narrower);
-    }
-  }
+  if (format_.Horizontal == HorizontalAlign::Center) EvenOut(box.width);
   if (format_.Overflow == TextOverflow::Ellipsis) Shorten(box.Size());
   PlaceLines(box);
 }
@@ -202,6 +190,20 @@ float TextLayout::FittingSize(Vec2 room) const {
     (fits(middle) ? low : high) = middle;
   }
   return low;
+}
+
+/// Makes the lines about as long as each other: the room narrows for as long as that costs no further line.
+void TextLayout::EvenOut(float room) {
+  constexpr float step = 0.95f;
+  auto isShort = [&](const Line& line) {
+    const bool isWrapped = line.First > 0 && characters_[std::size_t(line.First - 1)].Code != '\n';
+    return isWrapped && line.Width < room * ShortestLine;
+  };
+  for (float width = room * step; std::ranges::any_of(lines_, isShort) && width > room / 2; width *= step) {
+    std::vector<Line> narrower = Break(size_, width);
+    if (narrower.size() > lines_.size() || std::ranges::any_of(narrower, &Line::SplitsWord)) break;
+    lines_ = std::move(narrower);
+  }
 }
 
 /// Ends lines that are too long, and the last one that fits the height, with an ellipsis.

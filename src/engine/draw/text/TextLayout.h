@@ -127,6 +127,7 @@ class TextLayout {
   float LineStep(const Line& line, float size) const;
   Vec2 SizeOf(const std::vector<Line>& lines, float size) const;
   float FittingSize(Vec2 room) const;
+  void EvenOut(float room);
   void Shorten(Vec2 room);
   void CutLine(Line& line, int hiddenEnd, float width);
   void PlaceLines(const Rect& box);

@@ -186,8 +186,9 @@ class RashBuyer : public IEventReceiver<FirebaseEvents::CurrencyGet>,
     Log::Info("The buyer's power fails");
     const Book last = book_;
     player_.Kill();
+    ForgetOldBooks();
     ASSERT_TRUE(player_.Await([&] { return player_.Screen() != "splash"; }));
-    if (IsPurseRight()) return;  // with what the store has delivered since
+    // The oldest first: some things can be claimed that no purse shows.
     recent_.push_back({0, last});
     for (const auto& [time, book] : std::exchange(recent_, {})) {
       book_ = book;
@@ -198,9 +199,12 @@ class RashBuyer : public IEventReceiver<FirebaseEvents::CurrencyGet>,
 
   // His book.
 
+  void ForgetOldBooks() {
+    std::erase_if(recent_, [now = player_.SecondsPlayed()](const auto& one) { return one.first < now - 2.5; });
+  }
   void Write(const Goods& goods) {
     const double now = player_.SecondsPlayed();
-    std::erase_if(recent_, [&](const auto& one) { return one.first < now - 2.5; });
+    ForgetOldBooks();
     if (recent_.empty() || recent_.back().first != now) recent_.push_back({now, book_});
     book_.Balance += goods;
   }

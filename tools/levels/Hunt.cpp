@@ -30,8 +30,8 @@ struct Wish {
   int Wins = 80;                            ///< percent of his deals
   int MostCarelessWins = 100;               ///< a level that is won as often without care is another level
   int FewestThinkingWins = 98;              ///< who digs for what he needs should nearly always be rewarded
-  int MostIdle = 25;                        ///< percent of the deals
-  int MostCoasting = 20, FewestTight = 20;  ///< the same; so the second half asks something too
+  int MostIdle = 20;                        ///< percent of the deals
+  int MostCoasting = 12, FewestTight = 25;  ///< the same; so the second half asks something too
 };
 
 Wish ForCareful(Wish wish) {
@@ -57,12 +57,12 @@ Wish WishFor(int level, Road road) {
     const bool isNumber = level % 100 == 0;  // digits have many ends, and each of them is free
     return {.Type = LevelData::LevelType::SuperHard,
             .FewestTiles = 72,
-            .MostTiles = 117,
-            .Wins = 35,
+            .MostTiles = 102,
+            .Wins = 32,
             .FewestThinkingWins = 95,
-            .MostIdle = isNumber ? 25 : 10,
-            .MostCoasting = 10,
-            .FewestTight = 50};
+            .MostIdle = isNumber ? 15 : 5,
+            .MostCoasting = 4,
+            .FewestTight = 65};
   }
   if (level % 10 == 0)
     return {.Type = LevelData::LevelType::Hard,

@@ -76,7 +76,8 @@ std::optional<VeskLevelBundleModel> VeskClient::FindDailyChallengeBundle(std::in
 
 /// Puts the bundles into the level configuration, which all readers share. False if one is nowhere to be found.
 static bool Attach(const std::vector<std::int32_t>& numbers) {
-  std::vector<VeskLevelBundleModel>& bundles = VeskLevelConfig::GetLevelConfig()->LevelBundles;
+  const std::shared_ptr<VeskLevelConfig> config = VeskLevelConfig::GetLevelConfig();
+  std::vector<VeskLevelBundleModel>& bundles = config->LevelBundles;
   bool areAllThere = true;
   for (std::int32_t number : numbers) {
     std::erase_if(bundles, [number](const auto& known) { return known.BundleIndex == number; });

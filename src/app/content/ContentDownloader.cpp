@@ -32,7 +32,7 @@ static std::shared_ptr<MetaEntity> PlayersEpisodes() { return PlayedGame().MetaE
 
 /// None until the configuration has come.
 static std::shared_ptr<MetaTaskData> ConfiguredTasks() {
-  const auto& pace = VeskLevelConfig::GetLevelConfig()->MetaPaceConfig;
+  const std::shared_ptr<VeskMetaPaceConfig> pace = VeskMetaPaceConfig::GetConfig();
   return pace ? pace->MetaTaskData : nullptr;
 }
 

@@ -61,11 +61,11 @@ RunSurroundings Surround(const ProgramOptions& options) {
 constexpr std::pair<const char*, const char*> Essentials[] = {
     {"layouts", "ContentDownloader GameController Localizer MorvelBase VeskInjector"},
     {"layouts/scenes", "Opening Splash Combined"},
-    {"layouts/board", "GameplayScene CollectionArea BoardTile LevelCreatorTile"},
+    {"layouts/board", "GameplayScene CollectionArea TrayBurst BoardTile LevelCreatorTile"},
     {"layouts/home", "Home MainPage HomePageFrame IconColumn EpisodeCharacter icons/HomeIcon"},
     {"layouts/parts", "Badge Button Counter Dim OutsideButton ProgressBar Ribbon SideButton"},
     {"layouts/people", "Char1 Char2 Char3 Char4 Char5 Char6"},
-    {"layouts/effects", "Confetti"},
+    {"layouts/effects", "WelcomeConfetti"},
     {"layouts/episodes", "EditCategoryButton"},
     {"layouts/features", "checkpoints/RewardScreen fever/FeverPanel"},
     {"layouts/shop", "icons/PiggyToken"},

@@ -2,7 +2,9 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
+#include <iterator>
 #include <stdexcept>
 
 #include "../ForAll.h"
@@ -230,8 +232,15 @@ int PictureLevel(const std::string& file, int level, const std::filesystem::path
   return 0;
 }
 
-int JudgeRecipe(const std::filesystem::path& folder, int deals) {
+int JudgeRecipe(const std::filesystem::path& folder, const std::vector<int>& levels, int deals) {
   const Recipe recipe(folder);
+  if (!levels.empty()) {
+    std::vector<Design> some;
+    std::ranges::copy_if(recipe.Journey, std::back_inserter(some),
+                         [&](const Design& design) { return std::ranges::find(levels, design.Level) != levels.end(); });
+    PrintLine(JudgeLevels(some, deals, recipe.Drawings));
+    return 0;
+  }
   PrintLine(JudgeRoads(recipe.Journey, recipe.Days, deals, recipe.Drawings));
   return 0;
 }

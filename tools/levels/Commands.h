@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <span>
 #include <string>
+#include <vector>
 
 namespace quillon {
 
@@ -23,7 +24,7 @@ int ReplayLevel(const std::string& file, int level, std::uint64_t seed);
 int ReplayInScene(const std::string& file, int level, std::uint64_t seed);
 int PictureLevel(const std::string& file, int level, const std::filesystem::path& picture, std::uint64_t seed);
 /// Prints how the levels of the recipe are to play.
-int JudgeRecipe(const std::filesystem::path& recipe, int deals);
+int JudgeRecipe(const std::filesystem::path& recipe, const std::vector<int>& levels, int deals);
 /// Finds designs for all levels that the recipe lacks, and adds them to it.
 int CompleteRecipe(const std::filesystem::path& recipe);
 

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cstdio>
 #include <functional>
+#include <iterator>
 
 #include "../ForAll.h"
 #include "Depth.h"
 #include "Trial.h"
+#include "engine/core/Text.h"
 
 namespace quillon {
 namespace {
@@ -60,7 +62,12 @@ int CountDoubles(std::span<const Judged> levels) {
   }));
 }
 
-std::string Line(const char* name, std::span<const Judged> levels) {
+// The stops tell how many of the tiles are gone by then; "longest" is the longest row of taps without one.
+constexpr char Head[] =
+    "levels      tiles  free count  idle first-stop last-stop coasting tight stops longest in-tray  careless  careful  "
+    "thinking  pictures";
+
+std::string Line(const std::string& name, std::span<const Judged> levels) {
   const auto count = float(levels.size());
   auto mean = [&](auto figure) {
     float sum = 0;
@@ -70,13 +77,13 @@ std::string Line(const char* name, std::span<const Judged> levels) {
   auto asked = [&](auto figure) { return mean([&](const Judged& one) { return std::invoke(figure, one.Asked); }); };
   char line[200];
   std::snprintf(line, sizeof line,
-                "%-11s %5.0f %5.0f %5.0f %4.0f%% %9.0f%% %8.0f%% %7.0f%% %4.0f%% %5.1f %7.1f %8.0f%% %7.0f%% %8.0f%% "
-                "%8.0f%% %8d %8d\n",
-                name, mean(&Judged::Tiles), mean(&Judged::Free), double(count), asked(&Questions::Idle),
+                "%-11s %5.0f %5.0f %5.0f %4.0f%% %9.0f%% %8.0f%% %7.0f%% %4.0f%% %5.1f %7.1f %7.1f %8.0f%% %7.0f%% "
+                "%8.0f%% %8.0f%%",
+                name.c_str(), mean(&Judged::Tiles), mean(&Judged::Free), double(count), asked(&Questions::Idle),
                 asked(&Questions::FirstStop), asked(&Questions::LastStop), asked(&Questions::Coasting),
-                asked(&Questions::Tight), asked(&Questions::Stops), asked(&Questions::MostInTray),
-                mean(&Judged::Careless), mean(&Judged::Careful), mean(&Judged::Thinking),
-                mean(&Judged::IsPicture) * 100, LongestWithoutPicture(levels), CountDoubles(levels));
+                asked(&Questions::Tight), asked(&Questions::Stops), asked(&Questions::LongestRow),
+                asked(&Questions::MostInTray), mean(&Judged::Careless), mean(&Judged::Careful), mean(&Judged::Thinking),
+                mean(&Judged::IsPicture) * 100);
   return line;
 }
 
@@ -105,17 +112,28 @@ std::string JudgeRoads(std::span<const Design> journey, std::span<const Design> 
       {"hard", isOf(Hard)},
       {"very-hard", isOf(SuperHard)},
   };
-  // The stops tell how many of the tiles are gone by then. "without" is the longest row of levels without a
-  // picture, "doubles" those that look like one shortly before them.
-  std::string text =
-      "levels      tiles  free count  idle first-stop last-stop coasting tight stops in-tray  careless  careful  "
-      "thinking  pictures  without  doubles\n";
+  // "without" is the longest row of levels without a picture, "doubles" those that look like one shortly before them.
+  std::string text = JoinText(Head, "  without  doubles\n");
+  auto add = [&](const char* name, std::span<const Judged> some) {
+    char neighbours[40];
+    std::snprintf(neighbours, sizeof neighbours, " %8d %8d\n", LongestWithoutPicture(some), CountDoubles(some));
+    text += Line(name, some) + neighbours;
+  };
   for (const auto& stretch : stretches) {
     std::vector<Judged> some;
     std::ranges::copy_if(levels, std::back_inserter(some), stretch.Holds);
-    if (!some.empty()) text += Line(stretch.Name, some);
+    if (!some.empty()) add(stretch.Name, some);
   }
-  return text + Line("days", JudgeAll(days, deals, shapes));
+  add("days", JudgeAll(days, deals, shapes));
+  return text;
+}
+
+std::string JudgeLevels(std::span<const Design> levels, int deals, const Shapes& shapes) {
+  std::string text = JoinText(Head, '\n');
+  for (const Judged& level : JudgeAll(levels, deals, shapes)) {
+    text += Line(std::to_string(level.Level), {&level, 1}) + '\n';
+  }
+  return text;
 }
 
 }  // namespace quillon

@@ -46,6 +46,7 @@ struct TidyGame {
   int FirstStop = 100;  ///< percent of the tiles that were gone by then
   int LastStop = 0;     ///< the same; near the end, where so few faces are left that nothing can go wrong, none counts
   int MostInTray = 0;
+  int LongestRow = 0;  ///< the most taps in a row that asked nothing of him
   int LateInTray = 0;  ///< the most once half of the tiles were gone, and as long as something could go wrong
 };
 TidyGame WatchTidying(const Deal& deal, Random& random);

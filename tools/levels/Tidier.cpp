@@ -96,6 +96,7 @@ TidyGame WatchTidying(const Deal& deal, Random& random) {
   Board board(deal.Layout, deal.ItemIds);
   Tidier tidier(deal);
   TidyGame game;
+  int row = 0;
   for (bool isStopped = false; board.Result() == ResultType::None;) {
     std::vector<std::uint16_t> tiles = tidier.Choose(board, random);
     const bool mustThink = tiles.empty(), canFail = tidier.CanFail(board);
@@ -105,6 +106,8 @@ TidyGame WatchTidying(const Deal& deal, Random& random) {
       if (canFail) game.LastStop = gone;
     }
     isStopped = mustThink;
+    row = mustThink ? 0 : row + int(tiles.size());
+    game.LongestRow = std::max(game.LongestRow, row);
     if (mustThink) tiles = {std::uint16_t(ChooseThinking(deal, board, random))};
     for (std::uint16_t tile : tiles) {
       tidier.Take(tile), board.Take(tile);

@@ -92,13 +92,13 @@ int Trial::PercentIdle(int deals, std::uint64_t seed) const {
 
 Questions Trial::Ask(int deals, std::uint64_t seed) const {
   constexpr int many = 5;
-  int idle = 0, first = 0, last = 0, coasting = 0, tight = 0, stops = 0, held = 0;
+  int idle = 0, first = 0, last = 0, coasting = 0, tight = 0, stops = 0, row = 0, held = 0;
   for (std::uint64_t i = seed; i < seed + std::uint64_t(deals); i++) {
     Random random(i);
     const TidyGame game = WatchTidying(DealFrom(i), random);
     idle += game.FirstStop >= 50, first += game.FirstStop, last += game.LastStop;
     coasting += game.LastStop < 50, tight += game.LateInTray >= many;
-    stops += game.Stops, held += game.MostInTray;
+    stops += game.Stops, row += game.LongestRow, held += game.MostInTray;
   }
   const auto games = float(deals);
   return {.Idle = idle * 100 / deals,
@@ -107,6 +107,7 @@ Questions Trial::Ask(int deals, std::uint64_t seed) const {
           .Coasting = coasting * 100 / deals,
           .Tight = tight * 100 / deals,
           .Stops = float(stops) / games,
+          .LongestRow = float(row) / games,
           .MostInTray = float(held) / games};
 }
 

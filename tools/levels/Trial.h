@@ -15,6 +15,7 @@ struct Questions {
   int Coasting = 0;   ///< percent of the deals in which no stop comes any more once half of the tiles are gone
   int Tight = 0;      ///< percent of the deals in which the tray holds five tiles or more after that
   float Stops = 0;    ///< in a game
+  float LongestRow = 0;  ///< the most taps in a row without one
   float MostInTray = 0;
 };
 

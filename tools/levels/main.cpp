@@ -22,7 +22,8 @@ constexpr char Help[] =
     "                                  deals a level and answers taps, one key a line; from the game's own board, if\n"
     "                                  that is wanted\n"
     "levels picture FILE LEVEL OUT.png [--seed S]\n"
-    "levels judge [--deals D]          tells how all levels of the recipe are to play, stretch by stretch\n"
+    "levels judge [LEVEL...] [--deals D]\n"
+    "                                  tells how the recipe's levels are to play: these, or all, stretch by stretch\n"
     "levels hunt                       finds designs for levels that the recipe lacks; takes minutes\n"
     "Levels count from 1 within their file.\n";
 
@@ -109,8 +110,10 @@ int Run(std::string_view command, Order order) {
   }
   if (command == "judge") {
     const int deals = order.Take("--deals", 1, 40);
-    order.Expect(0);
-    return JudgeRecipe(recipe, deals);
+    order.Expect(words.size());
+    std::vector<int> levels;
+    for (const std::string& word : words) levels.push_back(ToNumber(word, 1));
+    return JudgeRecipe(recipe, levels, deals);
   }
   if (command == "hunt") {
     order.Expect(0);

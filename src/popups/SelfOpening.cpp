@@ -4,6 +4,7 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"
+#include "engine/core/Log.h"
 #include "framework/popups/BaseFeaturePopup.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
@@ -55,6 +56,8 @@ void CombinedPopupManager::OnEvent(MetaEvents::CheckBoosterUnlocks e) {
 void CombinedPopupManager::LetOpenByItself(BaseFeaturePopup* popup, const Opener& open, bool oncePerRun) {
   const auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
   if (!popup || !config) return;
+  if (popup->FeatureID == FeatureID::None)
+    Log::Error(popup->GetName(), " can't open by itself: its layout names no FeatureID");
   const auto show = [open] {
     if (CombinedPopupManager* popups = GetInstance()) open(*popups);
   };

@@ -28,7 +28,7 @@ class QueuesTest : public PopupTest {
     ComponentType::Register<QueuedPopup>();
     for (const char* name : {"P", "Q", "R"})
       WriteWholeFile(Folder / "layouts" / JoinText(name, ".json"),
-                     JoinText(R"({"name": ")", name, R"(", "rect": {}, "QueuedPopup": {}})"));
+                     JoinText(R"({"name": ")", name, R"(", "rect": {}, "QueuedPopup": {"FeatureID": "DailyGift"}})"));
     Layouts::Open(Folder / "layouts");
     GameController& game = *GameController::Instance();
     game.UserEntity = std::make_shared<UserEntity>();

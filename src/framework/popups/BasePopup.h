@@ -24,7 +24,7 @@ class BasePopup : public MorvelSubscriber {
   /// Sets up the new popup; called as soon as it is on the stack.
   using PopupCallback = std::function<void(BasePopup& popup)>;
 
-  bool IsSmallPopup = false;
+  bool IsSmallPopup = false;       ///< takes the pictures for small ones, which are the same for now
   bool IgnoreAssetHolder = false;  ///< keeps the pictures of its layout
   std::int32_t AutoPopupFirstShowLevel = 0;
   bool OpenAnimation = false;

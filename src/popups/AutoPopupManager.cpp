@@ -14,14 +14,15 @@
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsList.h"
 #include "home/HomeAtRest.h"
+#include "home/icons/TokenIcon.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
 
-/// No popup comes between the coins of a win and their counter.
+/// No popup comes between the coins of a win and their counter, or the tokens and their icons.
 static bool HaveRewardsLanded() {
   const RewardAnimationController* rewards = PlayedGame().RewardAnimationController.Get();
-  return !rewards || !rewards->IsAnimating();
+  return (!rewards || !rewards->IsAnimating()) && !TokenIconInner::AreTokensFlying();
 }
 
 /// At home a reward that waits comes first.

@@ -5,6 +5,7 @@
 #include "app/start/UpdateRequiredPopup.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Instantiate.h"
@@ -124,6 +125,17 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   player.EnterLevel();
   EXPECT_NE(Part<BackgroundUI>().GameplayBackground->Sprite, before);
   EXPECT_EQ(Part<BackgroundUI>().GameplayBackground->Place().AnchoredPosition().x, 0);
+}
+
+TEST(HomeTest, AChestOpensWhenTheIconsHaveTakenWhatTheWinBrought) {
+  Player player({.Level = 29});
+  ComeHome(player);
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.IsOpen("chest_anim_popup"); }));
+  const std::int32_t saved = player.Game().RewardMechanicEntity->PiggyBank.CurrentPiggyPoint;
+  ASSERT_GT(saved, 0);
+  EXPECT_EQ(player.TextAt("PiggyBankIcon/Inner/Plate/Label"), std::to_string(saved));
 }
 
 TEST(HomeTest, AfterARestartTheBarOfTheLevelChestIsThatOfTheNextOne) {

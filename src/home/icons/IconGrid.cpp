@@ -11,6 +11,7 @@
 #include "framework/utils/UtilsScreen.h"
 #include "home/HomeAtRest.h"
 #include "popups/AutoActionManager.h"
+#include "popups/AutoPopupManager.h"
 #include "popups/ScreenTypeObjectHandler.h"
 #include "rewards/RewardAnimationController.h"
 
@@ -41,7 +42,8 @@ Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
 
   if (turn_.OtherTokensAnimated) co_await Seconds(1);
   if (CombinedSceneController::IsLevelOnScreen()) co_return;
-  GiveInputBack();
+  // The popup of a reward lets the player in by itself.
+  if (!PlayedGame().AutoPopupManager->IsRewardPopupComing()) GiveInputBack();
   co_await Seconds(0.6);
   // What comes now would dim coins on their way to the counter, and lie over the page to which the player has turned.
   if (!co_await UntilHomeRests()) co_return;  // it comes with the next return

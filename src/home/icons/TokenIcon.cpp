@@ -27,7 +27,9 @@ Tween TokenIconInner::FlyToken(Ref<Image> token, const TokenFlight& flight, bool
     if (flight.Landed) flight.Landed(isLast);
   };
   const Vec3 target = (flight.Target ? flight.Target->Place() : Place()).Position();
-  return MotionOf(AnimationLoopLabel::TokenLoop).StartAnim(token->Owner(), {}, token, target).OnCompleted(land, this);
+  return *lastFlight_ = MotionOf(AnimationLoopLabel::TokenLoop)
+                            .StartAnim(token->Owner(), {}, token, target)
+                            .OnCompleted(land, this);
 }
 
 void TokenIconInner::PutBack(Image& token) {

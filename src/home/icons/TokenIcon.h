@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/core/ClassState.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "home/icons/BaseHomeIcon.h"
@@ -22,6 +23,10 @@ struct TokenFlight {
 /// An icon into which tokens fly after a win: stars, coins, a flame. They are pictures of its layout that wait unseen,
 /// all at the place where their flight begins.
 class TokenIconInner : public BaseHomeIconInner {
+ public:
+  /// Into whichever icon.
+  static bool AreTokensFlying() { return lastFlight_->IsActive(); }
+
  protected:
   /// The first `count` of them, as far as there are any. It ends once all are on their way.
   Task<> FlyTokens(std::vector<Ref<Image>> tokens, std::int32_t count, TokenFlight flight);
@@ -31,6 +36,8 @@ class TokenIconInner : public BaseHomeIconInner {
   void PutBack(Image& token);
 
  private:
+  static inline ClassState<Tween> lastFlight_;  ///< all take equally long, so it lands last
+
   std::optional<Vec2> tokenDefaultPosition_;  ///< taken before any has flown: they stay where they land
 };
 

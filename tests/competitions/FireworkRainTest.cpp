@@ -168,7 +168,7 @@ TEST(FireworkRain, IsLostByWhoComesTooLateAndTheNextRoundBeginsAnew) {
   player.Tap(Icon);
   player.AwaitPopup("feature_finish_FR_5");
   EXPECT_EQ(player.TextAt("Night/Place"), "#5");
-  player.Tap("Foot/Continue");
+  player.Tap("FireworkRainFinishPopup/Close");
   player.Wait(2);
   EXPECT_EQ(player.Coins(), coins);
   player.Tap(Icon);

@@ -94,6 +94,8 @@ class FireworkRainFinishPopup : public FeatureGenericPopupBase {
 
   void ContinueClicked();
   using Actions = Methods<BasePopup::Actions, Method<&Self::ContinueClicked>>;
+  /// Whichever way the player leaves, the round is settled.
+  void BackButtonAction() override { ContinueClicked(); }
 
  private:
   void Dress(const FireworkRainAssetHolder& skin);

@@ -20,9 +20,14 @@
 namespace quillon {
 
 /// No popup comes between the coins of a win and their counter, or the tokens and their icons.
-static bool HaveRewardsLanded() {
-  const RewardAnimationController* rewards = PlayedGame().RewardAnimationController.Get();
-  return (!rewards || !rewards->IsAnimating()) && !TokenIconInner::AreTokensFlying();
+static Task<> UntilRewardsHaveLanded() {
+  co_await Until([] {
+    const RewardAnimationController* rewards = PlayedGame().RewardAnimationController.Get();
+    return !rewards || !rewards->IsAnimating();
+  });
+  if (!TokenIconInner::AreTokensFlying()) co_return;
+  BlockInput();  // the coins have given it back
+  co_await Until([] { return !TokenIconInner::AreTokensFlying(); });
 }
 
 /// At home a reward that waits comes first.
@@ -87,7 +92,7 @@ Task<bool> AutoPopupManager::IsNextPopupOpened(std::function<void()> continuatio
   ruleProcessing_ = true;
   if (continuation) continuationAction_ = continuation;
   co_await Seconds(0.1);
-  co_await Until(HaveRewardsLanded);
+  co_await UntilRewardsHaveLanded();
   block.Release();
 
   const bool isStillQueued = std::ranges::any_of(
@@ -160,7 +165,8 @@ void AutoPopupManager::GoOnAfterRewards() {
 Task<> AutoPopupManager::ShowRewardPopup(bool delayed) {
   InputBlock block;
   co_await Seconds(delayed ? 1 : 0.1).Under(MorvelBase::CancellationToken());
-  co_await Until([] { return !*HoldRewardPopup && HaveRewardsLanded(); });
+  co_await Until([] { return !*HoldRewardPopup; });
+  co_await UntilRewardsHaveLanded();
   if (!IsRewardPopupWaiting()) co_return block.Release();
   const Ref<BasePopup> popup = metaRewardPopups_.front().Popup;
   popup->Show();

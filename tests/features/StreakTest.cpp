@@ -71,6 +71,22 @@ TEST(Streak, IsBuiltPaidLostAndBegunAgain) {
   EXPECT_EQ(player.Warnings(), Names());
 }
 
+TEST(Streak, ItsTowerWaitsForAllThatFliesAndNothingCanBeTappedBefore) {
+  Player player({.Level = 25, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 9])")}}});
+  ComeHome(player);
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
+  int freeFrames = 0;
+  ASSERT_TRUE(player.Await([&] {
+    freeFrames += !player.IsBlocked();
+    return player.IsOpen("streak");
+  }));
+  EXPECT_LE(freeFrames, 1) << "the last coin gives input back, and it is taken again";
+  const std::int32_t saved = player.Game().RewardMechanicEntity->PiggyBank.CurrentPiggyPoint;
+  EXPECT_EQ(player.TextAt("PiggyBankIcon/Inner/Plate/Label"), std::to_string(saved));
+}
+
 TEST(Streak, IsNoLongerAtStakeWhenItsRoundIsOver) {
   for (const int days : {5, 7}) {  // into the weekend, and into the next round
     SCOPED_TRACE(days);

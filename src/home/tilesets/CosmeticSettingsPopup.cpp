@@ -104,6 +104,7 @@ Task<> CosmeticSettingsPopup::BuyTileSet(std::int32_t index) {
   wallet->ChangeCosmeticCurrency(-price, {.Trigger = trigger, .Save = false});
   EventBus<FirebaseEvents::CosmeticCurrencySpend>::Raise({.Trigger = trigger, .Amount = price});
   Grant(index, faces);
+  PlaySound(Sounds::PurchaseSuccess);  // one that was paid with money has a popup that is heard
 }
 
 Task<> CosmeticSettingsPopup::GrantWhenLoaded(std::int32_t index) {
@@ -116,7 +117,6 @@ void CosmeticSettingsPopup::Grant(std::int32_t index, std::shared_ptr<TileData> 
   for (const auto& set : availableTileSetData_) set->IsBought |= set->TileSetIndex == index;
   Choose(index, std::move(faces));
   SaveManager::SaveCurrencyEntity(0);
-  PlaySound(Sounds::PurchaseSuccess);
 }
 
 Task<> CosmeticSettingsPopup::TileSetClicked(std::int32_t index) {

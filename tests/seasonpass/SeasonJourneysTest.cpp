@@ -12,6 +12,7 @@
 #include "engine/system/web/ContentPacks.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/popups/LevelFailPopup.h"
+#include "rewards/RewardAnimationController.h"
 #include "seasonpass/ActiveSeason.h"
 #include "seasonpass/icon/SeasonPassButtonInner.h"
 #include "seasonpass/popups/SeasonPassGenericPopup.h"
@@ -170,6 +171,25 @@ TEST(Season, TheShippedOneRunsWhereTheServersNameNoOther) {
     EXPECT_EQ(player.CanTap("SeasonIcon/Inner"), level == 22);
     EXPECT_EQ(player.Warnings(), Lines());
   }
+}
+
+TEST(Season, WhatIsClaimedAtItsEndFliesHome) {
+  PlayerStart start = AtQuietHome(22);
+  start.Remote.emplace_back("ql_season_pass_config", R"({"IsDefault": true})");
+  Player player(start);
+  Settle(player);
+  WinAndSettle(player);
+  WinAndSettle(player);
+  const std::int32_t coins = player.Coins();
+  player.Away(28 * Player::Day);
+  Settle(player);
+  player.Tap("SeasonIcon/Inner");
+  player.Tap("ClaimAll");
+  EXPECT_TRUE(player.Await([&] { return player.Game().RewardAnimationController->IsAnimating(); }, 1));
+  EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(coins)) << "until they land";
+  Settle(player);
+  EXPECT_GT(player.Coins(), coins);
+  EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));
 }
 
 TEST(Season, GoesOnInItsOlderArtWhileTheNewerIsOnItsWay) {

@@ -12,6 +12,7 @@
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsScreen.h"
+#include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
 #include "seasonpass/ActiveSeason.h"
@@ -276,6 +277,7 @@ void SeasonPassMainPopupCustom::ClaimAllClicked() {
   SaveManager::SaveSeasonPassEntity();
   EventBus<MetaEvents::SeasonFinished>::Raise({});
   EventBus<MetaEvents::GenericSeasonPassPopupDismissed>::Raise({});
+  PlayedGame().RewardAnimationController->AnimateWaitingRewards();
 }
 
 void SeasonPassMainPopupCustom::ClosePopupClick(bool checkMute) {

@@ -116,7 +116,7 @@ bool SeasonPassItemEntity::ProcessFinish() {
       if (!PerformClaim(phase, track)) continue;  // two phases of one number
       const std::string trigger =
           JoinText(TriggerPrefix::SeasonPass, "_", ID, "_", phase, "_", int(track), "_claimall");
-      RewardMechanicController::AddSeasonRewardsToEntity(reward, RewardMechanicController::Claim::Now, trigger);
+      RewardMechanicController::AddSeasonRewardsToEntity(reward, RewardMechanicController::Claim::Later, trigger);
       hasUnlimitedLife |=
           std::ranges::count(reward.TimedBoosters, TimedBoosterType::UnlimitedLife, &RewardTimedBooster::Type) > 0;
     }

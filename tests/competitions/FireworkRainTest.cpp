@@ -100,7 +100,7 @@ TEST(FireworkRain, IsWonAcrossRestartsAndPaysOnce) {
   player.AwaitPopup("feature_finish_FR_1");
   EXPECT_EQ(player.CutTexts(), std::vector<std::string>());
   Opponents().ShownBotUserData->front().Currency = 9999;  // too late: it pays by what it shows
-  player.Tap("Foot/Continue");
+  player.Back();
   OpenChest(player);
   player.Idle();
   EXPECT_EQ(player.Popups(), std::vector<std::string>());

@@ -117,6 +117,7 @@ TEST_F(LevelsTest, LevelsAskSomethingAndThinkingPays) {
   for (const char* kind : {"hard", "very-hard"}) {
     EXPECT_LE(levels[kind]["coasting"], 15) << kind;
     EXPECT_GE(levels[kind]["tight"], 35) << kind;
+    EXPECT_LE(levels[kind]["longest"], 26) << kind;
   }
   EXPECT_LE(levels["hard"]["careful"], 55);
   EXPECT_GE(levels["hard"]["thinking"], 95);

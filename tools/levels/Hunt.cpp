@@ -32,6 +32,7 @@ struct Wish {
   int FewestThinkingWins = 98;              ///< who digs for what he needs should nearly always be rewarded
   int MostIdle = 20;                        ///< percent of the deals
   int MostCoasting = 12, FewestTight = 25;  ///< the same; so the second half asks something too
+  int LongestRow = 34;                      ///< so many taps at the most that ask nothing; beyond, a level feels long
 };
 
 Wish ForCareful(Wish wish) {
@@ -56,27 +57,29 @@ Wish WishFor(int level, Road road) {
   if (level % 50 == 0) {
     const bool isNumber = level % 100 == 0;  // digits have many ends, and each of them is free
     return {.Type = LevelData::LevelType::SuperHard,
-            .FewestTiles = 72,
-            .MostTiles = 102,
-            .Wins = 32,
+            .FewestTiles = 51,
+            .MostTiles = isNumber ? 84 : 75,
+            .Wins = 30,
             .FewestThinkingWins = 95,
             .MostIdle = isNumber ? 15 : 5,
             .MostCoasting = 4,
-            .FewestTight = 65};
+            .FewestTight = 65,
+            .LongestRow = isNumber ? 24 : 18};
   }
   if (level % 10 == 0)
     return {.Type = LevelData::LevelType::Hard,
-            .FewestTiles = 60,
-            .MostTiles = 93,
+            .FewestTiles = 51,
+            .MostTiles = 81,
             .Wins = 52,
             .FewestThinkingWins = 98,
             .MostIdle = 15,
             .MostCoasting = 10,
-            .FewestTight = 40};
+            .FewestTight = 40,
+            .LongestRow = 22};
   constexpr std::array Steps = {0, 7, 1, -2, 3, -9, 5, 0, -3, 4};  // by the last digit
   const int climb = std::min(level, 400) / 30;
-  Wish wish = ForCareful(
-      {.FewestTiles = 54 + climb, .MostTiles = 84 + climb, .Wins = 92 - climb + Steps[std::size_t(level % 10)]});
+  Wish wish =
+      ForCareful({.FewestTiles = 51, .MostTiles = 84 + climb, .Wins = 92 - climb + Steps[std::size_t(level % 10)]});
   if (level % 5 == 1) wish.MostIdle = 40;
   if (level % 10 == 1) wish.FewestTiles = 42, wish.MostTiles = 60;
   return wish;
@@ -129,11 +132,13 @@ class Hunter {
       auto lacksReward = [&](int deals) {
         return 2 * (wish.FewestThinkingWins - trial.PercentWonBy(PlayStyle::Thinking, deals, TuningSeed));
       };
-      auto lacksSecondHalf = [&] {
+      auto asksTooLittle = [&] {
         const Questions asked = trial.Ask(RoughDeals, TuningSeed);
-        return std::max(asked.Coasting - wish.MostCoasting, wish.FewestTight - asked.Tight) / 2;
+        return std::max({asked.Coasting - wish.MostCoasting, wish.FewestTight - asked.Tight,
+                         2 * (int(asked.LongestRow) - wish.LongestRow)}) /
+               2;
       };
-      if (isStillBest(trial.PercentIdle(FineDeals, TuningSeed) - wish.MostIdle) && isStillBest(lacksSecondHalf()) &&
+      if (isStillBest(trial.PercentIdle(FineDeals, TuningSeed) - wish.MostIdle) && isStillBest(asksTooLittle()) &&
           (wish.MostCarelessWins == 100 || isStillBest(tooOften() / 2 + 2)) && isStillBest(lacksReward(RoughDeals)) &&
           (!isHard || isStillBest(lacksReward(FineDeals))) && CanBeWon(trial)) {
         best = candidate;
@@ -159,7 +164,9 @@ class Hunter {
       const Trial trial(MakeLevel(design, shapes_));
       auto isIdle = [&](int deals) { return trial.PercentIdle(deals, TuningSeed) > wish.MostIdle + tooIdle; };
       if (isIdle(GlanceDeals) || isIdle(RoughDeals)) continue;
-      if (trial.Ask(GlanceDeals, TuningSeed).Coasting > 2 * wish.MostCoasting + tooIdle) continue;
+      const Questions asked = trial.Ask(GlanceDeals, TuningSeed);
+      if (asked.Coasting > 2 * wish.MostCoasting + tooIdle) continue;
+      if (asked.LongestRow > float(wish.LongestRow + 5 + tooIdle)) continue;
       if (trial.PercentEnding(RoughDeals, TuningSeed) <= LongestEnding + i / 20) return design;
     }
     return {};

@@ -9,6 +9,7 @@
 #include "config/models/rewards/MetaEpisodeRewardData.h"
 #include "data/records/Amount.h"
 #include "data/records/CurrencyEntity.h"
+#include "engine/core/Time.h"
 #include "events/CommonEvents.h"
 #include "events/FirebaseEvents.h"
 #include "events/kinds/GameScreenType.h"
@@ -17,6 +18,7 @@
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsData.h"
 #include "home/HomeAtRest.h"
+#include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/ChestBurst.h"
@@ -43,7 +45,7 @@ void RewardAnimationController::AddCollectableToWaitingAnimationList(CurrencyTyp
     if (type == CurrencyType::Coin) SetDisplayValues({.Coin = Wallet().Coins - quantity});
     if (type == CurrencyType::Star) SetDisplayValues({.Star = Wallet().Stars - quantity});
   }
-  Wait({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
+  waiting_.Add({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
   if (type == CurrencyType::Coin) PlayedGame().RewardMechanicController->HoldCoinsBack(quantity);
 }
 
@@ -63,21 +65,24 @@ void RewardAnimationController::AddBoosterToWaitingAnimationList(TimedBoosterTyp
 }
 
 void RewardAnimationController::AddBooster(const AnimatedRewardParameters& booster) {
-  if (booster.LevelWin || !MorvelBase::IsGameplay()) Wait(booster);
+  if (booster.LevelWin || !MorvelBase::IsGameplay()) waiting_.Add(booster);
 }
 
-void RewardAnimationController::Wait(const AnimatedRewardParameters& reward) {
-  waiting_.Add(reward);
-  if (!watch_.IsRunning()) watch_ = FlyWhenHomeIsFree();
+/// Whoever lets rewards wait should let them fly, and whoever holds coins back should bring them. What is forgotten, or
+/// can't be done any more, is seen to here.
+void RewardAnimationController::OnStep() {
+  constexpr float patience = 1;  // between two popups, too, home rests for a moment
+  const bool isAnythingLeft = IsWaitingAnimation() || PlayedGame().RewardMechanicController->IsAnythingHeldBack();
+  secondsAtRest_ = isAnythingLeft && IsAnyPageAtRest() ? secondsAtRest_ + Time::Delta() : 0;
+  if (secondsAtRest_ < patience) return;
+  secondsAtRest_ = 0;
+  IsWaitingAnimation() ? AnimateWaitingRewards() : ShowWhatIsLost();
 }
 
-Task<> RewardAnimationController::FlyWhenHomeIsFree() {
-  constexpr int patience = 10;  // between two popups, too, home rests for a moment
-  for (int free = 0; free < patience; free = IsAnyPageAtRest() ? free + 1 : 0) {
-    co_await Seconds(0.1).Under(LifeToken());
-    if (waiting_.IsEmpty()) co_return;
-  }
-  AnimateWaitingRewards();
+void RewardAnimationController::ShowWhatIsLost() const {
+  const GameController& game = PlayedGame();
+  const bool isMoreToCome = IsAnimating() || IsWaitingAnimation() || game.AutoPopupManager->IsRewardPopupWaiting();
+  if (!isMoreToCome && game.RewardMechanicController->IsAnythingHeldBack()) game.RewardMechanicController->LetAllShow();
 }
 
 void RewardAnimationController::SetDisplayValues(DisplayValues values) {

@@ -61,6 +61,9 @@ class RewardAnimationController : public MorvelSubscriber,
   void AnimateWaitingRewards(const EventCallback<>& callback = {}, std::int32_t customPosition = 0);
   /// Something is still on its way to the counters, or a chest is open.
   bool IsAnimating() const { return onTheirWay_ > 0; }
+  /// For home at rest, and on the way into a level: the counters show what nothing is going to bring any more. Its
+  /// chest may have been lost with its round, or the way to it with the network.
+  void ShowWhatIsLost() const;
 
   /// What the counters are to show while rewards are on their way; −1 where nothing is held back.
   struct DisplayValues {
@@ -89,6 +92,7 @@ class RewardAnimationController : public MorvelSubscriber,
   void DestroyWithNextLevel(Ref<Object> particle);
 
   void OnCreated() override;
+  void OnStep() override;
 
  private:
   void OnEvent(AnimationEvents::AnimateNextTier) override;
@@ -96,11 +100,8 @@ class RewardAnimationController : public MorvelSubscriber,
   void OnEvent(MetaEvents::SetMainSceneType e) override;
 
   void AddBooster(const AnimatedRewardParameters& booster);
-  void Wait(const AnimatedRewardParameters& reward);
   /// Their counter leaves out what is about to fly to it, so that it can count it as it lands.
   void HoldStarsBack() const;
-  /// Whoever lets rewards wait should let them fly too. If he doesn't, they do so once home is free.
-  Task<> FlyWhenHomeIsFree();
   void PlayTier(float delay, const EventCallback<>& callback, std::int32_t customPosition);
   void EndPlayback();
   /// Answers what its end has to call.
@@ -109,7 +110,7 @@ class RewardAnimationController : public MorvelSubscriber,
   WaitingRewards waiting_;
   DisplayValues display_;
   int onTheirWay_ = 0;
-  Task<> watch_;
+  float secondsAtRest_ = 0;  ///< home, with something left to show
   std::vector<EventCallback<>> waitingCallbacks_;
   std::vector<Ref<Object>> particlesToDestroy_;
   std::shared_ptr<MetaEpisodeRewardData> metaEpisodeRewardData_;

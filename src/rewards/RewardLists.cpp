@@ -189,7 +189,7 @@ RewardLists RewardLists::GetProbabilisticRewards(const std::vector<GenericReward
   for (const CurrencyEpisodeReward& coins : lists.Currencies) {
     const GameController& game = PlayedGame();
     game.MainCurrencyEntity->ChangeCoin(coins.Quantity, {.Trigger = TriggerPrefix::LevelChest, .UpdateDisplay = false});
-    game.RewardMechanicController->HoldCoinsBack(coins.Quantity);
+    if (showing == Showing::InChest) game.RewardMechanicController->HoldCoinsBack(coins.Quantity);
   }
   BookBoosters(lists, TriggerPrefix::LevelChest);
   if (showing == Showing::AlsoOnWaitingList) lists.Queue({});

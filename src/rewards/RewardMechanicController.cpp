@@ -38,6 +38,12 @@ void RewardMechanicController::LetCoinsShow(std::int32_t coins) {
   ShowWallet();
 }
 
+void RewardMechanicController::LetAllShow() {
+  feverCoins_ = CoinDisplayMargin = LikeDisplayMargin = 0;
+  ShowWallet();
+  EventBus<CommonEvents::AnimateLikeCount>::Raise({});
+}
+
 void RewardMechanicController::HoldFeverCoinsBack(std::int32_t coins) {
   feverCoins_ = ChangedAmount(feverCoins_, coins);
   HoldCoinsBack(coins);

@@ -38,11 +38,15 @@ class RewardMechanicController : public MorvelSubscriber {
 
   // What is granted, but still on its way to the counter.
   std::int32_t CoinDisplayMargin = 0;
-  /// The counters leave out these coins of the wallet from now on.
+  std::int32_t LikeDisplayMargin = 0;
+  /// The counters leave out these coins of the wallet until somebody brings them.
   void HoldCoinsBack(std::int32_t coins);
-  /// They are there, or will never fly.
+  /// They are there.
   void LetCoinsShow(std::int32_t coins);
-  /// What a fever has paid, until home presents it and lets it fly, or has nothing to present.
+  bool IsAnythingHeldBack() const { return CoinDisplayMargin > 0 || LikeDisplayMargin > 0; }
+  /// Nobody will bring it any more.
+  void LetAllShow();
+  /// What a fever has paid, until home presents it and lets it fly.
   void HoldFeverCoinsBack(std::int32_t coins);
   void ReleaseFeverCoins();
   std::int32_t LevelCoinDisplayMargin = 0;

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "app/GameController.h"
+#include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/system/Files.h"
 #include "events/DebugEvents.h"
@@ -285,13 +287,16 @@ TEST(Streak, ALevelThatIsLeftUntouchedCostsNothingAndWinsDoNotCarryOverIntoTheNe
   ASSERT_EQ(player.Screen(), "home");
   EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "1");
 
-  player.EnterLevel();
-  player.Away(7 * Player::Day);
-  player.Wait(3);
-  player.Win();
-  player.Idle();
-  EXPECT_EQ(Streak().FeatureEntity->Points, 1);
-  EXPECT_TRUE(Streak().FeatureEntity->EarnedRewardIndexes.empty());
+  for (const int days : {7, -21}) {
+    player.EnterLevel();
+    player.Away(days * Player::Day);
+    player.Wait(3);
+    player.Win();
+    player.Idle();
+    EXPECT_EQ(Streak().FeatureEntity->Points, 1) << days << " days";
+    EXPECT_TRUE(Streak().FeatureEntity->EarnedRewardIndexes.empty());
+    player.ClosePopups();
+  }
 }
 
 TEST(Streak, GoesOnWithABoardThatWasLeft) {
@@ -315,7 +320,7 @@ TEST(Streak, GoesOnWithABoardThatWasLeft) {
   EXPECT_EQ(Streak().FeatureEntity->Points, 3) << "begun, it outlasts a visit at home";
 }
 
-TEST(Streak, TheCoinsOfAChestReachTheCounterEvenIfTheRoundEndsOnTheWayToIt) {
+TEST(Streak, TheCoinsOfAChestReachTheCounterEvenIfItsRoundIsLeftOnTheWayToIt) {
   struct Moment {
     const char* Name;
     std::function<bool(Player&)> HasCome;
@@ -326,21 +331,60 @@ TEST(Streak, TheCoinsOfAChestReachTheCounterEvenIfTheRoundEndsOnTheWayToIt) {
       // The level's own chest then waits behind the tower.
       {"about to open", [](Player& player) { return player.Game().AutoPopupManager->IsRewardPopupWaiting(); }}};
   for (const Moment& moment : moments) {
-    SCOPED_TRACE(moment.Name);
-    Player player({.Level = 39, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 3])")}}});
-    player.EnterLevel();
-    player.Win();
-    ASSERT_TRUE(player.Await([&] { return moment.HasCome(player); }));
-    player.Away(5 * Player::Day);
-    player.Idle();
-    player.Wait(2);
-    EXPECT_FALSE(player.IsOpen("streak"));
-    player.ClosePopups();
-    EXPECT_GE(player.Coins(), 500);
-    EXPECT_TRUE(player.Sees(std::to_string(player.Coins())));
-    EXPECT_EQ(player.Game().RewardMechanicController->CoinDisplayMargin, 0);
+    for (const int days : {5, -14}) {  // it ends, or the clock is set back
+      SCOPED_TRACE(JoinText(moment.Name, ", ", days, " days"));
+      Player player(
+          {.Level = 39, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 3])")}}});
+      player.EnterLevel();
+      player.Win();
+      ASSERT_TRUE(player.Await([&] { return moment.HasCome(player); }));
+      player.Away(days * Player::Day);
+      player.Idle();
+      player.Wait(2);
+      EXPECT_FALSE(player.IsOpen("streak"));
+      player.ClosePopups();
+      EXPECT_GE(player.Coins(), 500);
+      EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));
+    }
   }
 }
+
+/// Each win brings a chest with coins and likes, and every other one two. Then something happens to the clock.
+class ChestsOnTheWay : public testing::TestWithParam<std::uint64_t> {};
+
+TEST_P(ChestsOnTheWay, ReachTheCountersOrAreNotWaitedFor) {
+  const std::string chest = R"({"Currencies": [{"Type": "Coin", "Quantity": 500}, {"Type": "Like", "Quantity": 30}]})";
+  std::string floors, levels;
+  for (int floor = 1; floor <= 4; floor++) floors += (floor > 1 ? ", " : "") + chest;
+  for (int level = 10; level < 24; level += 2)
+    levels += JoinText(level > 10 ? ", " : "", R"({"Level": )", level, R"(, "Reward": )", chest, "}");
+  const std::string tower =
+      JoinText(R"({"ID": 10, "StartSeconds": 1704067200, "DurationSeconds": 432000, "IntervalSeconds": 172800,
+    "UseLocalTime": true, "UnlockLevel": 2, "Checkpoints": [1, 2, 3, 4], "Rewards": [)",
+               floors, "]}");
+  Player player({.Level = 11,
+                 .Remote = {{"ql_streak_config", tower},
+                            {"ql_level_chest_config", JoinText(R"({"LevelChestList": [)", levels, "]}")}}});
+  player.Idle();
+  Random dice(GetParam());
+  for (int win = 1; win <= 10; win++) {
+    player.EnterLevel();
+    player.Win();
+    player.Wait(dice.Float(0, 12));
+    const int days = std::vector{0, 1, 5, 7, 30, -1, -7, -14, -30}.at(std::size_t(dice.Int(0, 9)));
+    SCOPED_TRACE(JoinText("win ", win, ", ", days, " days, on the screen: ", player.Screen()));
+    player.SetNetwork(dice.Int(0, 3) > 0);
+    player.Away(days * Player::Day);
+    player.Wait(dice.Float(0, 6));
+    player.SetNetwork(true);
+    player.ClosePopups();
+    player.Wait(2);
+    ASSERT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));
+    ASSERT_EQ(player.TextAt("Likes/Amount"), std::to_string(player.Game().MainCurrencyEntity->Likes));
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, ChestsOnTheWay, testing::Range<std::uint64_t>(0, 4));
 
 /// The offset of a time zone from UTC, in hours.
 class StreakInZone : public testing::TestWithParam<int> {};

@@ -45,10 +45,7 @@ FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig
   if (start != entity.CurrentStartDateMs) {
     entity.StartNewClimb(start, type);
     RewardMechanicController& home = *PlayedGame().RewardMechanicController;
-    if (home.ActiveFever == type) {
-      home.SavedGameplayScore = 0;  // it was won in the round before
-      home.ReleaseFeverCoins();
-    }
+    if (home.ActiveFever == type) home.SavedGameplayScore = 0;  // it was won in the round before
   }
   const bool hasBegun = now >= double(start) && PlayedGame().UserEntity->Level >= config->UnlockLevel;
   if (!entity.Active && hasBegun) entity.SetActive(type);

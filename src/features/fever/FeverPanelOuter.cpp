@@ -41,9 +41,7 @@ void FeverPanelOuter::OnStep() {
 }
 
 void FeverPanelOuter::ShowClimb() {
-  RewardMechanicController& home = *PlayedGame().RewardMechanicController;
-  // What the other one was about to present is presented by nobody any more.
-  if (std::exchange(home.ActiveFever, FeverType) != FeverType) home.ReleaseFeverCoins();
+  PlayedGame().RewardMechanicController->ActiveFever = FeverType;
   Inner().Initialize(climb_);
 }
 
@@ -60,8 +58,6 @@ Task<> FeverPanelOuter::ShowWin() {
     block.Release();
     if (!Inner().IsFeverRewardPopupShown(/*initialLoad=*/false))
       Inner().FillProgressBar(FeverPanelInner::From::LastLevel);
-  } else if (home.ActiveFever == FeverType) {
-    home.ReleaseFeverCoins();
   }
   if (home.ActiveFever == FeverType) home.SavedGameplayScore = 0;
 }

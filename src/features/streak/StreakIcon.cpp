@@ -93,6 +93,7 @@ Task<> StreakIconOuter::Start() {
   const std::shared_ptr<FeatureHandler> handler = found->shared_from_this();
   co_await Until([handler] { return handler->FeatureRuntimeData.IsInitialized(); });
   handler_ = handler;
+  round_ = handler->FeatureRuntimeData.SavedStartSeconds();
   Inner().SetHandler(handler);
   Inner().Initialize(*this);
   EventBus<MetaEvents::IconInitialized>::Raise({.ID = FeatureID::Streak});  // a round that is over waits for it
@@ -110,7 +111,9 @@ bool StreakIconOuter::IsActive() const {
 
 void StreakIconOuter::OnEvent(CommonEvents::UpdateTickSecond) {
   if (!handler_) return;
-  if (handler_->FeatureRuntimeData.State == FeatureState::Finished) SettleFinishedRound();
+  const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
+  const bool isRoundLeft = std::exchange(round_, streak.SavedStartSeconds()) != streak.SavedStartSeconds();
+  if (isRoundLeft || streak.State == FeatureState::Finished) SettleRound();
   if (!hadTurn_) return;
   if (!IsActive()) {
     if (!IsDisabled()) Disable();
@@ -122,23 +125,13 @@ void StreakIconOuter::OnEvent(CommonEvents::UpdateTickSecond) {
   }
 }
 
-/// A round can end in the middle of a level, or on the way home. Nothing of it is carried into the next.
-void StreakIconOuter::SettleFinishedRound() {
+/// A round can end in the middle of a level, or on the way home, and a clock that is set can leave it there. Nothing of
+/// it is carried into another.
+void StreakIconOuter::SettleRound() {
   RewardMechanicController& carried = CarriedHome();
   carried.SavedStreakAmount = carried.SavedLastShownStreakStep = 0;
   handler_->ResetWaitingPoints();
-
-  // The coins of a chest that no tower will open any more must not be kept from the counter.
-  const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
-  if (streak.AreEarnedRewardsClaimed() || PopupManager::Instance()->FindPopup<StreakPopup>()) return;
-  for (std::int32_t chest = 0; chest < std::ssize(streak.Rewards()); chest++) {
-    if (!std::ranges::count(streak.FeatureEntity->EarnedRewardIndexes, chest)) continue;
-    if (std::ranges::count(streak.ClaimedRewardIndexes(), chest)) continue;
-    for (const auto& [type, quantity] : streak.Rewards()[std::size_t(chest)].GetCurrencyRewards()) {
-      if (type == CurrencyType::Coin) carried.LetCoinsShow(quantity);
-    }
-  }
-  handler_->SetAllEarnedRewardsClaimed();
+  if (!PopupManager::Instance()->FindPopup<StreakPopup>()) handler_->SetAllEarnedRewardsClaimed();
 }
 
 void StreakIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {

@@ -56,10 +56,11 @@ class StreakIconOuter : public BaseHomeIconOuter, public IEventReceiver<CommonEv
   Task<> Start();
   /// To the queue of rewards. The flame flies in first.
   void OfferEarnedChest();
-  void SettleFinishedRound();
+  void SettleRound();
   StreakIconInner& Inner() const { return dynamic_cast<StreakIconInner&>(*InnerParent); }
 
   std::shared_ptr<FeatureHandler> handler_;  ///< none until it has started
+  std::int64_t round_ = 0;                   ///< its start
   bool hadTurn_ = false;
 };
 

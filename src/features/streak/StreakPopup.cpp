@@ -164,8 +164,8 @@ Task<> StreakPopup::Climb(Opening opening) {
   }
   ShopItemImg->Place().SetLocalScale(1);
   if (points_ == 0) {
-    LadderScroll->SetValue(0);
     handler_->SetAllEarnedRewardsClaimed();  // or it would open again with every return home
+    endTimeMs_ = 0;                          // the chest was that of another round
     co_return block.Release();
   }
   PlaceMarker(TargetOf(previous_));

@@ -8,6 +8,7 @@
 #include "engine/tween/Tweens.h"
 #include "home/episodes/RevealPopup.h"
 #include "home/frame/MetaTopView.h"
+#include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {
@@ -52,6 +53,11 @@ void LikeUI::Show(std::int32_t value) {
 
 void LikeUI::OnEvent(CommonEvents::LikesUpdated e) { Show(e.Increment ? currentValue_ + e.Likes : e.Likes); }
 
+/// In the wallet, but a reward's heart has yet to bring them.
+static std::int32_t& DelayedLikes() { return PlayedGame().RewardMechanicController->LikeDisplayMargin; }
+
+void LikeUI::OnEvent(CommonEvents::SetDelayedLikes e) { DelayedLikes() = e.Likes; }
+
 // Asking for a count.
 
 void LikeUI::OnEvent(CommonEvents::AnimateLikeCount e) {
@@ -80,8 +86,8 @@ void LikeUI::OnEvent(CommonEvents::AnimateLikeCount e) {
 void LikeUI::OnEvent(MetaEvents::RevealClosed) { StartWithIcon(*RevealPopup::DummyLikeIcon, Occasion::Reveal); }
 
 bool LikeUI::Prepare(const CommonEvents::AnimateLikeCount& request) {
-  if (request.IsFeature) delayedLikes_ = 0;
-  const std::int64_t target = std::int64_t(Wallet().Likes) + request.Amount - delayedLikes_;
+  if (request.IsFeature) DelayedLikes() = 0;
+  const std::int64_t target = std::int64_t(Wallet().Likes) + request.Amount - DelayedLikes();
   if (target <= currentValue_) return false;
   target_ = std::int32_t(std::min<std::int64_t>(target, std::numeric_limits<std::int32_t>::max()));
   callbacks_.push_back(request.Callback);
@@ -133,7 +139,7 @@ Task<> LikeUI::CountAfter(Task<> jump, Occasion occasion) {
   const std::vector<std::int32_t> steps = LikeSteps(*target_ - currentValue_);
   for (std::int32_t step : steps) {
     Show(currentValue_ + step);
-    if (occasion != Occasion::Reveal) delayedLikes_ = 0;
+    if (occasion != Occasion::Reveal) DelayedLikes() = 0;
     co_await Seconds(StepSeconds(LikeCountSeconds, steps.size())).Under(LifeToken());
   }
   Finish();

@@ -39,7 +39,7 @@ class LikeUI : public MorvelSubscriber,
   enum class Occasion { Feature, Reveal };
 
   void OnEvent(CommonEvents::LikesUpdated e) override;
-  void OnEvent(CommonEvents::SetDelayedLikes e) override { delayedLikes_ = e.Likes; }
+  void OnEvent(CommonEvents::SetDelayedLikes e) override;
   void OnEvent(CommonEvents::AnimateLikeCount e) override;
   void OnEvent(MetaEvents::RevealClosed) override;
 
@@ -59,7 +59,6 @@ class LikeUI : public MorvelSubscriber,
 
   std::int32_t currentValue_ = 0;
   std::optional<std::int32_t> target_;  ///< of the count that is prepared or runs
-  std::int32_t delayedLikes_ = 0;       ///< in the wallet, but a reward's heart has yet to bring them
   std::vector<EventCallback<>> callbacks_;
   EventCallback<> callbackMetaTask_;
   TokenSource count_;

@@ -99,6 +99,7 @@ Task<> Page3MiddleView::LetHomeFinish() {
   const Ref<RewardAnimationController> rewards = PlayedGame().RewardAnimationController;
   if (!rewards->IsAnimating()) rewards->AnimateWaitingRewards();
   co_await Until([&] { return !rewards->IsAnimating() && (!IconGridManager->AreTurnsLeft() || IsPlayerAwaited()); });
+  rewards->ShowWhatIsLost();
   forgotten.Disarm();
   MorvelBase::SetPreventInputChanges(false);
 }

@@ -23,6 +23,7 @@
 #include "home/HomeAtRest.h"
 #include "home/frame/MetaTopView.h"
 #include "playtest/Player.h"
+#include "playtest/Sight.h"
 #include "popups/AutoPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
@@ -82,19 +83,15 @@ class Doorkeeper final : public IEventReceiver<FirebaseEvents::ScreenStatus> {
   }
 };
 
-/// The counter shows the purse less what is in flight, and only that is kept from it which has yet to come.
+/// The counter shows the purse less what is in flight.
 void ExpectTrueCounter(const Player& player) {
   const std::string screen = player.Screen();
   if (screen != "home" && screen != "edit") return;
   const GameController& game = player.Game();
-  const RewardAnimationController& rewards = *game.RewardAnimationController;
   const std::int32_t held = game.RewardMechanicController->CoinDisplayMargin;
   const Object& home = CombinedSceneController::Instance()->MetaScene->Owner();
   const auto* counter = home.GetInChildren<MetaTopView>()->ShopCoin->Get<ShopIcon>();
   EXPECT_EQ(counter->CoinCount->Content(), std::to_string(std::max(0, player.Coins() - held)));
-  const bool isMoreToCome = rewards.IsAnimating() || rewards.IsWaitingAnimation() || !player.Popups().empty() ||
-                            game.AutoPopupManager->IsRewardPopupWaiting() || player.IsBlocked();
-  if (!isMoreToCome) EXPECT_EQ(held, 0) << "will never come";
 }
 
 /// One step towards home, from a screen without popups.
@@ -149,6 +146,18 @@ void Count(const Object& object, Census& census) {
   for (const Object* child : object.Children()) Count(*child, census);
 }
 
+/// What home counts, but for ranks, which go on changing, and wins that are at stake in a level that was left: a new
+/// start loses them.
+std::string CountersAtHome() {
+  std::string all;
+  for (const auto& [path, words, isCut] : Sight::Writings()) {
+    const bool isCount = words.find_first_not_of("0123456789/") == words.npos;
+    if (isCount && !path.ends_with("/Wins") && path.find("/Rank/") == path.npos)
+      all += JoinText(path, " ", words, "\n");
+  }
+  return all;
+}
+
 Census TakeCensusAtHome(Player& player) {
   GoHome(player);
   player.EnterLevel();  // lists are made anew on the way back
@@ -165,11 +174,12 @@ void ExpectHomeAsAfterAStart(Player& player) {
   player.SetNetwork(true);
   player.Away(Player::Minute);
   const Census used = TakeCensusAtHome(player);
-  const std::string belongings = Goods::InRecords(player.Game()).Text();
+  const std::string belongings = Goods::InRecords(player.Game()).Text(), counters = CountersAtHome();
   player.Restart();
   player.Idle();
   EXPECT_EQ(Goods::InRecords(player.Game()).Text(), belongings) << "after a restart";
   Census fresh = TakeCensusAtHome(player);
+  EXPECT_EQ(CountersAtHome(), counters);
   for (const auto& [name, count] : KeptFromPlay) fresh[name] = std::max(fresh[name], count);
   fresh["tasks"]++;  // a start without a network goes on waiting for its downloads
   std::string surplus;

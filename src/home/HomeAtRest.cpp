@@ -2,6 +2,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "features/checkpoints/RewardScreen.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
 #include "home/MetaScene.h"
@@ -25,7 +26,8 @@ Task<bool> UntilHomeRests() {
 }
 
 bool IsAnyPageAtRest() {
-  const bool isCovered = PopupManager::IsAnyPopupActive() || PopupManager::IsTutorialActive() || OutsideWindow::Front();
+  const bool isCovered = PopupManager::IsAnyPopupActive() || PopupManager::IsTutorialActive() ||
+                         RewardScreen::InFront() || OutsideWindow::Front();
   return MorvelBase::IsMeta() && !isCovered && *MetaScene::CurrentState == MetaState::Pending &&
          MorvelBase::IsInputActive() && HomeTabs::ArePagesAtRest() &&
          !PlayedGame().RewardAnimationController->IsAnimating();

@@ -24,6 +24,7 @@
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/fever/FireworkRainFeverController.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "home/HomeAtRest.h"
 #include "outside/MakersServers.h"
 #include "outside/OutsideServices.h"
 #include "outside/local/LocalStore.h"
@@ -159,7 +160,7 @@ TEST_F(SleepingEvents, TheCounterShowsAFeversCoinsAsTheyLand) {
     ASSERT_TRUE(player.Await([&] { return LastLevel().LevelWon(); }));
     const std::string coins = std::to_string(player.Coins());
     FeverClimb::Now(FeverType::Bubble).Collect(points);
-    Settle();
+    ASSERT_TRUE(player.Await(IsHomeAtRest));
     EXPECT_EQ(ShownCoins(), coins);
     Fever().ShowWin();
     player.Wait(3);

@@ -220,13 +220,14 @@ class TimeTraveller : public testing::TestWithParam<int> {
     streak.StartSeconds += seconds;
     player_.SetRemote("ql_streak_config", ToJson(streak));
   }
-  /// For the next start.
-  void SwitchSeason(bool isOn) {
-    Note(isOn ? "is sent a season" : "is sent no season");
-    player_.SetRemote("ql_season_pass_config", JoinText(R"({"SeasonPassItem": {"Enabled": )", isOn, "}}"));
+  /// For the next start, by somebody who is trying things.
+  void ChangeSeason(int days, bool isOn) {
+    Note(JoinText("is sent seasons of ", days, " days", isOn ? "" : ", which are off"));
+    player_.SetRemote("ql_season_pass_config", JoinText(R"({"DurationSeconds": )", days * 86'400,
+                                                        R"(, "SeasonPassItem": {"Enabled": )", isOn, "}}"));
   }
   void Wander() {
-    if (dice_.Int(0, 4) == 0) SwitchSeason(dice_.Int(0, 2) == 0);
+    if (dice_.Int(0, 4) == 0) ChangeSeason(dice_.Int(3, 60), dice_.Int(0, 2) == 0);
     if (dice_.Int(0, 3) == 0) Travel(dice_.Int(-12, 15));
     if (dice_.Int(0, 3) == 0) MoveSchedules(dice_.Int(-30, 30) * std::int64_t(Player::Day));
     // From a minute to thirty years, each order of magnitude as often.
@@ -272,7 +273,7 @@ class TimeTraveller : public testing::TestWithParam<int> {
   void ComeBack() {
     Travel(0);
     MoveSchedules(0);
-    SwitchSeason(true);
+    ChangeSeason(27, true);
     SetOff(0, /*restarts=*/true);
     ClaimSeason();  // what he has won in another season is his first
     player_.Wait(3);
@@ -297,6 +298,7 @@ TEST_P(TimeTraveller, NeverHasLessThanBefore) {
   if (GetParam() % 2 == 1) {
     Season(player_).IsPaid = false;
     Season(player_).ClaimedPaidPhases.clear();
+    player_.Game().SeasonPassEntity->GoldPasses.clear();
     paidRewards_.clear(), passes_ = 0;
     SaveManager::SaveSeasonPassEntity();
   }
@@ -472,6 +474,38 @@ TEST(Clocks, ASecondGoldPassThatWasPaidByAClockAheadServesTheNextRound) {
   }
 }
 
+TEST(Clocks, RoundsOfTheSeasonThatRunAtOnceAreOne) {
+  Player player(InTheMidstOfEverything());
+  Settle(player);
+  PlayTheSeason(player);
+  // The clock is ahead while seasons of two months are tried out. One of them runs today as well.
+  player.SetRemote("ql_season_pass_config", R"({"StartSeconds": 1799107200, "DurationSeconds": 5184000})");
+  player.Restart(30 * Player::Day);
+  Settle(player);
+  ASSERT_EQ(Season(player).Point, 0);
+  Season(player).ArrangePayStatus(true);
+  PlayTheSeason(player);
+  player.SetRemote("ql_season_pass_config", R"({"IsDefault": true})");
+  player.Restart(-30 * Player::Day);
+  Settle(player);
+  EXPECT_EQ(Season(player).Point, 14);
+  EXPECT_EQ(Season(player).ClaimedRegularPhases, (std::vector{0, 1, 2}));
+  EXPECT_TRUE(Season(player).IsPaid);
+}
+
+TEST(Clocks, ASecondGoldPassThatIsDeliveredInARoundServesTheNext) {
+  Player player(InTheMidstOfEverything());
+  Settle(player);
+  for (int pass = 0; pass < 2; pass++) Season(player).ArrangePayStatus(true);
+  for (const bool isPaid : {true, true, false}) {
+    EXPECT_EQ(Season(player).IsPaid, isPaid);
+    EXPECT_TRUE(Season(player).ClaimedPaidPhases.empty());
+    PlayTheSeason(player);
+    player.Restart(28 * Player::Day);
+    Settle(player);
+  }
+}
+
 TEST(Clocks, TheSeasonThatIsPlayedAfterAClockWasPutRightInAnOpenGameIsThereAtTheNextStart) {
   PlayerStart start = AtQuietHome(24);
   start.Date = "2040-01-12T10:00:00Z";
@@ -532,6 +566,32 @@ TEST(Clocks, AGoldPassThatHasOnlyWelcomedThePlayerOutlastsAClockThatIsSetBeforeI
     ASSERT_TRUE(player.Game().ActiveSeason->Available);
     EXPECT_TRUE(Season(player).IsPaid);
     EXPECT_EQ(Season(player).ClaimedPaidPhases, std::vector{0}) << "nothing is given twice";
+  }
+}
+
+TEST(Clocks, ASecondGoldPassOfAnOlderRecordServesTheNextRoundToo) {
+  using Claims = std::vector<std::int32_t>;
+  // What was left of its own round, in which it has welcomed the player.
+  const std::string left = R"({"ID": 1, "ClaimedPaidPhases": [0], "IsPaid": true, "PaidSeconds": 1831000000,
+    "StartSeconds": 1829865600, "EndSeconds": 1832198400, "LastSeasonStartTime": 1829865600})";
+  for (const auto& [rounds, claims] : {std::pair{std::string(), Claims()}, {left, Claims{0}}}) {
+    PlayerStart start = InTheMidstOfEverything();
+    start.Arrange = [quiet = start.Arrange, &rounds](GameController& game) {
+      quiet(game);
+      *game.SeasonPassEntity = FromJson<SeasonPassEntity>(JoinText(R"({"Seasons": [{"ID": 1, "Point": 7,
+        "ClaimedRegularPhases": [0, 1, 2], "ClaimedPaidPhases": [0, 1, 2], "IsPaid": true, "PaidSeconds": 1799000000,
+        "StartSeconds": 1798416000, "EndSeconds": 1800748800, "LastSeasonStartTime": 1798416000, "WasPaidInPast": false,
+        "NextPaidSeconds": 1831000000}], "MetStarts": [1829865600, 1798416000], "LeftRounds": [)",
+                                                                   rounds, "]}"))
+                                   .value();
+    };
+    Player player(start);
+    Settle(player);
+    EXPECT_EQ(Season(player).Point, 7);
+    player.Restart(28 * Player::Day);
+    Settle(player);
+    EXPECT_TRUE(Season(player).IsPaid);
+    EXPECT_EQ(Season(player).ClaimedPaidPhases, claims);
   }
 }
 

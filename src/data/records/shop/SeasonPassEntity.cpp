@@ -138,13 +138,12 @@ void SeasonPassItemEntity::SendClaimFirebaseEvent(const ActiveSeason& activeSeas
 }
 
 void SeasonPassItemEntity::ArrangePayStatus(bool isPaid) {
-  IsPaid = isPaid;
   if (isPaid) {
+    const std::int64_t moment = PlayedGame().SeasonPassEntity->AddPass();
+    if (!IsPaid) PaidSeconds = moment;  // a second one waits for the next round
     IsPaidAnimationWaiting = true;
-    PaidSeconds = UtilsDate::CurrentSecondUtc();
-    WasPaidInPast = std::ranges::any_of(PlayedGame().SeasonPassEntity->MetStarts,
-                                        [this](std::int64_t start) { return start > StartSeconds; });
   }
+  IsPaid = isPaid;
   SaveManager::SaveSeasonPassEntity();  // first: a screen that fails must not cost the pass
   EventBus<MetaEvents::ActiveSeasonStatusChange>::Raise({});
 }
@@ -160,12 +159,8 @@ std::shared_ptr<SeasonPassEntity> SeasonPassEntity::FirstRun() {
 std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::AddSeason(const SeasonPassJsonData& seasonPassJsonData,
                                                                   bool showEligible) {
   if (auto known = GetSeason(seasonPassJsonData.ID)) return known;
-  auto added = std::make_shared<SeasonPassItemEntity>(
-      SeasonPassItemEntity{.ID = seasonPassJsonData.ID, .ShowEligible = showEligible});
-  for (const auto& season : Seasons) {
-    if (season && season->ClaimedPaidPhases.empty()) added->SharePassOf(*season);
-  }
-  return Seasons.emplace_back(std::move(added));
+  return Seasons.emplace_back(std::make_shared<SeasonPassItemEntity>(
+      SeasonPassItemEntity{.ID = seasonPassJsonData.ID, .ShowEligible = showEligible}));
 }
 
 std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::GetSeason(std::int32_t id) const {

@@ -40,10 +40,8 @@ struct SeasonPassItemEntity {
   std::int64_t StartSeconds = 0;        ///< since 1970, like the next two
   std::int64_t EndSeconds = 0;
   std::int64_t LastSeasonStartTime = 0;  ///< the start, when it was last made the active season
-  /// When the gold pass was paid. Rounds with the same moment share one pass, and what it has given.
-  std::int64_t PaidSeconds = 0;
-  bool WasPaidInPast = false;        ///< and the player hasn't come back yet to a round that he had met
-  std::int64_t NextPaidSeconds = 0;  ///< of a second pass, which waits for the next round; 0 if there is none
+  std::int64_t PaidSeconds = 0;          ///< when its gold pass was paid, which tells this from others
+  std::int64_t NextPaidSeconds = 0;      ///< of a second pass; only in older records
 
   using Self = SeasonPassItemEntity;
   using Members =
@@ -52,7 +50,7 @@ struct SeasonPassItemEntity {
              CountField<&Self::WaitingTokenPoint>, Field<&Self::ClaimedRegularPhases>, Field<&Self::ClaimedPaidPhases>,
              Field<&Self::IsPaid>, Field<&Self::IsOpenedBefore>, Field<&Self::IsPaidAnimationWaiting>,
              Field<&Self::ShowEligible>, MomentField<&Self::StartSeconds>, MomentField<&Self::EndSeconds>,
-             MomentField<&Self::LastSeasonStartTime>, MomentField<&Self::PaidSeconds>, Field<&Self::WasPaidInPast>,
+             MomentField<&Self::LastSeasonStartTime>, MomentField<&Self::PaidSeconds>,
              MomentField<&Self::NextPaidSeconds>>;
 
   // Points.
@@ -85,8 +83,6 @@ struct SeasonPassItemEntity {
 
   /// The gold pass is bought. Saves.
   void ArrangePayStatus(bool isPaid);
-  /// Who has paid with a wrong clock has his gold pass in the right round too, but each of its rewards only once.
-  void SharePassOf(const SeasonPassItemEntity& other);
 
   // Its time.
   /// Finds the round that runs or comes next, and says whether the player has anything to do in it. A round that has
@@ -95,47 +91,65 @@ struct SeasonPassItemEntity {
   bool IsInsideInterval() const;
   /// No round runs, and nothing is left of the last one.
   bool IsIdle() const;
-  /// Ends the round and drops all saved seasons; false, with nothing done, while rewards wait. A gold pass that has
-  /// given nothing yet goes on to the next round, and so does one that was paid while the clock was behind, or
-  /// while it was ahead and this round had its own.
+  /// Ends the round and drops all saved seasons; false, with nothing done, while rewards wait.
   bool ResetSeason();
 
   /// Points or claims, or both. What the gold pass has given may belong to another round.
   bool HasProgress() const;
+};
 
- private:
-  void FollowClock(std::int64_t scheduledStart);
-  bool WasClockBehind() const;
+/// What was paid for once. It serves one round: the first in which the player wins something. If a clock was wrong it
+/// serves several, but gives no reward twice.
+struct GoldPass {
+  std::int64_t PaidSeconds = 0;
+  std::vector<std::int32_t> ClaimedPhases;
+  std::vector<std::int64_t> UsedStarts;   ///< of the rounds that it has served, in order
+  std::vector<std::int64_t> KnownStarts;  ///< of those that the player had met when he paid
+  using Members = Fields<MomentField<&GoldPass::PaidSeconds>, Field<&GoldPass::ClaimedPhases>,
+                         Field<&GoldPass::UsedStarts>, Field<&GoldPass::KnownStarts>>;
+
+  /// Whether it is good for the round that begins then.
+  bool Serves(std::int64_t start) const;
 };
 
 /// The seasons that the player has met.
 struct SeasonPassEntity {
   /// The active season goes on using its own after the list has dropped it.
   std::vector<std::shared_ptr<SeasonPassItemEntity>> Seasons;
-  /// The last rounds that were left, whether over or not. Those in which something was won come back if the clock does.
+  /// The last rounds that were left, whether over or not. They come back if the clock does.
   std::vector<SeasonPassItemEntity> LeftRounds;
-  /// When the last rounds began that the player has met, the latest met last. If a later one was met before an earlier
-  /// one, the clock was wrong.
-  std::vector<std::int64_t> MetStarts;
+  std::vector<GoldPass> GoldPasses;
+  std::vector<std::int64_t> MetStarts;  ///< when the last rounds began that the player has met, the latest met last
   using Members = Fields<Field<&SeasonPassEntity::Seasons>, Field<&SeasonPassEntity::LeftRounds>,
-                         Field<&SeasonPassEntity::MetStarts>>;
+                         Field<&SeasonPassEntity::GoldPasses>, Field<&SeasonPassEntity::MetStarts>>;
 
   static std::shared_ptr<SeasonPassEntity> FirstRun();
 
-  /// The one that is there already, or a new one, to which an unused gold pass goes on. It doesn't save.
+  /// The one that is there already, or a new one. It doesn't save.
   std::shared_ptr<SeasonPassItemEntity> AddSeason(const SeasonPassJsonData& seasonPassJsonData, bool showEligible);
   std::shared_ptr<SeasonPassItemEntity> GetSeason(std::int32_t id) const;
-  /// True if he comes back to it.
-  bool MeetRound(std::int64_t start);
-  void LeaveRound(SeasonPassItemEntity round);
-  /// Notes in a round what its pass has given in those that were left.
-  void ShareClaimsOfPass(SeasonPassItemEntity& round) const;
+  /// Puts another one in its place if the clock or the schedule was moved, or is back where it was.
+  void FollowClock(SeasonPassItemEntity& round);
+  /// Notes that the player meets it, and gives it the gold pass that serves it.
+  void EnterRound(SeasonPassItemEntity& round);
+  /// One is paid. Returns the moment by which to know it.
+  std::int64_t AddPass();
   /// Empties the list, and returns it.
   std::vector<std::shared_ptr<SeasonPassItemEntity>> LeaveAll();
-  /// The round that runs now, if it was left, or only one with that start.
-  std::optional<SeasonPassItemEntity> TakeBackRound(std::int32_t id, std::optional<std::int64_t> start = {});
   /// The one with the highest number; none if all are removed.
   std::shared_ptr<SeasonPassItemEntity> GetLastNonRemovedSeasonEntity() const;
+
+ private:
+  /// One that runs now, if it was left.
+  std::optional<SeasonPassItemEntity> TakeBackRound(std::int32_t id);
+  void ChangeRound(SeasonPassItemEntity& round, SeasonPassItemEntity next);
+  /// Both run now, as the schedule was changed while the clock was wrong: for the player they are one.
+  void UniteRounds(SeasonPassItemEntity& round, SeasonPassItemEntity other);
+  void LeaveRound(SeasonPassItemEntity round);
+
+  /// What they have given up to now.
+  void NotePasses();
+  void NotePass(const SeasonPassItemEntity& round);
 };
 
 }  // namespace quillon

@@ -7,11 +7,12 @@
 #include "events/MetaEvents.h"
 #include "framework/utils/RecurringWindow.h"
 #include "framework/utils/UtilsDate.h"
+#include "framework/utils/UtilsList.h"
 #include "seasonpass/ActiveSeason.h"
 
 // The rounds of the seasons, and clocks that were wrong. A season comes back every few weeks, and each time is a round
 // with a record of its own. By a clock that is set, or travels, the player may come to rounds in any order: each waits
-// for him as he left it, and his gold pass serves in the right one.
+// for him as he left it. What a gold pass has given is noted with the pass, which may serve in several.
 namespace quillon {
 
 /// None before a season was active.
@@ -20,10 +21,6 @@ static const SeasonPassJsonData* PhasesOfActiveSeason() {
   return game.ActiveSeason ? game.ActiveSeason->ActiveSeasonJsonData.get() : nullptr;
 }
 
-// One round.
-
-bool SeasonPassItemEntity::HasProgress() const { return EarnedPoints() > 0 || !ClaimedRegularPhases.empty(); }
-
 /// Of the round that runs, or else comes next.
 static std::int64_t ScheduledStart(const VeskSeasonPassConfig& config) {
   const double clock = config.UseLocalTime ? GameController::CurrentTimeLocal() : GameController::CurrentTime();
@@ -31,84 +28,28 @@ static std::int64_t ScheduledStart(const VeskSeasonPassConfig& config) {
   return rounds.StartAt(clock / 1000, RecurringWindow::End::Outside);
 }
 
-void SeasonPassItemEntity::SharePassOf(const Self& other) {
-  if (!other.IsPaid) return;
-  if (!IsPaid) {
-    IsPaid = IsPaidAnimationWaiting = true;
-    PaidSeconds = other.PaidSeconds;
-    WasPaidInPast = other.WasPaidInPast;
-  }
-  if (ID != other.ID || PaidSeconds != other.PaidSeconds) return;
-  for (const std::int32_t phase : other.ClaimedPaidPhases) PerformClaim(phase, SeasonTrack::Paid);
-}
+// One round.
 
-/// Where the player has been before, his clock was behind in all earlier rounds since: what he paid there serves here.
-static void BringPassesHome(SeasonPassItemEntity& round, const SeasonPassEntity& seasons) {
-  const std::vector<std::int64_t>& met = seasons.MetStarts;
-  const auto lastTime = std::ranges::find(met, round.StartSeconds);
-  for (const SeasonPassItemEntity& left : seasons.LeftRounds) {
-    const bool wasBehind = left.WasPaidInPast && left.StartSeconds < round.StartSeconds;
-    if (wasBehind && std::find(lastTime, met.end(), left.StartSeconds) != met.end()) round.SharePassOf(left);
-  }
-}
-
-/// The player is not in this one, or has nothing left to do in it, and has left another that runs.
-static std::optional<SeasonPassItemEntity> TakeBackRoundOfNow(const SeasonPassItemEntity& round,
-                                                              SeasonPassEntity& seasons, std::int64_t scheduledStart) {
-  const std::int64_t now = UtilsDate::CurrentSecondUtc();
-  if (!round.HasProgress() || round.StartSeconds > now) return seasons.TakeBackRound(round.ID);
-  if (now >= round.EndSeconds || round.StartSeconds == scheduledStart) return std::nullopt;
-  const bool isDone = round.CountUnclaimedRewards(nullptr, WaitingPoints::Counted) == 0;
-  return isDone ? seasons.TakeBackRound(round.ID, scheduledStart) : std::nullopt;
-}
-
-static void ChangeRound(SeasonPassItemEntity& round, SeasonPassItemEntity next, SeasonPassEntity& seasons) {
-  const std::int64_t now = UtilsDate::CurrentSecondUtc();
-  next.SharePassOf(round);
-  for (const SeasonPassItemEntity& left : seasons.LeftRounds) {  // he may have been further ahead since he paid
-    if (left.StartSeconds > now) next.SharePassOf(left);
-  }
-  if (round.IsPaid && round.StartSeconds > now && next.PaidSeconds != round.PaidSeconds)
-    next.NextPaidSeconds = round.PaidSeconds;
-  seasons.ShareClaimsOfPass(next);
-  seasons.LeaveRound(round);
-  round = std::move(next);
-  SaveManager::SaveSeasonPassEntity();
-}
-
-/// The clock or the schedule was moved, or is back where it was.
-void SeasonPassItemEntity::FollowClock(std::int64_t scheduledStart) {
-  SeasonPassEntity* seasons = PlayedGame().SeasonPassEntity.get();
-  if (!seasons || seasons->GetSeason(ID).get() != this) return;  // it is done with
-  const std::int64_t now = UtilsDate::CurrentSecondUtc();
-  if (!Removed && StartSeconds != 0) {
-    BringPassesHome(*this, *seasons);
-    if (seasons->MeetRound(StartSeconds)) WasPaidInPast = false;
-  }
-  if (!Removed && now < EndSeconds) IsFinished = false;
-
-  if (std::optional<Self> other = TakeBackRoundOfNow(*this, *seasons, scheduledStart)) {
-    ChangeRound(*this, std::move(*other), *seasons);
-  } else if (HasProgress() && StartSeconds - now > UtilsDate::MostClockSlipSeconds) {
-    // If this one is the active season, so is the new one.
-    ChangeRound(*this, {.ID = ID, .IsOpenedBefore = IsOpenedBefore, .LastSeasonStartTime = LastSeasonStartTime},
-                *seasons);
-    WasPaidInPast = IsPaid;  // as far as anybody knows: the player comes from a later round
-  }
-}
+bool SeasonPassItemEntity::HasProgress() const { return EarnedPoints() > 0 || !ClaimedRegularPhases.empty(); }
 
 bool SeasonPassItemEntity::SetAndCheckIfInterval() {
-  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-  const std::int64_t start = config ? ScheduledStart(*config) : StartSeconds;
-  FollowClock(start);
+  SeasonPassEntity* seasons = PlayedGame().SeasonPassEntity.get();
+  const bool isKept = seasons && seasons->GetSeason(ID).get() == this;  // else it is done with
+  if (isKept) seasons->FollowClock(*this);
   const SeasonPassJsonData* json = PhasesOfActiveSeason();
   if (json && CountUnclaimedRewards(json, WaitingPoints::Counted) > 0) return true;
+  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
   if (!config || (HasProgress() && !Removed && EndSeconds != 0)) return IsInsideInterval();
 
-  if (LastSeasonStartTime != 0 && !HasProgress()) LastSeasonStartTime = start;  // it is as good as a new one
-  if (IsPaid && start < StartSeconds) WasPaidInPast = true;                     // the player comes from a later round
-  StartSeconds = start;
+  const std::int64_t start = ScheduledStart(*config);
+  const bool isNew = std::exchange(StartSeconds, start) != start;
   EndSeconds = start + config->DurationSeconds;
+  if (HasProgress()) return IsInsideInterval();
+  if (LastSeasonStartTime != 0) LastSeasonStartTime = start;  // it is as good as a new one
+  if (isKept && isNew) {
+    seasons->EnterRound(*this);
+    SaveManager::SaveSeasonPassEntity();
+  }
   return IsInsideInterval();
 }
 
@@ -119,67 +60,47 @@ bool SeasonPassItemEntity::IsInsideInterval() const {
 
 bool SeasonPassItemEntity::IsIdle() const { return !HasProgress() && !IsFinished && !Removed && !IsInsideInterval(); }
 
-/// This round is over, but the player had already met the one that runs now or comes next; or that is later than all
-/// he has met, so that he may not have come back yet.
-bool SeasonPassItemEntity::WasClockBehind() const {
-  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-  if (!config || !WasPaidInPast) return false;
-  const std::int64_t now = UtilsDate::CurrentSecondUtc(), scheduled = ScheduledStart(*config);
-  const auto& met = PlayedGame().SeasonPassEntity->MetStarts;
-  if (std::ranges::all_of(met, [scheduled](std::int64_t start) { return start < scheduled; })) return true;
-  return std::ranges::any_of(met, [&](std::int64_t start) {
-    const TimeWindow round{start, start + config->DurationSeconds};
-    return start > LastSeasonStartTime && (start == scheduled || round.Holds(double(now)));
-  });
-}
-
 bool SeasonPassItemEntity::ResetSeason() {
-  const GameController& game = PlayedGame();
   if (CountUnclaimedRewards(PhasesOfActiveSeason(), WaitingPoints::Counted) > 0) return false;
-  Self next{.ID = ID, .PaidSeconds = NextPaidSeconds};
-  next.IsPaid = next.IsPaidAnimationWaiting = next.PaidSeconds != 0;
-  if (ClaimedPaidPhases.empty() || WasClockBehind()) next.SharePassOf(*this);
-  game.SeasonPassEntity->ShareClaimsOfPass(next);
-  const auto dropped = game.SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
+  const auto dropped = PlayedGame().SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
   const bool wasPaid = std::exchange(IsPaid, false);
   IsFinished = Removed = IsPaidAnimationWaiting = false;
-  NextPaidSeconds = Point = Phase = WaitingPoint = WaitingPopupPoint = WaitingTokenPoint = 0;
+  Point = Phase = WaitingPoint = WaitingPopupPoint = WaitingTokenPoint = 0;
   ClaimedRegularPhases.clear();
   ClaimedPaidPhases.clear();
   SetAndCheckIfInterval();
-  if (next.IsPaid) game.SeasonPassEntity->Seasons.push_back(std::make_shared<Self>(std::move(next)));
   SaveManager::SaveSeasonPassEntity();
   if (wasPaid) EventBus<MetaEvents::SeasonFinished>::Raise({});
   return true;
 }
 
-// All that were left.
+// All of them.
 
-bool SeasonPassEntity::MeetRound(std::int64_t start) {
-  constexpr std::size_t most = 8;
-  if (!MetStarts.empty() && MetStarts.back() == start) return false;
-  const bool isKnown = std::erase(MetStarts, start) > 0;
-  MetStarts.push_back(start);
-  if (MetStarts.size() > most) MetStarts.erase(MetStarts.begin());
-  SaveManager::SaveSeasonPassEntity();
-  return isKnown;
+void SeasonPassEntity::FollowClock(SeasonPassItemEntity& round) {
+  const std::int64_t now = UtilsDate::CurrentSecondUtc();
+  if (round.HasProgress() && now >= round.EndSeconds) return;  // it is to end first
+  if (!round.Removed) round.IsFinished = false;
+  while (std::optional<SeasonPassItemEntity> left = TakeBackRound(round.ID)) {
+    const bool runsToo = round.HasProgress() && round.StartSeconds <= now;
+    runsToo ? UniteRounds(round, std::move(*left)) : ChangeRound(round, std::move(*left));
+  }
+  if (round.HasProgress() && round.StartSeconds - now > UtilsDate::MostClockSlipSeconds) {
+    // If this one is the active season, so is the new one.
+    ChangeRound(
+        round,
+        {.ID = round.ID, .IsOpenedBefore = round.IsOpenedBefore, .LastSeasonStartTime = round.LastSeasonStartTime});
+  }
 }
 
 void SeasonPassEntity::LeaveRound(SeasonPassItemEntity round) {
   constexpr std::size_t most = 8;
-  const bool isUntouched = !round.HasProgress() && round.ClaimedPaidPhases.empty();
-  if (isUntouched || round.LastSeasonStartTime == 0) return;
+  NotePasses();
+  if (!round.HasProgress() || round.LastSeasonStartTime == 0) return;
   // One that is done with may show the time of the next already.
   round.EndSeconds += round.LastSeasonStartTime - std::exchange(round.StartSeconds, round.LastSeasonStartTime);
   round.IsFinished = round.Removed = false;
   LeftRounds.push_back(std::move(round));
   if (LeftRounds.size() > most) LeftRounds.erase(LeftRounds.begin());
-}
-
-void SeasonPassEntity::ShareClaimsOfPass(SeasonPassItemEntity& round) const {
-  for (const SeasonPassItemEntity& left : LeftRounds) {
-    if (round.IsPaid && round.PaidSeconds == left.PaidSeconds) round.SharePassOf(left);
-  }
 }
 
 std::vector<std::shared_ptr<SeasonPassItemEntity>> SeasonPassEntity::LeaveAll() {
@@ -189,17 +110,117 @@ std::vector<std::shared_ptr<SeasonPassItemEntity>> SeasonPassEntity::LeaveAll() 
   return std::exchange(Seasons, {});
 }
 
-std::optional<SeasonPassItemEntity> SeasonPassEntity::TakeBackRound(std::int32_t id,
-                                                                    std::optional<std::int64_t> start) {
+std::optional<SeasonPassItemEntity> SeasonPassEntity::TakeBackRound(std::int32_t id) {
   const std::int64_t now = UtilsDate::CurrentSecondUtc();
   const auto round = std::ranges::find_if(LeftRounds, [&](const SeasonPassItemEntity& one) {
-    const bool runs = one.StartSeconds <= now && now < one.EndSeconds;
-    return one.ID == id && runs && one.HasProgress() && (!start || one.StartSeconds == *start);
+    return one.ID == id && one.StartSeconds <= now && now < one.EndSeconds && one.HasProgress();
   });
   if (round == LeftRounds.end()) return std::nullopt;
+  EnterRound(*round);
   SeasonPassItemEntity taken = std::move(*round);
   LeftRounds.erase(round);
   return taken;
+}
+
+void SeasonPassEntity::ChangeRound(SeasonPassItemEntity& round, SeasonPassItemEntity next) {
+  LeaveRound(round);
+  round = std::move(next);
+  SaveManager::SaveSeasonPassEntity();
+}
+
+void SeasonPassEntity::UniteRounds(SeasonPassItemEntity& round, SeasonPassItemEntity other) {
+  round.Point += other.Point;
+  round.WaitingPoint += other.WaitingPoint;
+  round.WaitingPopupPoint += other.WaitingPopupPoint;
+  round.WaitingTokenPoint += other.WaitingTokenPoint;
+  for (const std::int32_t phase : other.ClaimedRegularPhases) round.PerformClaim(phase, SeasonTrack::Free);
+  if (!round.IsPaid || other.ClaimedPaidPhases.size() > round.ClaimedPaidPhases.size()) {
+    round.IsPaid = other.IsPaid;
+    round.IsPaidAnimationWaiting = other.IsPaidAnimationWaiting;
+    round.PaidSeconds = other.PaidSeconds;
+    round.ClaimedPaidPhases = std::move(other.ClaimedPaidPhases);
+  }
+  for (GoldPass& pass : GoldPasses) {  // a second one is free for another round
+    if (pass.PaidSeconds == round.PaidSeconds) continue;
+    std::erase(pass.UsedStarts, round.LastSeasonStartTime);
+    std::erase(pass.UsedStarts, other.LastSeasonStartTime);
+  }
+  round.LastSeasonStartTime = round.StartSeconds = std::min(round.StartSeconds, other.StartSeconds);
+  round.EndSeconds = std::max(round.EndSeconds, other.EndSeconds);
+  SaveManager::SaveSeasonPassEntity();
+}
+
+// Gold passes.
+
+template <class T>
+static void AddOnce(std::vector<T>& sorted, T item) {
+  if (std::ranges::count(sorted, item) == 0) UtilsList::InsertSorted(sorted, item);
+}
+
+bool GoldPass::Serves(std::int64_t start) const {
+  if (UsedStarts.empty() || start < UsedStarts.front()) return true;  // the clock was ahead
+  if (std::ranges::count(UsedStarts, start) > 0) return true;
+  // He had been there before he paid, or further than this has served: the clock was behind.
+  return std::ranges::any_of(
+      KnownStarts, [&](std::int64_t known) { return known == start || (UsedStarts.back() < known && known < start); });
+}
+
+std::int64_t SeasonPassEntity::AddPass() {
+  NotePasses();
+  std::int64_t moment = UtilsDate::CurrentSecondUtc();
+  while (std::ranges::count(GoldPasses, moment, &GoldPass::PaidSeconds) > 0) ++moment;
+  GoldPasses.push_back({.PaidSeconds = moment, .KnownStarts = MetStarts});
+  return moment;
+}
+
+void SeasonPassEntity::NotePasses() {
+  if (GoldPasses.empty()) {  // older records have no such list
+    for (const SeasonPassItemEntity& left : LeftRounds) NotePass(left);
+    for (const auto& season : Seasons) {
+      if (season && season->NextPaidSeconds != 0) NotePass({.IsPaid = true, .PaidSeconds = season->NextPaidSeconds});
+    }
+  }
+  for (const auto& season : Seasons) {
+    if (season) NotePass(*season);
+  }
+}
+
+void SeasonPassEntity::NotePass(const SeasonPassItemEntity& round) {
+  if (!round.IsPaid) return;
+  auto pass = std::ranges::find(GoldPasses, round.PaidSeconds, &GoldPass::PaidSeconds);
+  if (pass == GoldPasses.end()) {
+    const auto next = std::ranges::find(MetStarts, round.LastSeasonStartTime);
+    pass = GoldPasses.insert(pass, {.PaidSeconds = round.PaidSeconds,
+                                    .KnownStarts = {MetStarts.begin(), next == MetStarts.end() ? next : next + 1}});
+  }
+  for (const std::int32_t phase : round.ClaimedPaidPhases) AddOnce(pass->ClaimedPhases, phase);
+  const bool isUsed = round.HasProgress() && !round.ClaimedPaidPhases.empty();
+  if (isUsed) AddOnce(pass->UsedStarts, round.LastSeasonStartTime);
+}
+
+/// None if none is good for it.
+static const GoldPass* PassFor(const SeasonPassItemEntity& round, const std::vector<GoldPass>& passes) {
+  const GoldPass* found = nullptr;
+  for (const GoldPass& pass : passes) {
+    if (!pass.Serves(round.StartSeconds)) continue;
+    if (round.IsPaid && pass.PaidSeconds == round.PaidSeconds) return &pass;  // it has one
+    if (!found) found = &pass;
+  }
+  return found;
+}
+
+void SeasonPassEntity::EnterRound(SeasonPassItemEntity& round) {
+  constexpr std::size_t most = 8;
+  NotePasses();
+  const GoldPass* pass = PassFor(round, GoldPasses);
+  const bool wasPaid = std::exchange(round.IsPaid, pass != nullptr);
+  round.IsPaidAnimationWaiting = pass && (round.IsPaidAnimationWaiting || !wasPaid);
+  round.PaidSeconds = pass ? pass->PaidSeconds : 0;
+  round.ClaimedPaidPhases = pass ? pass->ClaimedPhases : std::vector<std::int32_t>();
+
+  std::erase(MetStarts, round.StartSeconds);
+  MetStarts.push_back(round.StartSeconds);
+  if (MetStarts.size() > most) MetStarts.erase(MetStarts.begin());
 }
 
 }  // namespace quillon

@@ -474,6 +474,38 @@ TEST(Clocks, ASecondGoldPassThatWasPaidByAClockAheadServesTheNextRound) {
   }
 }
 
+TEST(Clocks, AGoldPassServesNoLaterRoundAtWhichThePlayerHasOnlyLooked) {
+  for (const double days : {17., 365.}) {  // that his clock was ahead for a moment, before he paid
+    SCOPED_TRACE(days);
+    Player player(InTheMidstOfEverything());
+    Settle(player);
+    for (const double turn : {days, -days}) {
+      player.Restart(turn * Player::Day);
+      Settle(player);
+    }
+    Season(player).ArrangePayStatus(true);
+    PlayTheSeason(player);
+    player.Restart(days * Player::Day);
+    Settle(player);
+    EXPECT_EQ(Season(player).Point, 0);
+    EXPECT_FALSE(Season(player).IsPaid) << "a pass with nothing left to give, and no other can be bought";
+  }
+}
+
+TEST(Clocks, AGoldPassOutlastsARoundInWhichOnlyGiftsWereTaken) {
+  Player player(InTheMidstOfEverything());
+  Settle(player);
+  Season(player).ArrangePayStatus(true);
+  player.Tap("SeasonIcon/Inner");
+  ASSERT_TRUE(player.Await([&] { return Season(player).ClaimedPaidPhases == std::vector{0}; }));
+  player.Wait(3);  // until all locks are open
+  player.Tap("Free/Claim");
+  ASSERT_TRUE(player.Await([&] { return Season(player).ClaimedRegularPhases == std::vector{0}; }));
+  player.Restart(28 * Player::Day);
+  Settle(player);
+  EXPECT_TRUE(Season(player).IsPaid);
+}
+
 TEST(Clocks, RoundsOfTheSeasonThatRunAtOnceAreOne) {
   Player player(InTheMidstOfEverything());
   Settle(player);
@@ -593,6 +625,22 @@ TEST(Clocks, ASecondGoldPassOfAnOlderRecordServesTheNextRoundToo) {
     EXPECT_TRUE(Season(player).IsPaid);
     EXPECT_EQ(Season(player).ClaimedPaidPhases, claims);
   }
+}
+
+TEST(Clocks, AnOldGoldPassOfAnOlderRecordServesNoMore) {
+  PlayerStart start = InTheMidstOfEverything();
+  start.Arrange = [quiet = start.Arrange](GameController& game) {
+    quiet(game);
+    // So long ago that its round isn't among those that were met last.
+    *game.SeasonPassEntity = FromJson<SeasonPassEntity>(R"({"MetStarts": [1793577600, 1795996800], "LeftRounds": [
+      {"ID": 1, "Point": 7, "ClaimedRegularPhases": [0, 1, 2], "ClaimedPaidPhases": [0, 1, 2], "IsPaid": true,
+       "PaidSeconds": 1752000000, "StartSeconds": 1751241600, "EndSeconds": 1753574400,
+       "LastSeasonStartTime": 1751241600}]})")
+                                 .value();
+  };
+  Player player(start);
+  Settle(player);
+  EXPECT_FALSE(Season(player).IsPaid);
 }
 
 TEST(Clocks, AnUnusedGoldPassGoesOnToAnotherSeason) {

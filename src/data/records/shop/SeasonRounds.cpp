@@ -165,12 +165,20 @@ bool GoldPass::Serves(std::int64_t start) const {
       KnownStarts, [&](std::int64_t known) { return known == start || (UsedStarts.back() < known && known < start); });
 }
 
-std::int64_t SeasonPassEntity::AddPass() {
+std::int64_t SeasonPassEntity::AddPass(const SeasonPassItemEntity& round) {
   NotePasses();
   std::int64_t moment = UtilsDate::CurrentSecondUtc();
   while (std::ranges::count(GoldPasses, moment, &GoldPass::PaidSeconds) > 0) ++moment;
-  GoldPasses.push_back({.PaidSeconds = moment, .KnownStarts = MetStarts});
+  GoldPass& pass = GoldPasses.emplace_back(moment);
+  // One at which he has only looked, by a clock that was ahead for a while, is still to come.
+  pass.KnownStarts = StartsMetUntil(round.StartSeconds);
+  for (const SeasonPassItemEntity& left : LeftRounds) pass.KnownStarts.push_back(left.StartSeconds);
   return moment;
+}
+
+std::vector<std::int64_t> SeasonPassEntity::StartsMetUntil(std::int64_t start) const {
+  const auto found = std::ranges::find(MetStarts, start);
+  return {MetStarts.begin(), found == MetStarts.end() ? MetStarts.begin() : found + 1};
 }
 
 void SeasonPassEntity::NotePasses() {
@@ -189,12 +197,11 @@ void SeasonPassEntity::NotePass(const SeasonPassItemEntity& round) {
   if (!round.IsPaid) return;
   auto pass = std::ranges::find(GoldPasses, round.PaidSeconds, &GoldPass::PaidSeconds);
   if (pass == GoldPasses.end()) {
-    const auto next = std::ranges::find(MetStarts, round.LastSeasonStartTime);
-    pass = GoldPasses.insert(pass, {.PaidSeconds = round.PaidSeconds,
-                                    .KnownStarts = {MetStarts.begin(), next == MetStarts.end() ? next : next + 1}});
+    GoldPasses.push_back({.PaidSeconds = round.PaidSeconds, .KnownStarts = StartsMetUntil(round.LastSeasonStartTime)});
+    pass = GoldPasses.end() - 1;
   }
   for (const std::int32_t phase : round.ClaimedPaidPhases) AddOnce(pass->ClaimedPhases, phase);
-  const bool isUsed = round.HasProgress() && !round.ClaimedPaidPhases.empty();
+  const bool isUsed = round.EarnedPoints() > 0 && !round.ClaimedPaidPhases.empty();
   if (isUsed) AddOnce(pass->UsedStarts, round.LastSeasonStartTime);
 }
 
@@ -218,7 +225,7 @@ void SeasonPassEntity::EnterRound(SeasonPassItemEntity& round) {
   round.PaidSeconds = pass ? pass->PaidSeconds : 0;
   round.ClaimedPaidPhases = pass ? pass->ClaimedPhases : std::vector<std::int32_t>();
 
-  std::erase(MetStarts, round.StartSeconds);
+  if (std::ranges::count(MetStarts, round.StartSeconds) > 0) return;
   MetStarts.push_back(round.StartSeconds);
   if (MetStarts.size() > most) MetStarts.erase(MetStarts.begin());
 }

@@ -11,6 +11,7 @@
 #include "app/program/GameStart.h"
 #include "app/program/ProgramOptions.h"
 #include "app/start/DataLock.h"
+#include "config/models/VeskAutoPopupConfig.h"
 #include "config/models/VeskMetaPaceConfig.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CurrencyEntity.h"
@@ -31,10 +32,12 @@
 #include "framework/popups/BasePopup.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "home/HomeAtRest.h"
 #include "outside/MakersServers.h"
 #include "outside/OutsideWindow.h"
 #include "playtest/Sight.h"
 #include "playtest/Solver.h"
+#include "popups/AutoPopupManager.h"
 #include "popups/tutorial/TutorialController.h"
 #include "rewards/RewardAnimationController.h"
 
@@ -260,11 +263,16 @@ static bool AreRewardsFlying() {
   return game && game->RewardAnimationController && game->RewardAnimationController->IsAnimating();
 }
 
+/// Home rests before its last popups and its tooltip come.
+static bool IsMoreToCome() {
+  return IsHomeAtRest() && PlayedGame().AutoPopupManager->GetActiveRule() != AutoPopupOpenRule::OpenAfterAllTokens;
+}
+
 /// A window from outside takes taps whatever the game's own input does, and an open chest waits for a tap with its
 /// rewards still to land.
 bool Player::IsFree() const {
   return OutsideWindow::Front() ||
-         (!IsBlocked() && (!Popups().empty() || (Screen() != "splash" && !AreRewardsFlying())));
+         (!IsBlocked() && (!Popups().empty() || (Screen() != "splash" && !AreRewardsFlying() && !IsMoreToCome())));
 }
 
 void Player::Idle() {

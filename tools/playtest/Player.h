@@ -90,8 +90,8 @@ class Player {
   void Wait(double seconds);
   /// The length of all frames so far, over all runs.
   double SecondsPlayed() const;
-  /// Plays on until input has been free for a second, with all rewards landed. After a minute it is enough that
-  /// something can be tapped.
+  /// Plays on until input has been free for a second, with all rewards landed and nothing more to come at home by
+  /// itself. After a minute it is enough that something can be tapped.
   void Idle();
   /// Plays on until something is so, but not for more than so many seconds.
   Outcome Await(const std::function<bool()>& condition, double seconds = 30);

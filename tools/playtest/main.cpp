@@ -26,7 +26,8 @@ constexpr const char* Help = R"(playtest: plays Quillon without a window, as sta
 A command a line; each is answered with a line of JSON. The log goes to standard error.
 
   look                  only answers
-  idle                  plays on until input has been free for a second, at most for a minute
+  idle                  plays on until input has been free for a second and nothing more comes by itself, at most for a
+                        minute
   wait SECONDS
   tap PATH              one of "buttons", or an ending that only one of them has
   board                 answers with the tiles that show: those in the tray, the free and the covered ones, each face

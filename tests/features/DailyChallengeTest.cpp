@@ -13,6 +13,7 @@
 #include "features/daily/DailyChallengePopup.h"
 #include "playtest/Player.h"
 #include "support/Journey.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {
@@ -39,9 +40,9 @@ TEST(Calendar, ItsBarHasTheFirstChestInTheMiddle) {
 
 DailyChallengeEntity& Record(const Player& player) { return player.Game().UserEntity->DailyChallengeEntity; }
 
-/// Has won the first days of January.
+/// Has won the first days of January. No popup opens by itself.
 PlayerStart InJanuary(std::string date, std::int32_t daysWon) {
-  return {.Level = 12, .Date = std::move(date), .Arrange = [daysWon](GameController& game) {
+  return {.Level = 12, .Date = std::move(date), .Remote = {OnlyOpens({})}, .Arrange = [daysWon](GameController& game) {
             for (std::int32_t day = 1; day <= daysWon; day++) {
               game.UserEntity->DailyChallengeEntity.CompletedDailyChallengeDay(day, 1, 2027);
             }

@@ -29,6 +29,7 @@
 #include "shop/list/ShopUIController.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 
@@ -108,7 +109,7 @@ TEST(HomeTest, PagesTurnByTabsAndSwipesButNotOnTheEditScreen) {
 }
 
 TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
-  Player player({.Level = 9});
+  Player player({.Level = 9, .Remote = {OnlyOpens({})}});
   ComeHome(player);
   EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "4/5");
   const SpriteRef before = Part<BackgroundUI>().GameplayBackground->Sprite;

@@ -223,7 +223,7 @@ void ReachScreenOrPopup(Player& player, const std::string& wanted) {
 }
 
 TEST(Reviews, AYesLeadsToTheStoreAndTheQuestionComesOnce) {
-  Player player({.Level = 27});
+  Player player({.Level = 27, .Remote = {OnlyOpens({FeatureID::RateUsPopup})}});
   player.Idle();
   player.ClosePopups();
   player.Wait(2);
@@ -249,13 +249,14 @@ PlayerStart BeforeASecondReview(PlayerStart start = AtQuietHome(40)) {
   const std::string shipped = ReadWholeFile(Folders::Assets() / "remote/default_general_economy_config.json").value();
   const std::regex levels(R"("RateUsLevels": \[[^\]]*\])");
   start.Remote = {
+      OnlyOpens({FeatureID::PiggyBank, FeatureID::RateUsPopup}),
       {"ql_general_economy_config", std::regex_replace(shipped, levels, R"("RateUsLevels": [17, 40, 80])")}};
   return start;
 }
 
 TEST(Reviews, WithoutAStoreThatWantsItNobodyIsAskedLater) {
   PlayerStart start = AtQuietHome(40);
-  start.Remote.clear();
+  start.Remote = {OnlyOpens({FeatureID::RateUsPopup})};
   Player player(start);
   player.EnterLevel();
   player.Win();
@@ -329,13 +330,11 @@ Lines PopupsAfterAWin(std::int32_t level, const std::string& momentOfPiggyBank) 
 
 /// After a level that was left, where input is free while home still comes in, and after one that was won.
 TEST(SelfOpeningPopups, WaitUntilThePlayerIsBackOnTheMainPage) {
-  constexpr const char* early = R"({"ScreenConfigList": [{"ScreenType": "Main", "RuleList":
-    [{"TriggerRule": "OpenBeforeTokensAllowTile", "FeatureSortedList": ["PiggyBank"]}]}]})";
   for (const auto& [away, back] : {std::pair("ShopTab", "HomeTab"), std::pair("EditIcon/Inner", "BackPlace/Back")}) {
     for (const bool isWon : {false, true}) {
       SCOPED_TRACE(JoinText(away, isWon ? " after a win" : ""));
       PlayerStart start = BeforeASecondReview();
-      if (!isWon) start.Remote = {{"ql_auto_popup_config", early}};
+      if (!isWon) start.Remote = {OnlyOpens({FeatureID::PiggyBank}, AutoPopupOpenRule::OpenBeforeTokensAllowTile)};
       start.Arrange = [know = start.Arrange](GameController& game) {
         know(game);
         game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = 5000;

@@ -120,7 +120,7 @@ TEST(FirstLesson, CanBeLeftHalfWayAndComesAgain) {
 
 TEST(FeatureTooltips, EachFeatureSaysOnceWhatItIs) {
   // On a Thursday all events run.
-  Player player({.Level = 60, .Stars = 1, .Date = "2027-01-07T10:00:00Z", .Remote = AtQuietHome(60).Remote});
+  Player player({.Level = 60, .Stars = 1, .Date = "2027-01-07T10:00:00Z", .Remote = {OnlyOpens({})}});
   std::set<std::string> said;
   for (int visit = 0; visit < 11; ++visit, player.EnterLevel(), player.Tap("TopView/Back")) {
     for (player.Idle(), player.Wait(3); !player.Popups().empty(); player.Idle()) player.Back(), player.Wait(0.3);
@@ -140,10 +140,10 @@ TEST(FeatureTooltips, EachFeatureSaysOnceWhatItIs) {
 }
 
 TEST(FeatureTooltips, ThatFollowAPopupLetNoOtherOpenBeneathThem) {
-  Player player({.Level = 26});
+  Player player({.Level = 26, .Remote = {OnlyOpens({FeatureID::RateUsPopup})}});
   player.EnterLevel();
   player.Win();
-  for (int other = 0; other < 4 && (player.Idle(), player.Wait(2), !player.IsOpen("rate_us")); ++other) player.Back();
+  player.AwaitPopup("rate_us");
   player.Tap("Later");
   ASSERT_TRUE(AwaitTooltip(player));
   player.Back();

@@ -6,7 +6,10 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "config/Features.h"
+#include "config/VeskClient.h"
 #include "config/models/MetaTaskData.h"
+#include "config/models/VeskAutoPopupConfig.h"
 #include "data/records/MetaEntity.h"
 #include "engine/core/Log.h"
 #include "engine/core/Task.h"
@@ -51,6 +54,16 @@ void ExpectWholeTriples() {
   for (const auto& [face, count] : counts) ASSERT_EQ(count % 3, 0) << "face " << face;
 }
 
+/// On the way into a level.
+bool OpensThereByItself(const std::string& name) {
+  const auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
+  return std::ranges::any_of(World::FindAll<BaseFeaturePopup>(), [&](const BaseFeaturePopup* popup) {
+    return popup->GetName() == name && std::ranges::any_of(EnumValues<AutoPopupOpenRule>(), [&](auto moment) {
+             return std::ranges::count(config->GetSortedFeatures(GameScreenType::Gameplay, moment), popup->FeatureID);
+           });
+  });
+}
+
 /// Nothing of home comes along into a level, or opens there late.
 void ExpectPopupsWhereTheyBelong(const Player& player) {
   if (player.Screen() != "level") return;
@@ -68,7 +81,8 @@ void ExpectPopupsWhereTheyBelong(const Player& player) {
                                              "seasonpass_purchase_gameplay",
                                              "seasonpass_purchase_success_gameplay"};
   for (const std::string& popup : player.Popups()) {
-    EXPECT_TRUE(std::ranges::any_of(beginnings, [&](std::string_view name) { return popup.starts_with(name); }))
+    EXPECT_TRUE(OpensThereByItself(popup) ||
+                std::ranges::any_of(beginnings, [&](std::string_view name) { return popup.starts_with(name); }))
         << popup << " is open in a level";
   }
 }

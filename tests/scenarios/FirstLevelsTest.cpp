@@ -7,6 +7,7 @@
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 #include "support/Heard.h"
+#include "support/QuietHome.h"
 
 namespace quillon {
 namespace {
@@ -32,7 +33,7 @@ TEST(FirstLevels, ANewPlayerWinsAndFindsItAllAgainTomorrow) {
 }
 
 TEST(FirstLevels, ANewBoosterIsPresentedOnceAlsoToThoseInAHurry) {
-  Player player({.Level = 3});
+  Player player({.Level = 3, .Remote = {OnlyOpens({})}});
   const auto undos = [&] { return player.Game().BoosterEntity->GetGameplayBoosterCount(GameplayBoosterType::Undo); };
   player.EnterLevel();
   player.Win();

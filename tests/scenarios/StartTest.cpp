@@ -283,7 +283,12 @@ TEST(Start, AFailedFetchIsLoggedWithoutTheClientsKey) {
 }
 
 TEST(Start, HomeCanBeUsedWhileTheEventsAreStillComing) {
-  Player player({.Level = 31, .Date = "2026-12-26T10:00:00Z", .Settings = {{"content_bytes_a_second", "1"}}});
+  using enum FeatureID;
+  Player player(
+      {.Level = 31,
+       .Date = "2026-12-26T10:00:00Z",
+       .Settings = {{"content_bytes_a_second", "1"}},
+       .Remote = {OnlyOpens({TrendyBundle, MakeOverBundle, SuperDeal}, AutoPopupOpenRule::OpenBeforeTokensAllowTile)}});
   SecondsOfSplash(player);
   player.Wait(0.2);
   EXPECT_TRUE(player.CanTap("Column/3/MakeoverBundleIcon/Inner")) << testing::PrintToString(player.Buttons());

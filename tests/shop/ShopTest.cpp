@@ -291,9 +291,7 @@ TEST(ShopJourney, NoPriceCanBeTappedBetweenTheYesAndTheThanks) {
 TEST(ShopJourney, ThePiggyBankIsFilledAndBought) {
   PlayerStart start = Shopper(990);
   start.Level = 21;
-  start.Remote = {
-      {"ql_auto_popup_config", R"({"ScreenConfigList": [{"ScreenType": "LevelWin", "ConsecutivePopupLimit": 2,
-    "RuleList": [{"TriggerRule": "OpenAfterSelfToken", "FeatureSortedList": ["PiggyBank"]}]}]})"}};
+  start.Remote = {OnlyOpens({FeatureID::PiggyBank}, AutoPopupOpenRule::OpenAfterSelfToken)};
   Player player(start);
   AwaitStore(player);
   player.Tap("PiggyBankIcon/Inner");

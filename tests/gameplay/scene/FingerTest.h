@@ -1,17 +1,20 @@
 #pragma once
 #include "SceneTest.h"
 #include "app/Localizer.h"
+#include "config/models/VeskAutoPopupConfig.h"
 #include "engine/draw/View.h"
 #include "engine/system/Input.h"
 #include "framework/widgets/MorvelButton.h"
 
 namespace quillon {
 
-/// The board with all that lies around and over it, touched by a finger. Prices and texts are those of the game.
+/// The board with all that lies around and over it, touched by a finger. Prices and texts are those of the game, but no
+/// popup opens by itself.
 class FingerTest : public SceneTest {
  protected:
   FingerTest() {
     Features::ActivateFeatures();
+    VeskClient::SetFeatureValue(Features::KeyAutoPopupConfig, std::make_shared<VeskAutoPopupConfig>());
     Object::Make("Localizer").Add<Localizer>().Initialize();
   }
 

@@ -521,9 +521,17 @@ TEST(Season, ClaimingTheLastRewardOfAFinishedOneEndsItToo) {
   player.Restart(4 * Player::Day);
   Settle(player);
   OpenTrack(player);
-  ClaimWhatIsSeen(player);
-  player.Wait(2);
-  EXPECT_FALSE(PopupManager::Instance()->FindPopup<SeasonPassMainPopupCustom>());
+  for (const std::string& button : player.Buttons()) {
+    if (button.ends_with("/Claim")) player.Tap(button);
+  }
+  std::int32_t flying = 0;
+  auto hasClosed = [&] {
+    const auto* track = PopupManager::Instance()->FindPopup<SeasonPassMainPopupCustom>();
+    if (track) flying = track->AnimatingItemCount;
+    return !track;
+  };
+  EXPECT_TRUE(player.Await(hasClosed, 4));
+  EXPECT_EQ(flying, 0) << "it closed over a claim that was still to be seen";
   EXPECT_EQ(GemsOf(player), gems + 1 + 2);
 
   Settle(player);

@@ -93,7 +93,9 @@ bool SeasonPassMainPopupCustom::ShowsActiveSeason() const {
 bool SeasonPassMainPopupCustom::HasEnded() const { return saved_->IsFinished || SecondsLeftOfSeason() < 1; }
 
 void SeasonPassMainPopupCustom::OnEvent(CommonEvents::UpdateTickSecond) {
-  if (saved_ && !Owner().IsDying()) ShowsActiveSeason() ? SetCountdown() : ClosePopupClick(true);
+  if (!saved_ || Owner().IsDying()) return;
+  if (ShowsActiveSeason()) return SetCountdown();
+  if (AnimatingItemCount == 0) ClosePopupClick(true);  // the last claim has ended the season, and is still to be seen
 }
 
 void SeasonPassMainPopupCustom::SetCountdown() {

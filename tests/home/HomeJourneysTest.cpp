@@ -108,6 +108,24 @@ TEST(HomeTest, PagesTurnByTabsAndSwipesButNotOnTheEditScreen) {
   EXPECT_TRUE(player.CanTap("Play") && player.CanTap("HomeTab") && player.CanTap("Likes"));
 }
 
+TEST(HomeTest, ATabThatIsTappedBeforeItsPageIsThereBringsIt) {
+  Player player({.Level = 24});
+  const auto canGo = [&] { return player.Screen() == "home" && !player.IsBlocked() && player.CanTap("ShopTab"); };
+  ASSERT_TRUE(player.Await(canGo));
+  ASSERT_FALSE(*MetaScene::ArePagesInitialized);
+  player.TapNow("ShopTab");
+  EXPECT_TRUE(player.Await([&] { return player.CanTap("ShopPage/List") && !player.CanTap("Play"); }, 1));
+
+  player.Restart();
+  ASSERT_TRUE(player.Await(canGo));
+  player.TapNow("VisitTab");
+  player.TapNow("Play");  // he has thought better of it
+  player.EnterLevel();
+  player.Tap("TopView/Back");
+  ComeHome(player);
+  EXPECT_TRUE(player.CanTap("Play"));
+}
+
 TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   Player player({.Level = 9, .Remote = {OnlyOpens({})}});
   ComeHome(player);

@@ -9,11 +9,10 @@
 
 namespace quillon {
 
+static bool IsInEdit() { return *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit; }
+
 /// The edit screen has no tabs, and no page beside it.
-static bool MayTurnPages() {
-  if (*CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit) return false;
-  return MorvelBase::IsGameplay() || *MetaScene::ArePagesInitialized;
-}
+static bool MayTurnPages() { return !IsInEdit() && (MorvelBase::IsGameplay() || *MetaScene::ArePagesInitialized); }
 
 void HomeTabs::OnCreated() {
   MorvelSubscriber::OnCreated();
@@ -33,14 +32,22 @@ bool HomeTabs::ArePagesAtRest() {
   return pager && pager->IsAtRest();
 }
 
+bool HomeTabs::IsPageAwaited() { return *instance_ && (*instance_)->awaitedPage_; }
+
 /// The chosen tab stands out above the bar.
 float HomeTabs::HiddenY() const { return -1.5f * Place().Size().y; }
 
 void HomeTabs::TabClicked(int page) {
-  if (MayTurnPages()) TurnTo(page);
+  if (MayTurnPages()) return TurnTo(page);
+  if (!IsInEdit()) awaitedPage_ = page;
+}
+
+void HomeTabs::OnEvent(MetaEvents::AllPagesInitialized) {
+  if (awaitedPage_) TurnTo(*awaitedPage_);
 }
 
 void HomeTabs::TurnTo(int page) {
+  awaitedPage_.reset();
   if (page != Pager->GetCurrentPage()) Pager->LerpToPage(page);
 }
 
@@ -53,7 +60,7 @@ void HomeTabs::OnEvent(MetaEvents::SetMainSceneType e) {
 }
 
 void HomeTabs::Slide(bool hide, bool instant) {
-  hide = hide || *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
+  hide = hide || IsInEdit();
   if (hide) TurnTo(Pager->startingPage);
   slide_.Kill();
   slide_ = Tweens::AnchoredMoveY(Owner(), hide ? HiddenY() : 0, instant ? 0 : 0.3f)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/ClassState.h"
 #include "engine/tween/Tween.h"
 #include "events/MetaEvents.h"
@@ -13,12 +15,15 @@ class HomeTabs : public MorvelSubscriber,
                  public IEventReceiver<MetaEvents::MetaSetUIElementTransition>,
                  public IEventReceiver<MetaEvents::SetMainSceneType>,
                  public IEventReceiver<MetaEvents::GoToHomePage>,
-                 public IEventReceiver<MetaEvents::TabScrollEnd> {
+                 public IEventReceiver<MetaEvents::TabScrollEnd>,
+                 public IEventReceiver<MetaEvents::AllPagesInitialized> {
  public:
   /// That is, the middle one. Without tabs there is no other.
   static bool IsMainPageInFront();
   /// Nobody pulls at them.
   static bool ArePagesAtRest();
+  /// A tab was tapped whose page hasn't been brought in yet.
+  static bool IsPageAwaited();
 
   Ref<FAScrollSnapBehaviour> Pager;
 
@@ -34,6 +39,7 @@ class HomeTabs : public MorvelSubscriber,
   void OnEvent(MetaEvents::SetMainSceneType e) override;
   void OnEvent(MetaEvents::GoToHomePage) override { TurnTo(Pager->startingPage); }
   void OnEvent(MetaEvents::TabScrollEnd e) override;
+  void OnEvent(MetaEvents::AllPagesInitialized) override;
 
   void Slide(bool hide, bool instant);
   void TurnTo(int page);
@@ -42,6 +48,7 @@ class HomeTabs : public MorvelSubscriber,
   static inline ClassState<Ref<HomeTabs>> instance_;
   Tween slide_;
   int restingPage_ = 0;
+  std::optional<int> awaitedPage_;
 };
 
 }  // namespace quillon

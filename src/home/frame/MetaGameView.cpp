@@ -8,15 +8,18 @@
 #include "events/kinds/GameScreenType.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
+#include "home/frame/HomeTabs.h"
 #include "home/frame/PageControllers.h"
 #include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 
-/// Whoever goes to the edit screen needs the pages at once: the looks to choose from are on one of them.
+/// Whoever taps a tab needs the pages at once, and so does who goes to the edit screen: the looks to choose from are on
+/// one of them.
 static Task<> PauseBetweenPages(double seconds) {
   co_await Until([end = Time::Now() + seconds] {
-    return Time::Now() >= end || *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
+    return Time::Now() >= end || HomeTabs::IsPageAwaited() ||
+           *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
   });
 }
 

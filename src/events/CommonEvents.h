@@ -90,7 +90,7 @@ struct CommonEvents {
     std::int32_t Likes = 0;
   };
   struct AnimateLikeCount {
-    std::int32_t Amount = 0;
+    std::int32_t Amount = 0;  ///< that the icon of a reward brings, or that a reveal is about to book
     bool SkipParams = false;
     EventCallback<> Callback;
     EventCallback<> CallbackMetaTask;

@@ -349,10 +349,8 @@ TEST(Streak, TheCoinsOfAChestReachTheCounterEvenIfItsRoundIsLeftOnTheWayToIt) {
   }
 }
 
-/// Each win brings a chest with coins and likes, and every other one two. Then something happens to the clock.
-class ChestsOnTheWay : public testing::TestWithParam<std::uint64_t> {};
-
-TEST_P(ChestsOnTheWay, ReachTheCountersOrAreNotWaitedFor) {
+/// Each win brings a chest with coins and likes, and every other one two.
+PlayerStart WithRichChests() {
   const std::string chest = R"({"Currencies": [{"Type": "Coin", "Quantity": 500}, {"Type": "Like", "Quantity": 30}]})";
   std::string floors, levels;
   for (int floor = 1; floor <= 4; floor++) floors += (floor > 1 ? ", " : "") + chest;
@@ -362,9 +360,27 @@ TEST_P(ChestsOnTheWay, ReachTheCountersOrAreNotWaitedFor) {
       JoinText(R"({"ID": 10, "StartSeconds": 1704067200, "DurationSeconds": 432000, "IntervalSeconds": 172800,
     "UseLocalTime": true, "UnlockLevel": 2, "Checkpoints": [1, 2, 3, 4], "Rewards": [)",
                floors, "]}");
-  Player player({.Level = 11,
-                 .Remote = {{"ql_streak_config", tower},
-                            {"ql_level_chest_config", JoinText(R"({"LevelChestList": [)", levels, "]}")}}});
+  return {.Level = 11,
+          .Remote = {{"ql_streak_config", tower},
+                     {"ql_level_chest_config", JoinText(R"({"LevelChestList": [)", levels, "]}")}}};
+}
+
+TEST(Streak, OfTwoChestsEachBringsItsOwnLikes) {
+  Player player(WithRichChests());
+  player.Idle();
+  WinALevel(player);
+  for (const int yetToCome : {30, 0}) {
+    OpenChest(player, yetToCome > 0 ? "OpeningChest/Background" : "OpeningChest/Continue");
+    player.Idle();
+    EXPECT_EQ(player.TextAt("Likes/Amount"), std::to_string(player.Likes() - yetToCome));
+  }
+}
+
+/// Something happens to the clock, too.
+class ChestsOnTheWay : public testing::TestWithParam<std::uint64_t> {};
+
+TEST_P(ChestsOnTheWay, ReachTheCountersOrAreNotWaitedFor) {
+  Player player(WithRichChests());
   player.Idle();
   Random dice(GetParam());
   for (int win = 1; win <= 10; win++) {

@@ -3,6 +3,7 @@
 #include "app/Feedback.h"
 #include "app/GameController.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/records/Amount.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
@@ -56,7 +57,7 @@ void LikeUI::OnEvent(CommonEvents::LikesUpdated e) { Show(e.Increment ? currentV
 /// In the wallet, but a reward's heart has yet to bring them.
 static std::int32_t& DelayedLikes() { return PlayedGame().RewardMechanicController->LikeDisplayMargin; }
 
-void LikeUI::OnEvent(CommonEvents::SetDelayedLikes e) { DelayedLikes() = e.Likes; }
+void LikeUI::OnEvent(CommonEvents::SetDelayedLikes e) { DelayedLikes() = ChangedAmount(DelayedLikes(), e.Likes); }
 
 // Asking for a count.
 
@@ -86,8 +87,9 @@ void LikeUI::OnEvent(CommonEvents::AnimateLikeCount e) {
 void LikeUI::OnEvent(MetaEvents::RevealClosed) { StartWithIcon(*RevealPopup::DummyLikeIcon, Occasion::Reveal); }
 
 bool LikeUI::Prepare(const CommonEvents::AnimateLikeCount& request) {
-  if (request.IsFeature) DelayedLikes() = 0;
-  const std::int64_t target = std::int64_t(Wallet().Likes) + request.Amount - DelayedLikes();
+  if (request.IsFeature) DelayedLikes() = ChangedAmount(DelayedLikes(), -request.Amount);
+  const std::int32_t unbooked = request.IsFeature ? 0 : request.Amount;
+  const std::int64_t target = std::int64_t(Wallet().Likes) + unbooked - DelayedLikes();
   if (target <= currentValue_) return false;
   target_ = std::int32_t(std::min<std::int64_t>(target, std::numeric_limits<std::int32_t>::max()));
   callbacks_.push_back(request.Callback);
@@ -110,7 +112,7 @@ void LikeUI::StartWithIcon(Ref<Object> icon, Occasion occasion) {
     return Finish();
   }
   *IsAnimating = true;
-  CountAfter(JumpIn(icon, occasion), occasion).Under(token);
+  CountAfter(JumpIn(icon, occasion)).Under(token);
 }
 
 Task<> LikeUI::CountPlain() {
@@ -134,12 +136,11 @@ Task<> LikeUI::CountPlain() {
   Finish();
 }
 
-Task<> LikeUI::CountAfter(Task<> jump, Occasion occasion) {
+Task<> LikeUI::CountAfter(Task<> jump) {
   co_await Until([jump] { return !jump.IsRunning(); }).Under(LifeToken());
   const std::vector<std::int32_t> steps = LikeSteps(*target_ - currentValue_);
   for (std::int32_t step : steps) {
     Show(currentValue_ + step);
-    if (occasion != Occasion::Reveal) DelayedLikes() = 0;
     co_await Seconds(StepSeconds(LikeCountSeconds, steps.size())).Under(LifeToken());
   }
   Finish();

@@ -49,7 +49,7 @@ class LikeUI : public MorvelSubscriber,
   void StartPlain();
   void StartWithIcon(Ref<Object> icon, Occasion occasion);
   Task<> CountPlain();
-  Task<> CountAfter(Task<> jump, Occasion occasion);
+  Task<> CountAfter(Task<> jump);
   Task<> JumpIn(Ref<Object> icon, Occasion occasion);
   Task<> Burst(float delay);
   Task<> RunMetaTaskCallback(float delay);

@@ -137,7 +137,8 @@ Task<> AnimatedEpisodeLikeReward::HandOver() {
     if (flight.LastInSorting && !flight.LevelWin) EventBus<AnimationEvents::AnimateNextTier>::Raise({});
     if (flight.Callback) flight.Callback();
   };
-  EventBus<CommonEvents::AnimateLikeCount>::Raise({.Callback = counted, .IsFeature = true, .LikeIcon = Owner()});
+  EventBus<CommonEvents::AnimateLikeCount>::Raise(
+      {.Amount = flight_.Worth, .Callback = counted, .IsFeature = true, .LikeIcon = Owner()});
 }
 
 }  // namespace quillon

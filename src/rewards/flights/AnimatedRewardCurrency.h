@@ -22,6 +22,7 @@ struct CurrencyFlight {
   Asset<AnimationLoop> Arrival, Move;
   Ref<Object> Target;
   float Delay = 0;
+  std::int32_t Worth = 0;          ///< of a heart: the likes that it brings
   std::function<void()> Callback;  ///< when it lands
   bool LastInSorting = false;      ///< the last of its reward; it starts the next tier
   bool LevelWin = false;           ///< which then needn't wait for the landing

@@ -147,6 +147,7 @@ class Fan {
                      .Move = Animations().AnimationLoops.At(AnimationLoopLabel::CoinMoveUpWithScaleLoop),
                      .Target = share.Target,
                      .Delay = delay,
+                     .Worth = share.Worth,
                      .Callback = landed,
                      .LastInSorting = share.IsLast()},
                     PlaceAt(spot, 0.25f), share.Index == 0 ? 1 : 0);

@@ -307,6 +307,27 @@ TEST(FeatureTooltips, GoOnInsideThePopupAndGoWithIt) {
   EXPECT_TRUE(player.CanTap("Play"));
 }
 
+TEST(FeatureTooltips, GoWithTheirPopupEvenIfAnotherFingerWasOnTheRanks) {
+  PlayerStart start = AtQuietHome(60);
+  start.Arrange = [quiet = start.Arrange](GameController& game) {
+    quiet(game);
+    game.TutorialEntity->AddFeatureTutorial(std::int32_t(FeatureID::Leaderboard), TutorialStep::FeatureClicked);
+  };
+  Player player(start);
+  player.ClosePopups();
+  ASSERT_TRUE(player.Await([&] { return player.CanTap("LeaderboardIcon/Inner"); }));
+  player.TapNow("LeaderboardIcon/Inner");
+  player.TapNow("TileSets/Button");
+  ASSERT_TRUE(AwaitTooltip(player));
+  EXPECT_EQ(player.Popups(), Lines{"cosmetic_settings"});
+  player.ClosePopups();
+  player.Wait(1);
+  EXPECT_FALSE(Tutorial().TooltipParent->IsActive());
+  player.Tap("LeaderboardIcon/Inner");
+  player.Wait(0.5);
+  EXPECT_TRUE(player.IsOpen("leaderboard_popup"));
+}
+
 TEST(FeatureTooltips, ThatComeTooLateAreDroppedAndLeaveInputFree) {
   Player player(AtQuietHome(60));
   player.ClosePopups();

@@ -66,10 +66,6 @@ void LeaderboardController::ClosePopupClick(bool checkMute) {
 void LeaderboardController::OnDestroyed() {
   BasePopup::OnDestroyed();
   warning_.Cancel();
-  TutorialController* tutorial = TutorialController::Instance();
-  if (!tutorial || !tutorial->IsRunning(TutorialStep::FeatureClicked)) return;
-  tutorial->RemoveStep();
-  tutorial->SetExtraBackground(false);
 }
 
 // The three lists.

@@ -4,6 +4,7 @@
 #include "competitions/leaderboard/LeaderboardKeeper.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
+#include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelButton.h"
 
 namespace quillon {
@@ -42,7 +43,8 @@ void LeaderboardIconOuter::IconClicked() {
 
 Task<> LeaderboardIconOuter::OpenPopup() {
   co_await Frames(2).Under(LifeToken());
-  if (CombinedSceneController::IsLevelOnScreen()) co_return SetClickable(true);  // another finger has begun a level
+  const bool hasOtherFingerLed = CombinedSceneController::IsLevelOnScreen() || PopupManager::IsAnyPopupActive();
+  if (hasOtherFingerLed) co_return SetClickable(true);
   FeatureTutorialHandler* tutorial = Owner().Get<FeatureTutorialHandler>();
   Keeper->OpenPopup(tutorial && std::exchange(tutorial->WaitingClickTutorial, false));
 }

@@ -142,7 +142,8 @@ void RewardAnimationController::Arrive() {
 
 void RewardAnimationController::EndPlayback() {
   if (IsAnimating() || !GameController::Instance()) return;
-  GiveInputBack();
+  // A chest that waits for this landing opens next, and nothing else before it.
+  if (!PlayedGame().AutoPopupManager->IsRewardPopupComing()) GiveInputBack();
   ResetDisplayValues();
   PopupManager* popups = PopupManager::Instance();
   if (popups && popups->IsHidden()) popups->SetActivePopupVisibility(true);

@@ -79,12 +79,8 @@ TEST(Streak, ItsTowerWaitsForAllThatFliesAndNothingCanBeTappedBefore) {
   player.EnterLevel();
   player.Win();
   ASSERT_TRUE(player.Await([&] { return player.Screen() == "home"; }));
-  int freeFrames = 0;
-  ASSERT_TRUE(player.Await([&] {
-    freeFrames += !player.IsBlocked();
-    return player.IsOpen("streak");
-  }));
-  EXPECT_LE(freeFrames, 1) << "the last coin gives input back, and it is taken again";
+  ASSERT_TRUE(player.Await([&] { return !player.IsBlocked() || player.IsOpen("streak"); }));
+  EXPECT_TRUE(player.IsOpen("streak"));
   const std::int32_t saved = player.Game().RewardMechanicEntity->PiggyBank.CurrentPiggyPoint;
   EXPECT_EQ(player.TextAt("PiggyBankIcon/Inner/Plate/Label"), std::to_string(saved));
 }

@@ -43,6 +43,7 @@ TEST_F(PresenceTest, WhatMovesForShowRestsUntilThePlayerIsBack) {
   EXPECT_GT(badge.Place().LocalScale().x, 1);
 
   Play(6);
+  Input::MoveMouse(Input::MousePosition());  // what the desktop tells when a window over the game has closed
   for (int frame = 0; frame < 40; ++frame) {
     Play(0.05);
     ASSERT_NEAR(turn(), 0, 0.001f);

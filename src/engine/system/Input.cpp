@@ -21,7 +21,8 @@ void Input::PressKey(Key key) {
 }
 
 void Input::MoveMouse(Vec2 to) {
-  Presence::Notice();
+  // Of a mouse that lies still the desktop tells too, when a window over the game opens or closes.
+  if (to != state_.Mouse) Presence::Notice();
   state_.Mouse = to;
 }
 

@@ -106,6 +106,7 @@ TEST_F(LevelsTest, LevelsAskSomethingAndThinkingPays) {
   }
 
   for (const char* stretch : {"6-14", "15-19", "20-30"}) EXPECT_LE(levels[stretch]["idle"], 20) << stretch;
+  for (const auto& [stretch, is] : levels) EXPECT_LE(is.at("longest"), 28) << stretch;
   for (const char* stretch : {"31-60", "61-400", "401-1600", "days"}) {
     EXPECT_LE(levels[stretch]["idle"], 30) << stretch;
     EXPECT_LE(levels[stretch]["coasting"], 25) << stretch;
@@ -117,7 +118,6 @@ TEST_F(LevelsTest, LevelsAskSomethingAndThinkingPays) {
   for (const char* kind : {"hard", "very-hard"}) {
     EXPECT_LE(levels[kind]["coasting"], 15) << kind;
     EXPECT_GE(levels[kind]["tight"], 35) << kind;
-    EXPECT_LE(levels[kind]["longest"], 26) << kind;
   }
   EXPECT_LE(levels["hard"]["careful"], 55);
   EXPECT_GE(levels["hard"]["thinking"], 95);

@@ -32,7 +32,7 @@ struct Wish {
   int FewestThinkingWins = 98;              ///< who digs for what he needs should nearly always be rewarded
   int MostIdle = 20;                        ///< percent of the deals
   int MostCoasting = 12, FewestTight = 25;  ///< the same; so the second half asks something too
-  int LongestRow = 34;                      ///< so many taps at the most that ask nothing; beyond, a level feels long
+  int LongestRow = 20;                      ///< so many taps at the most that ask nothing; beyond, a level feels long
 };
 
 Wish ForCareful(Wish wish) {

@@ -14,7 +14,7 @@ using enum Inventor::Kind;
 /// Pictures and buildings alternate. Their number is a prime, so that each kind has its hard levels too.
 constexpr Inventor::Kind Turns[] = {Relief,     Terraces, Silhouette, Lines,      Silhouette, Quarters, Relief, Lines,
                                     Silhouette, Stairs,   Letter,     Ornament,   Silhouette, Lines,    Relief, Ring,
-                                    Silhouette, Quarters, Lines,      Silhouette, Pyramid,    Relief,   Bridge};
+                                    Silhouette, Quarters, Colonnade,  Silhouette, Pyramid,    Relief,   Bridge};
 // What to try when another kind has found nothing: those that never run out of new levels.
 constexpr Inventor::Kind Pictures[] = {Relief, Relief, Silhouette, Silhouette, Silhouette, Letter};
 constexpr Inventor::Kind Buildings[] = {Terraces, Ring, Quarters, Bridge, Stairs, Ornament, Lines};
@@ -94,11 +94,14 @@ std::vector<Part> Inventor::Invent(Kind kind) {
     case Lines:
       AddLines();
       break;
+    case Colonnade:
+      AddColonnade();
+      break;
     case Number:
       AddNumber();
       return parts_;
   }
-  if (kind != Lines && !OneIn(4)) AddRoots();
+  if (kind != Lines && kind != Colonnade && !OneIn(4)) AddRoots();
   return parts_;
 }
 
@@ -257,11 +260,6 @@ void Inventor::AddLines() {
   if (OneIn(4)) {
     const std::string_view shape = OneIn(2) ? "disc" : OneIn(2) ? "diamond" : "hoop";
     parts_.push_back({.Shape = Sized(shape, width_ - Between(0, 2), Between(4, height_)), .OnTop = AnyEnds()});
-  } else if (OneIn(5)) {
-    const int count = Between(5, width_);
-    const bool takeTurns = OneIn(2);
-    for (int x = (count - 1) % 2; x < count; x += 2) AddColumn(Between(4, 10), x, 0, takeTurns && x % 4 < 2 ? 1 : -1);
-    if (OneIn(2)) AddFour(Heap(Between(1, count - 1), 1), 0, height_ - 1);
   } else {
     for (int lines = Between(2, 3); lines > 0; lines--) {
       const int leanX = Between(-1, 1), leanY = leanX == 0 ? 1 : Between(-1, 1);
@@ -271,6 +269,13 @@ void Inventor::AddLines() {
     }
     if (OneIn(2)) AddPair(Heap(Between(1, 4), Between(1, 6)), 0, 0);
   }
+}
+
+void Inventor::AddColonnade() {
+  const int count = Between(5, width_);
+  const bool takeTurns = OneIn(2);
+  for (int x = (count - 1) % 2; x < count; x += 2) AddColumn(Between(4, 10), x, 0, takeTurns && x % 4 < 2 ? 1 : -1);
+  if (OneIn(2)) AddFour(Heap(Between(1, count - 1), 1), 0, height_ - 1);
 }
 
 void Inventor::AddColumn(int tiles, int x, int y, int lean) {

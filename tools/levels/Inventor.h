@@ -16,16 +16,17 @@ class Inventor {
     Relief,      ///< a picture in thin lines on a mound
     Silhouette,  ///< a picture as the foot of a pile, with a ridge on top
     Letter,
-    Ornament,  ///< the foot of a pile
-    Pyramid,   ///< with towers at its corners
-    Ring,      ///< around a pile
-    Bridge,    ///< over twin piles
-    Quarters,  ///< four piles, and one that holds them together
-    Terraces,  ///< rows of piles
-    Stairs,    ///< that climb to a pile from all sides
-    Lines,     ///< of tiles that half cover each other, and open one at a time
-    Poster,    ///< a wide picture, as a treat
-    Number,    ///< the level's own, for milestones
+    Ornament,   ///< the foot of a pile
+    Pyramid,    ///< with towers at its corners
+    Ring,       ///< around a pile
+    Bridge,     ///< over twin piles
+    Quarters,   ///< four piles, and one that holds them together
+    Terraces,   ///< rows of piles
+    Stairs,     ///< that climb to a pile from all sides
+    Lines,      ///< of tiles that half cover each other, and open one at a time
+    Colonnade,  ///< upright lines side by side
+    Poster,     ///< a wide picture, as a treat
+    Number,     ///< the level's own, for milestones
   };
 
   Inventor(int level, const Shapes& shapes, const Album& album, std::uint64_t seed);
@@ -53,6 +54,7 @@ class Inventor {
   void AddRow(int height, int y, bool isTwice);
   void AddStairs();
   void AddLines();
+  void AddColonnade();
   void AddNumber();
   void AddCorners(int size);
 

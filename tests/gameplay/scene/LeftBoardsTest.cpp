@@ -65,10 +65,10 @@ void ExpectAllInReach() {
 }
 
 TEST(LeftBoards, HaveRoomForTheTilesThatReturnFromTheTray) {
-  Player player(WellEquipped(53));
+  Player player(WellEquipped(52));
   player.EnterLevel();
   const Ref<TileItem> far = ClearAllAround(player);
-  ASSERT_TRUE(far);
+  ASSERT_TRUE(far) << "this wants a level with piles far above and below the rest";
   const Cell cell = CellOf(far);
   player.Tap("TopView/Back");
   player.Idle();
@@ -82,7 +82,7 @@ TEST(LeftBoards, HaveRoomForTheTilesThatReturnFromTheTray) {
   ExpectAllInReach();
   player.Win();
   player.Idle();
-  EXPECT_EQ(player.Level(), 54);
+  EXPECT_EQ(player.Level(), 53);
 }
 
 TEST(LeftBoards, KeepWhatWasPaidForHoweverSoonTheWindowCloses) {

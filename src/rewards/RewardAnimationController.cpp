@@ -108,6 +108,9 @@ void RewardAnimationController::AnimateWaitingRewards(const EventCallback<>& cal
 }
 
 void RewardAnimationController::OnEvent(AnimationEvents::AnimateNextTier) {
+  // A playback hides the popups. One that can be seen was opened while a chest's rewards land, and lets its own fly.
+  const bool isPopupSeen = PopupManager::IsAnyPopupActive() && !PopupManager::Instance()->IsHidden();
+  if (MorvelBase::IsMeta() && isPopupSeen) return;
   PlayTier(GameController::Instance() ? Animations().RewardTierInterval : 0, {}, 0);
 }
 

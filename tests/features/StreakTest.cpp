@@ -18,6 +18,7 @@
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
 #include "popups/AutoPopupManager.h"
+#include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
@@ -83,6 +84,23 @@ TEST(Streak, ItsTowerWaitsForAllThatFliesAndNothingCanBeTappedBefore) {
   EXPECT_TRUE(player.IsOpen("streak"));
   const std::int32_t saved = player.Game().RewardMechanicEntity->PiggyBank.CurrentPiggyPoint;
   EXPECT_EQ(player.TextAt("PiggyBankIcon/Inner/Plate/Label"), std::to_string(saved));
+}
+
+TEST(Streak, ADailyGiftThatIsPickedWhileTheChestsCoinsLandStaysInItsBox) {
+  Player player({.Level = 25, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [1, 9])")}}});
+  ComeHome(player);
+  WinALevel(player);
+  OpenChest(player);
+  player.Tap("DailyGiftIcon/Inner");
+  player.Tap("Table/Green");
+  const RewardAnimationController& rewards = *player.Game().RewardAnimationController;
+  ASSERT_TRUE(rewards.IsAnimating() && rewards.IsWaitingAnimation());
+  player.AwaitPopup("daily_gift");
+  player.Wait(3);
+  EXPECT_TRUE(rewards.IsWaitingAnimation());
+  player.Tap("DailyGiftPopup/Claim");
+  player.Idle();
+  EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));
 }
 
 TEST(Streak, IsNoLongerAtStakeWhenItsRoundIsOver) {

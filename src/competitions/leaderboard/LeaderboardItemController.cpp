@@ -160,7 +160,7 @@ void LeaderboardItemController::OnEvent(CommonEvents::TutorialCompleted e) {
 // Coming and going.
 
 void SlideSideways(Object& part, bool isQuit, float delay) {
-  constexpr float way = 10;
+  constexpr float way = 12;  // the column in which it is seen is 11.25 wide
   StopSliding(part);
   const Vec3 rest = part.Place().Position();
   if (!isQuit) part.Place().SetPosition(rest + Vec3{way, 0, 0});

@@ -25,6 +25,7 @@
 #include "gameplay/scene/GameplayScene.h"
 #include "home/HomeAtRest.h"
 #include "home/frame/MetaTopView.h"
+#include "outside/LocalService.h"
 #include "playtest/Player.h"
 #include "playtest/Sight.h"
 #include "popups/AutoPopupManager.h"
@@ -227,9 +228,9 @@ void SpendCarelessly(int number, double seconds) {
     for (IEventReceiverBase* one : std::initializer_list<IEventReceiverBase*>{&wins, &buttons, &doorkeeper})
       EventBus<>::Register(*one);
   });
-  // A start that lacks the pack of the present person waits for it. Its way out is the network.
+  // A start that lacks the pack of the present person waits for it. Its way out is the network, with quick servers.
   player.AnswerPopups([&](const std::string& popup) {
-    if (popup == "download" && player.Screen() == "splash") player.SetNetwork(true);
+    if (popup == "download" && player.Screen() == "splash") player.SetNetwork(true), player.Servers().SetDelay(0);
     return false;
   });
   Scatterbrain scatterbrain(player, std::uint64_t(number));

@@ -184,17 +184,20 @@ class RashBuyer : public IEventReceiver<FirebaseEvents::CurrencyGet>,
   /// That may cost what he has won in the last seconds, but all of it together.
   void LosePower() {
     Log::Info("The buyer's power fails");
-    const Book last = book_;
     player_.Kill();
     ForgetOldBooks();
+    auto books = std::exchange(recent_, {});
+    books.emplace_back(0, std::exchange(book_, {}));
     ASSERT_TRUE(player_.Await([&] { return player_.Screen() != "splash"; }));
+    recent_.clear();
+    const Book sinceStart = std::exchange(book_, {});
     // The oldest first: some things can be claimed that no purse shows.
-    recent_.push_back({0, last});
-    for (const auto& [time, book] : std::exchange(recent_, {})) {
+    for (const auto& [time, book] : books) {
       book_ = book;
+      book_.Balance += sinceStart.Balance;
+      book_.Claims.insert(book_.Claims.end(), sinceStart.Claims.begin(), sinceStart.Claims.end());
       if (IsPurseRight()) return;
     }
-    book_ = last;
   }
 
   // His book.

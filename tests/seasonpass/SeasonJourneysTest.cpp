@@ -562,10 +562,11 @@ struct PlainSeason {
     for (std::int32_t gems = 1; gems < 256 && Phases() > 0; gems *= 2) {
       if (HasReached(gems)) Claim(gems);
     }
-    const bool hasBegun = Points > 0 || (!Claimed.empty() && *Claimed.begin() < 16);
-    Round = (Hour + 24) / 96;
-    if (hasBegun) *this = {.Hour = Hour, .Round = Round, .Gems = Gems};  // else a gold pass goes on
-    return Gems != before;
+    const bool hasGained = Gems != before;
+    const bool isPassLeft = IsPaid && Points == 0;
+    Round = (Hour + 24) / 96, Points = 0, IsPaid = isPassLeft;
+    std::erase_if(Claimed, [&](std::int32_t gems) { return gems < 16 || !isPassLeft; });
+    return hasGained;
   }
 };
 
@@ -594,7 +595,7 @@ TEST_P(SeasonHistories, LoseNothingAndGiveNothingTwice) {
   Player player(InShortSeason());
   AwaitStore(player);
   PlainSeason plain{.Gems = GemsOf(player)};
-  for (int step = 0; step < 40; ++step) {
+  for (int step = 0; step < 40 || plain.Round < 2; ++step) {
     const auto deed = plain.IsRunning() ? random() % 7 : 5 + random() % 2;
     SCOPED_TRACE(JoinText("step ", step, ", deed ", deed, ", hour ", plain.Hour));
     if (deed < 3) {  // what a win does; boards would only take time
@@ -635,7 +636,6 @@ TEST_P(SeasonHistories, LoseNothingAndGiveNothingTwice) {
     ASSERT_EQ(SavedOf(player).EarnedPoints(), plain.Points);
     ASSERT_EQ(SavedOf(player).IsPaid, plain.IsPaid);
   }
-  EXPECT_GT(plain.Round, 1);
 }
 
 }  // namespace

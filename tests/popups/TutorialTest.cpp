@@ -11,6 +11,7 @@
 #include "events/SDKEvents.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "home/MetaScene.h"
+#include "home/frame/HomeTabs.h"
 #include "playtest/Player.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/FeatureTutorialHandler.h"
@@ -249,6 +250,21 @@ TEST(FeatureTooltips, WaitForTheirPageToBeInFrontAndAtRest) {
   player.Tap("HomeTab");
   ASSERT_TRUE(AwaitTooltip(player));
   ExpectTooltipBesideItsSubject(player);
+}
+
+TEST(FeatureTooltips, LeaveAPlayerAloneWhoHasJustTappedATab) {
+  int dueAt = 0;
+  for (Player player(NewToMakeOvers()); !TutorialController::Instance() || !Tutorial().ActiveStep; dueAt++) {
+    ASSERT_LT(dueAt, 600);
+    player.Frame();
+  }
+  for (int before = 1; before <= 6; before++) {
+    Player player(NewToMakeOvers());
+    for (int frame = before; frame < dueAt; frame++) player.Frame();
+    player.TapNow("ShopTab");
+    player.Wait(2);
+    EXPECT_TRUE(HomeTabs::IsMainPageInFront() || !Tutorial().ActiveStep) << before << " frames before it";
+  }
 }
 
 TEST(FeatureTooltips, ComeWithTheWinThatUnlocksTheirFeature) {

@@ -29,7 +29,7 @@ bool HomeTabs::IsMainPageInFront() {
 
 bool HomeTabs::ArePagesAtRest() {
   const Ref<FAScrollSnapBehaviour> pager = *instance_ ? (*instance_)->Pager : nullptr;
-  return pager && pager->IsAtRest();
+  return pager && pager->IsAtRest() && !IsPageAwaited();
 }
 
 bool HomeTabs::IsPageAwaited() { return *instance_ && (*instance_)->awaitedPage_; }

@@ -20,7 +20,7 @@ class HomeTabs : public MorvelSubscriber,
  public:
   /// That is, the middle one. Without tabs there is no other.
   static bool IsMainPageInFront();
-  /// Nobody pulls at them.
+  /// Nobody pulls at them, or waits for another.
   static bool ArePagesAtRest();
   /// A tab was tapped whose page hasn't been brought in yet.
   static bool IsPageAwaited();

@@ -58,6 +58,20 @@ void Join(Player& player) {
   player.AwaitPopup("feature_main_FR");
 }
 
+std::int32_t Collected() { return std::stoi(World::Find<FireworkRainFeverController>()->FeverScoreText->Content()); }
+
+/// The first fireworks of a level.
+void CollectSome(Player& player) {
+  player.EnterLevel();
+  for (const Ref<TileItem>& tile : FindWayToWin(*GameplayScene::Instance())) {
+    if (Collected() > 0) break;
+    player.Take(tile);
+    player.Wait(0.5);
+  }
+  player.Wait(1);
+  ASSERT_GT(Collected(), 0);
+}
+
 /// Answers what the level's panel showed at last.
 std::int32_t WinLevel(Player& player) {
   player.EnterLevel();
@@ -118,22 +132,15 @@ TEST(FireworkRain, FireworksStayWithTheBoardOnWhichTheyWereCollectedUntilTheirCo
   Join(player);
   player.Tap("Foot/Level");
   player.Idle();
-  const auto score = [] { return World::Find<FireworkRainFeverController>()->FeverScoreText->Content(); };
-  for (const Ref<TileItem>& tile : FindWayToWin(*GameplayScene::Instance())) {
-    if (score() != "0") break;
-    player.Take(tile);
-    player.Wait(0.5);
-  }
-  player.Wait(1);
-  const std::string collected = score();
-  ASSERT_NE(collected, "0");
+  CollectSome(player);
+  const std::int32_t collected = Collected();
   player.Restart(Player::Minute);
   player.EnterLevel();
-  EXPECT_EQ(score(), collected) << "after the window was closed";
+  EXPECT_EQ(Collected(), collected) << "after the window was closed";
   player.Tap("TopView/Back");
   player.Idle();
   player.EnterLevel();
-  EXPECT_EQ(score(), collected) << "after a visit at home";
+  EXPECT_EQ(Collected(), collected) << "after a visit at home";
 
   player.Tap("TopView/Back");
   ComeHome(player);
@@ -148,7 +155,7 @@ TEST(FireworkRain, FireworksStayWithTheBoardOnWhichTheyWereCollectedUntilTheirCo
   player.AwaitPopup("feature_main_FR");
   player.Tap("Foot/Level");
   player.Idle();
-  EXPECT_EQ(score(), "0") << "another competition";
+  EXPECT_EQ(Collected(), 0) << "another competition";
 }
 
 TEST(FireworkRain, IsLostByWhoComesTooLateAndTheNextRoundBeginsAnew) {
@@ -156,10 +163,12 @@ TEST(FireworkRain, IsLostByWhoComesTooLateAndTheNextRoundBeginsAnew) {
   Join(player);
   player.ClosePopups();
   player.Restart(20 * Player::Minute);
-  player.EnterLevel();
+  CollectSome(player);
+  const std::int32_t collected = Collected();
   player.Away(41 * Player::Minute);
-  EXPECT_GT(WinLevel(player), 0);
-  EXPECT_EQ(Round().Points, 0) << "the hour ended during the level";
+  player.Wait(2);
+  EXPECT_EQ(WinLevel(player), collected) << "there is nothing to collect after the hour";
+  EXPECT_EQ(Round().Points, 0) << "it ended during the level";
   EXPECT_EQ(player.TextAt("FireworkRainIcon/Inner/Plate/Label"), "Finished");
 
   player.Restart(7 * Player::Day);  // the next round waits for this one

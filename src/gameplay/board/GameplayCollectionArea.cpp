@@ -124,7 +124,7 @@ void GameplayCollectionArea::Initialize(float width, bool phaseChange, bool isDa
   if (!phaseChange) {
     activeFevers_.clear();
     idleFevers_.clear();
-    bool isStarted = FireworkRainController::IsStarted() && !isDailyChallenge;
+    bool isStarted = FireworkRainController::IsStarted() && !FireworkRainController::IsTimeUp() && !isDailyChallenge;
     if (FireworkFeverController) AddFeverFeature(isStarted, FeverType::Firework, FireworkFeverController);
     for (auto& [type, fever] : activeFevers_) {
       fever->Owner().SetActive(true);

@@ -114,6 +114,13 @@ void FireworkRainFeverController::OnEvent(GameplayEvents::TilesMatched e) {
   if (points > 0) AddScore(points);
 }
 
+/// What would be collected after the hour counts for nothing, and so there is nothing to collect any more.
+void FireworkRainFeverController::OnEvent(CommonEvents::UpdateTickSecond) {
+  if (!active_ || disabled_ || !FireworkRainController::IsTimeUp()) return;
+  disabled_ = true;
+  Leave(0.5f);
+}
+
 void FireworkRainFeverController::AddPoints(std::int32_t points) const {
   if (FireworkRainController::IsStarted() && !disabled_ && Competition()) FireworkRainController::AddPoints(points);
 }

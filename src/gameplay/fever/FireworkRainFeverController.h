@@ -15,6 +15,7 @@ struct FireworkRainAssetHolder;
 /// Collects points for the competition for fireworks, as long as the player takes part in it.
 class FireworkRainFeverController final : public GameplayFeverController,
                                           public IEventReceiver<GameplayEvents::TilesMatched>,
+                                          public IEventReceiver<CommonEvents::UpdateTickSecond>,
                                           public IEventReceiver<DebugEvents::AddFireworkRainCurrency> {
  public:
   std::vector<Ref<quillon::FireworkRainSpot>> FireworkRainSpots;  ///< made when they are needed
@@ -35,6 +36,7 @@ class FireworkRainFeverController final : public GameplayFeverController,
   void AnimateScoreParent() override;
 
   void OnEvent(GameplayEvents::TilesMatched e) override;
+  void OnEvent(CommonEvents::UpdateTickSecond) override;
   void OnEvent(DebugEvents::AddFireworkRainCurrency e) override { AddPoints(e.Amount); }
 
  protected:

@@ -475,18 +475,21 @@ TEST(Clocks, ASecondGoldPassThatWasPaidByAClockAheadServesTheNextRound) {
 }
 
 TEST(Clocks, AGoldPassServesNoLaterRoundAtWhichThePlayerHasOnlyLooked) {
-  for (const double days : {17., 365.}) {  // that his clock was ahead for a moment, before he paid
-    SCOPED_TRACE(days);
+  // By a clock that was so many days ahead for a moment, so many days before he paid.
+  for (const auto& [ahead, before] : {std::pair{17., 0.}, {365., 0.}, {365., 28.}}) {
+    SCOPED_TRACE(JoinText(ahead, " days ahead, ", before, " days before"));
     Player player(InTheMidstOfEverything());
-    Settle(player);
-    for (const double turn : {days, -days}) {
-      player.Restart(turn * Player::Day);
+    const auto turn = [&](double days) {
+      player.Restart(days * Player::Day);
       Settle(player);
-    }
+    };
+    Settle(player);
+    turn(ahead);
+    turn(-ahead);
+    if (before > 0) turn(before);
     Season(player).ArrangePayStatus(true);
     PlayTheSeason(player);
-    player.Restart(days * Player::Day);
-    Settle(player);
+    turn(ahead - before);
     EXPECT_EQ(Season(player).Point, 0);
     EXPECT_FALSE(Season(player).IsPaid) << "a pass with nothing left to give, and no other can be bought";
   }

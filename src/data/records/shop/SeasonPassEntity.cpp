@@ -139,7 +139,7 @@ void SeasonPassItemEntity::SendClaimFirebaseEvent(const ActiveSeason& activeSeas
 
 void SeasonPassItemEntity::ArrangePayStatus(bool isPaid) {
   if (isPaid) {
-    const std::int64_t moment = PlayedGame().SeasonPassEntity->AddPass(*this);
+    const std::int64_t moment = PlayedGame().SeasonPassEntity->AddPass();
     if (!IsPaid) PaidSeconds = moment;  // a second one waits for the next round
     IsPaidAnimationWaiting = true;
   }

@@ -104,7 +104,7 @@ struct GoldPass {
   std::int64_t PaidSeconds = 0;
   std::vector<std::int32_t> ClaimedPhases;
   std::vector<std::int64_t> UsedStarts;   ///< of the rounds that it has served, in order
-  std::vector<std::int64_t> KnownStarts;  ///< of those that the player knew when he paid
+  std::vector<std::int64_t> KnownStarts;  ///< of those that he had met or played when he paid
   using Members = Fields<MomentField<&GoldPass::PaidSeconds>, Field<&GoldPass::ClaimedPhases>,
                          Field<&GoldPass::UsedStarts>, Field<&GoldPass::KnownStarts>>;
 
@@ -133,7 +133,7 @@ struct SeasonPassEntity {
   /// Notes that the player meets it, and gives it the gold pass that serves it.
   void EnterRound(SeasonPassItemEntity& round);
   /// One is paid. Returns the moment by which to know it.
-  std::int64_t AddPass(const SeasonPassItemEntity& round);
+  std::int64_t AddPass();
   /// Empties the list, and returns it.
   std::vector<std::shared_ptr<SeasonPassItemEntity>> LeaveAll();
   /// The one with the highest number; none if all are removed.
@@ -147,8 +147,6 @@ struct SeasonPassEntity {
   void UniteRounds(SeasonPassItemEntity& round, SeasonPassItemEntity other);
   void LeaveRound(SeasonPassItemEntity round);
 
-  /// With that one. None if it is too long ago.
-  std::vector<std::int64_t> StartsMetUntil(std::int64_t start) const;
   /// What they have given up to now.
   void NotePasses();
   void NotePass(const SeasonPassItemEntity& round);

@@ -165,20 +165,14 @@ bool GoldPass::Serves(std::int64_t start) const {
       KnownStarts, [&](std::int64_t known) { return known == start || (UsedStarts.back() < known && known < start); });
 }
 
-std::int64_t SeasonPassEntity::AddPass(const SeasonPassItemEntity& round) {
+std::int64_t SeasonPassEntity::AddPass() {
   NotePasses();
   std::int64_t moment = UtilsDate::CurrentSecondUtc();
   while (std::ranges::count(GoldPasses, moment, &GoldPass::PaidSeconds) > 0) ++moment;
   GoldPass& pass = GoldPasses.emplace_back(moment);
-  // One at which he has only looked, by a clock that was ahead for a while, is still to come.
-  pass.KnownStarts = StartsMetUntil(round.StartSeconds);
+  pass.KnownStarts = MetStarts;
   for (const SeasonPassItemEntity& left : LeftRounds) pass.KnownStarts.push_back(left.StartSeconds);
   return moment;
-}
-
-std::vector<std::int64_t> SeasonPassEntity::StartsMetUntil(std::int64_t start) const {
-  const auto found = std::ranges::find(MetStarts, start);
-  return {MetStarts.begin(), found == MetStarts.end() ? MetStarts.begin() : found + 1};
 }
 
 void SeasonPassEntity::NotePasses() {
@@ -197,8 +191,9 @@ void SeasonPassEntity::NotePass(const SeasonPassItemEntity& round) {
   if (!round.IsPaid) return;
   auto pass = std::ranges::find(GoldPasses, round.PaidSeconds, &GoldPass::PaidSeconds);
   if (pass == GoldPasses.end()) {
-    GoldPasses.push_back({.PaidSeconds = round.PaidSeconds, .KnownStarts = StartsMetUntil(round.LastSeasonStartTime)});
-    pass = GoldPasses.end() - 1;
+    pass = GoldPasses.insert(pass, {.PaidSeconds = round.PaidSeconds});
+    const auto met = std::ranges::find(MetStarts, round.LastSeasonStartTime);
+    if (met != MetStarts.end()) pass->KnownStarts.assign(MetStarts.begin(), met + 1);
   }
   for (const std::int32_t phase : round.ClaimedPaidPhases) AddOnce(pass->ClaimedPhases, phase);
   const bool isUsed = round.EarnedPoints() > 0 && !round.ClaimedPaidPhases.empty();
@@ -225,7 +220,8 @@ void SeasonPassEntity::EnterRound(SeasonPassItemEntity& round) {
   round.PaidSeconds = pass ? pass->PaidSeconds : 0;
   round.ClaimedPaidPhases = pass ? pass->ClaimedPhases : std::vector<std::int32_t>();
 
-  if (std::ranges::count(MetStarts, round.StartSeconds) > 0) return;
+  // If he comes back to it, he has only looked at those since, by a clock that was wrong.
+  MetStarts.erase(std::ranges::find(MetStarts, round.StartSeconds), MetStarts.end());
   MetStarts.push_back(round.StartSeconds);
   if (MetStarts.size() > most) MetStarts.erase(MetStarts.begin());
 }

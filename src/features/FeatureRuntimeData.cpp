@@ -109,6 +109,7 @@ bool FeatureRuntimeData::FollowClock() {
 void FeatureRuntimeData::AwaitRound() {
   if (TakeBackRound()) return;
   CalculateTimeStamps();
+  if (TakeBackRound(StartSeconds, /*mayBeOver=*/true)) return;
   if (SavedStartSeconds() == StartSeconds && FeatureEntity->SavedEndSeconds == EndSeconds) return;
   FeatureEntity->SavedStartSeconds = StartSeconds;
   FeatureEntity->SavedEndSeconds = EndSeconds;
@@ -156,12 +157,15 @@ void FeatureRuntimeData::ChangeRound(std::shared_ptr<quillon::FeatureEntity> rou
   SaveManager::SaveFeatureEntity(FeatureEntity);
 }
 
-/// The one that runs now, if it was left, or only one with that start.
-bool FeatureRuntimeData::TakeBackRound(std::optional<std::int64_t> start) {
+/// The one that runs now, if it was left, or only one with that start. That may be over by its own time if the schedule
+/// has made it longer since: nobody plays it twice.
+bool FeatureRuntimeData::TakeBackRound(std::optional<std::int64_t> start, bool mayBeOver) {
   const double now = double(GetFeatureCurrentTime().value_or(0));
   auto& left = FeatureEntity->LeftRounds;
   const auto found = std::ranges::find_if(left, [&](const auto& round) {
-    return round && WindowOf(*remoteConfig_, *round).Holds(now) && (!start || round->SavedStartSeconds == *start);
+    if (!round || (start && round->SavedStartSeconds != *start)) return false;
+    const TimeWindow own = WindowOf(*remoteConfig_, *round);
+    return own.Holds(now) || (mayBeOver && now >= double(own.End));
   });
   if (found == left.end()) return false;
   const std::shared_ptr<quillon::FeatureEntity> round = *found;
@@ -173,7 +177,7 @@ bool FeatureRuntimeData::TakeBackRound(std::optional<std::int64_t> start) {
 }
 
 void FeatureRuntimeData::CreateEntity() {
-  if (TakeBackRound()) return;
+  if (TakeBackRound() || TakeBackRound(StartSeconds, /*mayBeOver=*/true)) return;
   auto round =
       std::make_shared<quillon::FeatureEntity>(FeatureEntity::NewRound(remoteConfig_->ID, StartSeconds, State));
   round->SavedEndSeconds = EndSeconds;

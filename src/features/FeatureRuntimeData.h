@@ -106,7 +106,7 @@ class FeatureRuntimeData : public OutlivesItsTasks {
   bool IsOverEarly() const;
   void Reopen();
   void ChangeRound(std::shared_ptr<quillon::FeatureEntity> round);
-  bool TakeBackRound(std::optional<std::int64_t> start = {});
+  bool TakeBackRound(std::optional<std::int64_t> start = {}, bool mayBeOver = false);
   void SaveState(FeatureState state);
   void AnnounceFinish();
   Task<> WaitToSendFinishEvent();

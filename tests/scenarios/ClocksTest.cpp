@@ -541,6 +541,24 @@ TEST(Clocks, ASecondGoldPassThatIsDeliveredInARoundServesTheNext) {
   }
 }
 
+TEST(Clocks, AStreakOutlastsATrialOfLongerRounds) {
+  Player player(InTheMidstOfEverything());
+  const auto restart = [&](double days, std::int64_t length, std::int64_t pause) {
+    VeskStreakConfig streak = *VeskClient::GetFeatureValue<VeskStreakConfig>("ql_streak_config");
+    streak.DurationSeconds = length * 86'400;
+    streak.IntervalSeconds = pause * 86'400;
+    player.SetRemote("ql_streak_config", ToJson(streak));
+    player.Restart(days * Player::Day);
+    Settle(player);
+  };
+  Settle(player);
+  FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->AddPoints(3, FeatureHandler::AddWaiting::No);
+  restart(364, 5, 2);
+  restart(-362, 7, 0);  // two days ahead: its own time is over, but not by these rounds
+  restart(-2, 5, 2);
+  EXPECT_EQ(player.TextAt("StreakIcon/Inner/Wins"), "3");
+}
+
 TEST(Clocks, TheSeasonThatIsPlayedAfterAClockWasPutRightInAnOpenGameIsThereAtTheNextStart) {
   PlayerStart start = AtQuietHome(24);
   start.Date = "2040-01-12T10:00:00Z";

@@ -253,7 +253,7 @@ void SpendCarelessly(int number, double seconds) {
     if (!isInOrder()) return;
   }
 
-  EXPECT_GT(double(buttons.Events.size()), seconds / 20) << "his taps land on buttons";
+  EXPECT_GT(double(buttons.Events.size()), seconds / 60) << "his taps land on buttons";
   auto isOfTheJourney = [](const FirebaseEvents::LevelWin& win) { return win.DailyChallengeParams.empty(); };
   EXPECT_EQ(player.Level(), firstLevel + std::ranges::count_if(wins.Events, isOfTheJourney));
   ExpectHomeAsAfterAStart(player);

@@ -86,7 +86,7 @@ void LeaderboardItemController::UpdateUI(std::int32_t order, const ApiModels::Le
   AvatarImage->Sprite = avatars.at(std::size_t(row.picture) < avatars.size() ? std::size_t(row.picture) : 0);
   Name->SetContent(row.display_name);
   GoldPassName->SetContent(row.display_name);
-  LevelText->SetContent(Localizer::GetLocalizedString("key_level", " "));  // the number stands beside it
+  LevelText->SetContent(Localizer::GetLocalizedString("key_level"));
   Level->SetContent(std::to_string(row.level));
   Level->Owner().Parent()->SetActive(Popup->CurrentTab() != LeaderboardController::WEEKLY_DATA_INDEX);
   Score->SetContent(std::to_string(row.score));

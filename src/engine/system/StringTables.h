@@ -26,7 +26,7 @@ struct StringTable {
 /// English has every key; what a translation lacks is seen by comparing the two.
 ///
 ///     tables.Select("ko");
-///     tables.Current()->Text("key_level", "12");
+///     tables.Current()->Text("key_level_numbered", "12");
 ///
 /// Months and weekdays are a table too, "Dates", with the keys "month_1" to "month_12" and "weekday_1" (Monday) to
 /// "weekday_7", and short forms of them under "short_weekday_1".

@@ -42,7 +42,7 @@ class CommonPopupManager : public PopupManager,
   void QueueSuperDealPopup();
 
   // Purchases and ads.
-  void ShowPurchaseFailurePopup();
+  void ShowPurchaseFailurePopup();  ///< nothing in this game does
   void ShowNotEnoughCosmeticCurrencyPopup();
   /// Answers the new popup, for whoever closes it again.
   BasePopup* ShowInterstitialLoadingScreen();

@@ -109,9 +109,9 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
   Asset<quillon::TileData> OriginalTileData;
 
   // What this run has seen so far.
-  std::int32_t SessionWinCount = 0;
-  std::int32_t X3Counter = 0;  ///< every other win offers to triple what it gave
-  double SessionDuration = 0;  ///< seconds played since the start
+  std::int32_t SessionWinCount = 0;  ///< levels won, without daily challenges
+  std::int32_t X3Counter = 0;        ///< of `LevelWinPopupV2`, which nothing in this game opens
+  double SessionDuration = 0;        ///< seconds played since the start
   /// When the last run saved for the last time, in milliseconds since 1970.
   std::int64_t LastKnownGameTimeAtStartupUtc = 0;
   bool TokenFetchSuccessInSession = false;

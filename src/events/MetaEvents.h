@@ -256,7 +256,7 @@ struct MetaEvents {
     SpecialOfferPopupLabel Type{};
     quillon::TriggerPoint TriggerPoint{};
   };
-  struct AddEndlessTreasureAutoPopup {};
+  struct AddEndlessTreasureAutoPopup {};  ///< nothing in this game raises or hears it, nor the next two
   struct AddStreakAutoPopup {};
   struct AddStreakEligibilityAutoPopup {};
   struct InfoPopupDismissed {};

@@ -50,17 +50,17 @@ class CombinedPopupManager : public CommonPopupManager,
   void OpenGameplaySettings(Ref<Object> button);
   Task<> ShowGameplayTutorialPopup(Ref<GameplayScene> gameplayScene);
   void ShowLevelGift(const std::shared_ptr<const GiftModel>& gift);
-  /// Asks whether the player wants to lose what is at stake.
+  /// Asks whether the player wants to lose what is at stake. Nothing in this game does.
   void OpenLevelQuitPopup(std::int32_t starCount, bool spentLifeToEnter, Ref<GameplayScene> gameplayScene);
 
   // Home and its characters.
   void OpenMetaTaskPopup(bool reveal);
   void OpenNewCharacterPopup(bool finished);
-  void OpenNewLevelPopup();
+  void OpenNewLevelPopup();  ///< nothing in this game does
   void ShowStarPopup(bool insufficient);
   void ShowReveal(const Reveal& reveal);
   void OpenCosmeticSettingsPopup(bool tutorial, std::int32_t handlerId);
-  /// Has her fetched first, if she isn't on the device.
+  /// Has her fetched first, if she isn't on the device. The visits of this game call `CharacterEdit::Open` instead.
   void OpenCharacterEdit(std::int32_t metaLevel);
 
   // Settings and the player.
@@ -79,7 +79,7 @@ class CombinedPopupManager : public CommonPopupManager,
   /// One at a time.
   void ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData);
   void AddBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData);
-  void OpenLevelChestInfoPopup();
+  void OpenLevelChestInfoPopup();  ///< nothing in this game does
   void ShowDailyGift(const std::shared_ptr<const VeskDailyGiftConfig>& config);
   void ShowDailyChallengePopup(bool isWin, const std::function<void()>& action, bool fromButtonClick);
   void ShowPiggyBank(const std::shared_ptr<ShopPiggyBankPackage>& package);

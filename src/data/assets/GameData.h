@@ -35,8 +35,8 @@ struct GameData {
 
   // Rewards.
   SerializableDictionary<LevelData::LevelType, std::int32_t> LevelTypeCoinRewards;  ///< what the level editor suggests
-  std::int32_t LuckyChartStartLevel = 0;  ///< from which level on a win's coins can be doubled
-  Asset<ProbabilityRewardMechanicData> LevelRewardChestData;
+  std::int32_t LuckyChartStartLevel = 0;  ///< of `LevelWinPopupV2`, which nothing in this game opens
+  Asset<ProbabilityRewardMechanicData> LevelRewardChestData;  ///< nothing in this game reads it, nor the next
   std::vector<Asset<ProbabilityRewardMechanicData>> DailyRewardChestDataList;
 
   // Home.

@@ -8,7 +8,8 @@ namespace quillon {
 
 class GameplayScene;
 
-/// Tells what the player loses by leaving the level. The way home asks nothing today.
+/// Tells what the player loses by leaving the level. Nothing in this game opens it: the way home asks
+/// nothing.
 class LevelQuitPopup : public BasePopup {
  public:
   Ref<Object> StarImage;

@@ -13,8 +13,8 @@
 
 namespace quillon {
 
-/// The level is won: the logo, one star after the other, and the way on. Wins lead home without it today; there the
-/// rewards are shown.
+/// The level is won: the logo, one star after the other, and the way on. Nothing in this game opens it: wins lead home,
+/// and the rewards are shown there.
 class LevelWinPopup : public BasePopup,
                       public IEventReceiver<GameplayEvents::LevelWinSceneSet>,
                       public IEventReceiver<SDKEvents::RewardedAdEarned>,

@@ -5,6 +5,7 @@
 namespace quillon {
 
 /// The same in another design: it counts the coins that the level gave, and offers to double them for an ad.
+/// Nothing in this game opens it either.
 class LevelWinPopupV2 final : public LevelWinPopup {
  public:
   Ref<SkeletonView> Ribbon;

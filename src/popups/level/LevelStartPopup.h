@@ -17,6 +17,9 @@ class PreBooster;
 /// Stands between two plays: it shows the level with its stars and how hard it is, and lets the player choose boosters
 /// for its start. After a level that was left it starts that again, after a win it starts the next, and in both cases
 /// closing it leads home. Opened at home, it leads into the level.
+///
+/// Nothing in this game opens it, since whoever would isn't opened either: `LevelWinPopup`, `LevelQuitPopup`,
+/// `LevelChestRewardPopup`.
 class LevelStartPopup : public BasePopup,
                         public IEventReceiver<CommonEvents::PreBoosterUsed>,
                         public IEventReceiver<CommonEvents::PreBoosterPurchaseSuccess>,

@@ -8,7 +8,8 @@
 
 namespace quillon {
 
-/// Shows the player's lives and when the next one comes, and fills them up for coins or for an ad.
+/// Shows the player's lives and when the next one comes, and fills them up for coins or for an ad. Nothing
+/// in this game opens it.
 class LifePopup : public CoinSpendingPopup,
                   public IEventReceiver<CommonEvents::LifeUpdated>,
                   public IEventReceiver<CommonEvents::UpdateTickSecond>,

@@ -4,7 +4,8 @@
 
 namespace quillon {
 
-/// Says that the player's next level isn't there yet.
+/// Says that the player's next level isn't there yet. Nothing in this game opens it: behind the last level the others
+/// come again.
 class NewLevelPopup : public BasePopup {
  public:
   Ref<Text> TitleText;

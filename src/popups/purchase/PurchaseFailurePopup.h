@@ -3,7 +3,7 @@
 
 namespace quillon {
 
-/// Says that a purchase has failed.
+/// Says that a purchase has failed. Nothing in this game opens it.
 class PurchaseFailurePopup : public BasePopup {
  public:
   Ref<Image> ExclamationImage;

@@ -11,7 +11,7 @@ namespace quillon {
 class AutoOpeningChest;
 
 /// The chest that wins have filled, in a popup whose panel makes way for it. It only shows the reward: the win that
-/// reached the chest has booked it.
+/// reached the chest has booked it. Nothing in this game opens it: `LevelChestIcon` has the chest open at home.
 class LevelChestRewardPopup : public BasePopup, public IEventReceiver<CommonEvents::TutorialCompleted> {
  public:
   Ref<quillon::AutoOpeningChest> AutoOpeningChest;

@@ -35,13 +35,14 @@ class AutoPopupManager : public OutlivesItsTasks {
   // The moment.
   AutoPopupOpenRule GetActiveRule() const { return activeRule_; }
   void SetActiveRule(AutoPopupOpenRule rule);
-  /// One of its popups was chosen, and more may follow.
+  /// One of its popups was chosen, and more may follow. Only tests ask.
   bool IsRuleProcessing(AutoPopupOpenRule rule) const { return rule == activeRule_ && ruleProcessing_; }
 
   // The queues. Lower priorities come first.
-  /// With `checkPrevious`, one of that name isn't taken if it has opened by itself in this run.
+  /// With `checkPrevious`, it isn't taken if one of its name has opened by itself in this run. Nothing in this game
+  /// gives it another name than its own.
   void InsertPopupToQueue(AutoPopupOpenRule rule, BaseFeaturePopup& popup, std::int32_t priority,
-                          const std::function<void()>& action, bool checkPrevious, const std::string& popupName);
+                          const std::function<void()>& action, bool checkPrevious, const std::string& popupName = {});
   Queue GetPopupListOfOpenRule(AutoPopupOpenRule rule) const;
   bool IsPopupWaitingForRule(AutoPopupOpenRule rule) const { return !GetPopupListOfOpenRule(rule).empty(); }
   /// Tells whether it has opened one. The continuation runs once: at once if there is none to open, else after the

@@ -61,7 +61,7 @@ void CombinedPopupManager::LetOpenByItself(BaseFeaturePopup* popup, const Opener
   const auto show = [open] {
     if (CombinedPopupManager* popups = GetInstance()) open(*popups);
   };
-  config->InsertFeatureAutoPopup(*popup, show, oncePerRun, "");
+  config->InsertFeatureAutoPopup(*popup, show, oncePerRun);
 }
 
 }  // namespace quillon

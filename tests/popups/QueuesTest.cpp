@@ -45,7 +45,7 @@ class QueuesTest : public PopupTest {
     return [this, name] { Open(name); };
   }
   void Insert(const std::string& name, std::int32_t priority, bool once = false) {
-    Queue().InsertPopupToQueue(First, Template(name), priority, Opener(name), once, "");
+    Queue().InsertPopupToQueue(First, Template(name), priority, Opener(name), once);
   }
   void AskForNext() {
     Queue().IsNextPopupOpened([this] { ++WentOn; });
@@ -96,7 +96,7 @@ TEST_F(QueuesTest, APopupComesFirstOnItsFirstLevelAndNeverBefore) {
   Template("Q").AutoPopupFirstShowLevel = 10;
   Template("R").AutoPopupFirstShowLevel = 11;
   Insert("P", 1), Insert("Q", 2), Insert("R", 0);
-  Queue().InsertPopupToQueue(Last, Template("P"), 3000, Opener("P"), false, "");
+  Queue().InsertPopupToQueue(Last, Template("P"), 3000, Opener("P"), false);
   AskForNext();
   EXPECT_EQ(CloseAll(), "QP");
   EXPECT_TRUE(Queue().IsPopupWaitingForRule(Last)) << "it leaves one queue at a time";

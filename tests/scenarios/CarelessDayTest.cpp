@@ -379,7 +379,7 @@ TEST(Haste, APopupThatWaitsForItsTurnAtHomeStaysThere) {
     auto* popup = PopupManager::Template<BaseFeaturePopup>("SuperDealPopup");
     queue.InsertPopupToQueue(
         queue.GetActiveRule(), *popup, 0, [] { PopupManager::Instance()->ShowSample("StarPopup"); },
-        /*checkPrevious=*/false, "");
+        /*checkPrevious=*/false);
     player.Tap("Play");
     ASSERT_TRUE(player.Await([&] { return player.Screen() == "level"; }));
     player.Wait(secondsInLevel);

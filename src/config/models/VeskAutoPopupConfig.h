@@ -43,7 +43,7 @@ struct AutoPopupRuleModel {
 /// The moments of one screen.
 struct AutoPopupScreenConfig {
   GameScreenType ScreenType{};
-  /// Only sent along: for all screens together `GameData::ConsecutiveAutoPopupLimit` holds.
+  /// Nothing in this game heeds it: `GameData::ConsecutiveAutoPopupLimit` holds, for all screens together.
   std::int32_t ConsecutivePopupLimit = 0;
   std::vector<AutoPopupRuleModel> RuleList;
 
@@ -62,11 +62,12 @@ struct VeskAutoPopupConfig {
 
   /// Empty if nothing opens then.
   std::vector<FeatureID> GetSortedFeatures(GameScreenType screenType, AutoPopupOpenRule rule) const;
-  /// What was sent with this screen.
+  /// What was sent with this screen. Nothing in this game asks.
   std::int32_t GetConsecutivePopupLimit(GameScreenType screenType) const;
-  /// Has the popup wait for the first moment of this screen that lists its feature.
+  /// Has the popup wait for the first moment of this screen that lists its feature. `CombinedPopupManager` has a
+  /// shorter way: `LetOpenByItself`.
   void InsertFeatureAutoPopup(BaseFeaturePopup& popup, const std::function<void()>& action, bool checkPrevious,
-                              const std::string& popupName) const;
+                              const std::string& popupName = {}) const;
   /// Moments come one after the other, and so do the popups of each.
   static std::int32_t PriorityOf(AutoPopupOpenRule rule, std::size_t index) {
     return std::int32_t(rule) * 1000 + std::int32_t(index);

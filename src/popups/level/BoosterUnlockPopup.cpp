@@ -54,7 +54,7 @@ void CombinedPopupManager::AddBoosterUnlockPopup(const std::shared_ptr<BoosterDa
     if (CombinedPopupManager* popups = GetInstance()) popups->ShowBoosterUnlockPopup(boosterData);
   };
   AutoPopupManager& queue = *PlayedGame().AutoPopupManager;
-  queue.InsertPopupToQueue(queue.GetActiveRule(), *popup, beforeAllOthers, open, /*checkPrevious=*/false, "");
+  queue.InsertPopupToQueue(queue.GetActiveRule(), *popup, beforeAllOthers, open, /*checkPrevious=*/false);
 }
 
 std::string BoosterUnlockPopup::GetBoosterName() const {

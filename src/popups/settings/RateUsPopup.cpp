@@ -56,7 +56,7 @@ bool CombinedPopupManager::CheckRateUsPopup() {
   RateUs kind = DecideRateUs(game.UserEntity->Level, levels, *reviews);
   if (kind == RateUs::Never) return false;
   std::int32_t priority = VeskAutoPopupConfig::PriorityOf(rule, std::size_t(place - features.begin()));
-  game.AutoPopupManager->InsertPopupToQueue(rule, *popup, priority, RateUsAction(kind), true, "");
+  game.AutoPopupManager->InsertPopupToQueue(rule, *popup, priority, RateUsAction(kind), /*checkPrevious=*/true);
   return true;
 }
 

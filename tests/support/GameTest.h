@@ -9,10 +9,10 @@
 #include "engine/Run.h"
 #include "engine/core/Task.h"
 #include "engine/system/Files.h"
-#include "engine/system/Folders.h"
 #include "engine/tween/TweenPool.h"
 #include "engine/ui/Typefaces.h"
 #include "framework/core/MorvelBase.h"
+#include "support/ShippedAssets.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {
@@ -31,7 +31,7 @@ class GameTest : public testing::Test {
 
   /// With the game's own layouts, texts and pictures.
   struct RealAssets {};
-  explicit GameTest(RealAssets) : Game(PrepareRealAssets()) { RegisterGameComponents(); }
+  explicit GameTest(RealAssets) : Game(WithShippedAssets(Prepare({}))) { RegisterGameComponents(); }
 
   void Frame(double seconds = 0.02) {
     Game.Step(seconds);
@@ -63,12 +63,6 @@ class GameTest : public testing::Test {
     surroundings.Clock = Clock;
     surroundings.IsStepped = true;
     surroundings.Assets = Folder.Path();
-    return surroundings;
-  }
-  RunSurroundings PrepareRealAssets() const {
-    RunSurroundings surroundings = Prepare({});
-    surroundings.Assets = Folders::Assets();
-    surroundings.Built = Folders::Built();
     return surroundings;
   }
 };

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstdlib>
 #include <map>
 #include <set>
@@ -14,6 +15,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Task.h"
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
 #include "engine/scene/World.h"
 #include "events/CoreEvents.h"
 #include "events/FirebaseEvents.h"
@@ -187,7 +189,8 @@ Census TakeCensusAtHome(Player& player) {
 /// He has come far meanwhile, and home has changed with him. So it is held against a new start on the same records.
 void ExpectHomeAsAfterAStart(Player& player) {
   player.SetNetwork(true);
-  player.Away(Player::Minute);
+  // Until half past an hour: neither a day nor the race for fireworks ends between the two counts.
+  player.Away(2.5 * Player::Hour - std::fmod(double(Time::Device().UtcMilliseconds()) / 1000, Player::Hour));
   const Census used = TakeCensusAtHome(player);
   const std::string belongings = Goods::InRecords(player.Game()).Text(), counters = CountersAtHome();
   player.Restart();

@@ -1,5 +1,6 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
+#include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/CombinedPopupManager.h"
 #include "seasonpass/popups/SeasonPassGenericPopup.h"
@@ -29,7 +30,9 @@ Task<> CommonPopupManager::ReopenSeasonPass() {
   auto* seasonPass = FindPopup<SeasonPassMainPopupCustom>();
   CloseLoadingPopup();
   if (seasonPass) seasonPass->ClosePopupClick(true);
+  InputBlock block;  // nothing else opens in between
   co_await NextFrame();
+  block.Release();
   if (CombinedSceneController::IsLevelOnScreen()) co_return;  // the store has answered on the way there
   EventBus<MetaEvents::OpenSeasonPassPopup>::Raise({.ActiveSeason = PlayedGame().ActiveSeason, .IsMain = true});
 }

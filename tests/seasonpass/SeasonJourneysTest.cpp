@@ -301,6 +301,21 @@ TEST(Season, TheShopSellsItsGoldPass) {
   EXPECT_TRUE(SavedOf(player).IsPhaseItemClaimed(0, SeasonTrack::Paid));
 }
 
+TEST(Season, NothingComesBetweenThePurchaseOfItsGoldPassAndItsTrack) {
+  Player player(InShortSeason());
+  AwaitStore(player);
+  TurnToShop(player);
+  TapPrice(player, 2);
+  player.AwaitPopup("seasonpass_purchase_meta");
+  player.Tap("SeasonGoldPassOffer/Buy");
+  player.Tap("Sheet/Confirm");
+  EXPECT_TRUE(player.Await([&] {
+    player.Back();
+    return player.IsOpen(Track) || player.IsOpen("meta_quit");
+  }));
+  EXPECT_EQ(player.Popups(), Lines{Track});
+}
+
 /// How often each phase's golden button comes in while the track replays what was won.
 std::map<std::string, int> CountGoldenClaims(Player& player) {
   std::map<std::string, int> arrivals;

@@ -12,6 +12,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "events/SoundEvents.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/BaseFeaturePopup.h"
@@ -107,9 +108,14 @@ void PopupManager::ArrangePopups(bool setBackground) {
   if (count == 0) SetOrderOfDim(*PopupBg, OrdinaryDimOrder);
   if (count > 0) activePopups_.back()->Owner().SetSiblingIndex(count);
   dim.SetSiblingIndex(std::max(0, count - 1));
-  // One that opens while the others are hidden needs the dim all the same, or taps would reach what lies behind it.
-  if (setBackground) dim.SetActive(count > 0 && (!skipBackground_ || activePopups_.back()->Owner().IsSwitchedOn()));
+  if (setBackground) dim.SetActive(count > 0);
+  // Behind popups that are hidden it can't be seen, but still takes all taps from what lies further back.
+  dim.GetOrAdd<CanvasGroup>().Alpha = IsTopHidden() ? 0 : 1;
   if (count == 1 && !activePopups_.back()->IsDimmedAlone()) SetDim(0, false);
+}
+
+bool PopupManager::IsTopHidden() const {
+  return skipBackground_ && !activePopups_.empty() && !activePopups_.back()->Owner().IsSwitchedOn();
 }
 
 void PopupManager::SetDim(float alpha, bool isClickable) {
@@ -138,8 +144,8 @@ bool PopupManager::IsTutorialActive() {
 void PopupManager::SetActivePopupVisibility(bool active) {
   skipBackground_ = !active;
   if (activePopups_.empty()) return;
-  PopupBg->Owner().SetActive(active);
   for (const Ref<BasePopup>& popup : std::vector(activePopups_)) popup->Owner().SetActive(active);
+  ArrangePopups(true);
   Run::Current().SoftenCut();
 }
 
@@ -184,7 +190,7 @@ void PopupManager::OnEvent(CommonEvents::BackButtonPressed e) {
   MorvelScene* scene = MorvelBase::Instance() ? MorvelBase::CurrentScene() : nullptr;
   if (!scene || !MorvelBase::IsInputActive() || scene->IndexGetter() != e.Scene) return;
   if (activePopups_.empty()) return GoBack(e.Scene);
-  activePopups_.back()->BackButtonAction();
+  if (!IsTopHidden()) activePopups_.back()->BackButtonAction();
 }
 
 void PopupManager::PopupBackgroundClicked() {
@@ -192,7 +198,7 @@ void PopupManager::PopupBackgroundClicked() {
     if (TutorialController->ProcessBackgroundClick()) ArrangePopups(true);
     return;
   }
-  if (!activePopups_.empty()) activePopups_.back()->BackgroundAction();
+  if (!activePopups_.empty() && !IsTopHidden()) activePopups_.back()->BackgroundAction();
 }
 
 }  // namespace quillon

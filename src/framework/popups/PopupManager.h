@@ -109,6 +109,8 @@ class PopupManager : public PopupUI,
   void CrushPopups();
   BasePopup& Open(const BasePopup& popupTemplate, const PopupOpening& opening);
   void ArrangePopups(bool setBackground);
+  /// Rewards fly, and nothing was opened meanwhile.
+  bool IsTopHidden() const;
   void SetDim(float alpha, bool isClickable);
   bool IsDimOfTutorial() const;
 

@@ -205,7 +205,10 @@ TEST_F(PopupManagerTest, EverythingHidesWhileRewardsFly) {
   Ref<BasePopup> a = Open("A");
   Manager->SetActivePopupVisibility(false);
   EXPECT_FALSE(IsDimShown() || a->Owner().IsActive());
-  EXPECT_EQ(Stack(), Names{"A"});
+  EXPECT_TRUE(Manager->PopupBg->Owner().IsActive()) << "nothing behind a hidden popup can be tapped";
+  PressBack();
+  Manager->PopupBackgroundClicked();
+  EXPECT_EQ(Stack(), Names{"A"}) << "nobody closes what he can't see";
   *GameController::GameStatus = State::GAMEPLAY_ACTIVE;
   Manager->SetActivePopupVisibility(true);
   EXPECT_TRUE(IsDimShown() && a->Owner().IsActive());

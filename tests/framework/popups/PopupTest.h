@@ -5,6 +5,7 @@
 #include "engine/scene/Layouts.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "events/FirebaseEvents.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/CombinedPopupManager.h"
@@ -80,7 +81,10 @@ class PopupTest : public GameTest {
     for (const Ref<BasePopup>& popup : Manager->ActivePopups()) names.push_back(popup->Owner().Name());
     return names;
   }
-  bool IsDimShown() const { return Manager->PopupBg->Owner().IsActive(); }
+  bool IsDimShown() const {
+    const CanvasGroup* group = Manager->PopupBg->Owner().Get<CanvasGroup>();
+    return Manager->PopupBg->Owner().IsActive() && (!group || group->Alpha > 0);
+  }
   float Dim() const { return Manager->PopupBg->GetColor().a; }
   bool CanTapDim() const { return Manager->PopupBg->Owner().Get<MorvelButton>()->IsClickable(); }
   static State Status() { return *GameController::GameStatus; }

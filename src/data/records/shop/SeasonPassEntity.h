@@ -96,6 +96,8 @@ struct SeasonPassItemEntity {
 
   /// Points or claims, or both. What the gold pass has given may belong to another round.
   bool HasProgress() const;
+  /// The same season before anything is won in it. If this one is the active season, so is the new one.
+  Self Anew() const;
 };
 
 /// What was paid for once. It serves one round: the first in which the player wins something. If a clock was wrong it
@@ -147,7 +149,7 @@ struct SeasonPassEntity {
   void UniteRounds(SeasonPassItemEntity& round, SeasonPassItemEntity other);
   void LeaveRound(SeasonPassItemEntity round);
 
-  /// What they have given up to now.
+  /// What they have given so far.
   void NotePasses();
   void NotePass(const SeasonPassItemEntity& round);
 };

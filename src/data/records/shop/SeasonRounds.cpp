@@ -32,6 +32,13 @@ static std::int64_t ScheduledStart(const VeskSeasonPassConfig& config) {
 
 bool SeasonPassItemEntity::HasProgress() const { return EarnedPoints() > 0 || !ClaimedRegularPhases.empty(); }
 
+SeasonPassItemEntity SeasonPassItemEntity::Anew() const {
+  return {.ID = ID,
+          .IsOpenedBefore = IsOpenedBefore,
+          .ShowEligible = ShowEligible,
+          .LastSeasonStartTime = LastSeasonStartTime};
+}
+
 bool SeasonPassItemEntity::SetAndCheckIfInterval() {
   SeasonPassEntity* seasons = PlayedGame().SeasonPassEntity.get();
   const bool isKept = seasons && seasons->GetSeason(ID).get() == this;  // else it is done with
@@ -63,11 +70,8 @@ bool SeasonPassItemEntity::IsIdle() const { return !HasProgress() && !IsFinished
 bool SeasonPassItemEntity::ResetSeason() {
   if (CountUnclaimedRewards(PhasesOfActiveSeason(), WaitingPoints::Counted) > 0) return false;
   const auto dropped = PlayedGame().SeasonPassEntity->LeaveAll();  // it may be all that keeps this record alive
-  const bool wasPaid = std::exchange(IsPaid, false);
-  IsFinished = Removed = IsPaidAnimationWaiting = false;
-  Point = Phase = WaitingPoint = WaitingPopupPoint = WaitingTokenPoint = 0;
-  ClaimedRegularPhases.clear();
-  ClaimedPaidPhases.clear();
+  const bool wasPaid = IsPaid;
+  *this = Anew();
   SetAndCheckIfInterval();
   SaveManager::SaveSeasonPassEntity();
   if (wasPaid) EventBus<MetaEvents::SeasonFinished>::Raise({});
@@ -84,12 +88,8 @@ void SeasonPassEntity::FollowClock(SeasonPassItemEntity& round) {
     const bool runsToo = round.HasProgress() && round.StartSeconds <= now;
     runsToo ? UniteRounds(round, std::move(*left)) : ChangeRound(round, std::move(*left));
   }
-  if (round.HasProgress() && round.StartSeconds - now > UtilsDate::MostClockSlipSeconds) {
-    // If this one is the active season, so is the new one.
-    ChangeRound(
-        round,
-        {.ID = round.ID, .IsOpenedBefore = round.IsOpenedBefore, .LastSeasonStartTime = round.LastSeasonStartTime});
-  }
+  const bool isFarAhead = round.StartSeconds - now > UtilsDate::MostClockSlipSeconds;
+  if (round.HasProgress() && isFarAhead) ChangeRound(round, round.Anew());
 }
 
 void SeasonPassEntity::LeaveRound(SeasonPassItemEntity round) {

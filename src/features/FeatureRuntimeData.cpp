@@ -93,7 +93,7 @@ bool FeatureRuntimeData::FollowClock() {
     return true;
   }
   // The clock stands before the round.
-  if (TakeBackRound()) return true;
+  if (TakeBackRound([&](TimeWindow other) { return other.Holds(double(*now)); })) return true;
   if (own.Start - *now <= UtilsDate::MostClockSlipSeconds) {
     // An earlier round would pay its rewards a second time.
     State = SavedState() == FeatureState::Active ? FeatureState::Disabled : SavedState();
@@ -107,9 +107,8 @@ bool FeatureRuntimeData::FollowClock() {
 
 /// The schedule may have moved the next one, or the clock has reached one that was left.
 void FeatureRuntimeData::AwaitRound() {
-  if (TakeBackRound()) return;
   CalculateTimeStamps();
-  if (TakeBackRound(StartSeconds, /*mayBeOver=*/true)) return;
+  if (TakeBackRoundOfNow()) return;
   if (SavedStartSeconds() == StartSeconds && FeatureEntity->SavedEndSeconds == EndSeconds) return;
   FeatureEntity->SavedStartSeconds = StartSeconds;
   FeatureEntity->SavedEndSeconds = EndSeconds;
@@ -120,7 +119,8 @@ void FeatureRuntimeData::StayInRound(TimeWindow own, std::int64_t now) {
   // The schedule may have been somewhere else when it began, and be back.
   const bool isPrizeOpen = CompetitionStartSeconds() != 0 && !IsFinishProcessed();
   const std::int64_t scheduled = WindowAt(*remoteConfig_, now).Start;
-  if (own.Start != scheduled && !isPrizeOpen && TakeBackRound(scheduled)) return;
+  const auto isScheduled = [&](TimeWindow other) { return other.Start == scheduled && other.Holds(double(now)); };
+  if (own.Start != scheduled && !isPrizeOpen && TakeBackRound(isScheduled)) return;
   SetWindow(own);
   if (SavedState() == FeatureState::Finished && !IsOverEarly()) Reopen();
 }
@@ -157,16 +157,11 @@ void FeatureRuntimeData::ChangeRound(std::shared_ptr<quillon::FeatureEntity> rou
   SaveManager::SaveFeatureEntity(FeatureEntity);
 }
 
-/// The one that runs now, if it was left, or only one with that start. That may be over by its own time if the schedule
-/// has made it longer since: nobody plays it twice.
-bool FeatureRuntimeData::TakeBackRound(std::optional<std::int64_t> start, bool mayBeOver) {
-  const double now = double(GetFeatureCurrentTime().value_or(0));
+/// Of those that were left.
+bool FeatureRuntimeData::TakeBackRound(const std::function<bool(TimeWindow own)>& isWanted) {
   auto& left = FeatureEntity->LeftRounds;
-  const auto found = std::ranges::find_if(left, [&](const auto& round) {
-    if (!round || (start && round->SavedStartSeconds != *start)) return false;
-    const TimeWindow own = WindowOf(*remoteConfig_, *round);
-    return own.Holds(now) || (mayBeOver && now >= double(own.End));
-  });
+  const auto found = std::ranges::find_if(
+      left, [&](const auto& round) { return round && isWanted(WindowOf(*remoteConfig_, *round)); });
   if (found == left.end()) return false;
   const std::shared_ptr<quillon::FeatureEntity> round = *found;
   left.erase(found);
@@ -176,8 +171,15 @@ bool FeatureRuntimeData::TakeBackRound(std::optional<std::int64_t> start, bool m
   return true;
 }
 
+/// If the schedule has made it longer since, it may be over by its own time. Even so nobody plays it twice.
+bool FeatureRuntimeData::TakeBackRoundOfNow() {
+  const double now = double(GetFeatureCurrentTime().value_or(0));
+  return TakeBackRound([now](TimeWindow own) { return own.Holds(now); }) ||
+         TakeBackRound([&](TimeWindow own) { return own.Start == StartSeconds && now >= double(own.End); });
+}
+
 void FeatureRuntimeData::CreateEntity() {
-  if (TakeBackRound() || TakeBackRound(StartSeconds, /*mayBeOver=*/true)) return;
+  if (TakeBackRoundOfNow()) return;
   auto round =
       std::make_shared<quillon::FeatureEntity>(FeatureEntity::NewRound(remoteConfig_->ID, StartSeconds, State));
   round->SavedEndSeconds = EndSeconds;

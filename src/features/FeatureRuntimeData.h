@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -106,7 +107,8 @@ class FeatureRuntimeData : public OutlivesItsTasks {
   bool IsOverEarly() const;
   void Reopen();
   void ChangeRound(std::shared_ptr<quillon::FeatureEntity> round);
-  bool TakeBackRound(std::optional<std::int64_t> start = {}, bool mayBeOver = false);
+  bool TakeBackRound(const std::function<bool(TimeWindow own)>& isWanted);
+  bool TakeBackRoundOfNow();
   void SaveState(FeatureState state);
   void AnnounceFinish();
   Task<> WaitToSendFinishEvent();

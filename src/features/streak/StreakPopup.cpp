@@ -165,7 +165,7 @@ Task<> StreakPopup::Climb(Opening opening) {
   ShopItemImg->Place().SetLocalScale(1);
   if (points_ == 0) {
     handler_->SetAllEarnedRewardsClaimed();  // or it would open again with every return home
-    endTimeMs_ = 0;                          // the chest was that of another round
+    endTimeMs_ = 0;                          // so it closes: the chest was that of another round
     co_return block.Release();
   }
   PlaceMarker(TargetOf(previous_));

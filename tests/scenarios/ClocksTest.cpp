@@ -60,6 +60,12 @@ void Settle(Player& player) {
   player.ClosePopups();
 }
 
+/// By a clock that shows so many days more.
+void StartAgain(Player& player, double days = 0) {
+  player.Restart(days * Player::Day);
+  Settle(player);
+}
+
 void TakePartInEverything(Player& player) {
   Settle(player);
   ASSERT_TRUE(player.Await([&] { return player.Game().ActiveSeason->Available; }));
@@ -361,8 +367,7 @@ TEST(Clocks, OneThatIsSetIntoAnotherRoundChangesTheStreaksIcon) {
   Player player(InTheMidstOfEverything());
   Settle(player);
   FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->AddPoints(3, FeatureHandler::AddWaiting::No);
-  player.Restart();
-  Settle(player);
+  StartAgain(player);
   const auto wins = [&] { return player.TextAt("StreakIcon/Inner/Wins"); };
   ASSERT_EQ(wins(), "3");
   const VeskStreakConfig rounds = *VeskClient::GetFeatureValue<VeskStreakConfig>("ql_streak_config");
@@ -425,22 +430,19 @@ TEST_P(GoldPass, ThatWasPaidByAWrongClockServesTheSeasonThatRunsAndNoOther) {
   Player player(start);
   Settle(player);
   if (hasPlayed) PlayTheSeason(player);
-  player.Restart(days * Player::Day);
-  Settle(player);
+  StartAgain(player, days);
   ASSERT_FALSE(Season(player).IsPaid);
   Season(player).ArrangePayStatus(true);
   PlayTheSeason(player);
   for (int turn = 0; turn < 2; turn++) {  // there and back again
-    player.Restart(-days * Player::Day);
-    Settle(player);
+    StartAgain(player, -days);
     ASSERT_TRUE(player.Await([&] { return Season(player).IsInsideInterval() && Season(player).IsPaid; })) << turn;
     EXPECT_EQ(Season(player).ClaimedPaidPhases, (std::vector{0, 1, 2})) << "nothing is given twice";
     EXPECT_EQ(Season(player).Point, hasPlayed ? 7 : 0);
-    if (turn == 0) player.Restart(days * Player::Day), Settle(player);
+    if (turn == 0) StartAgain(player, days);
   }
   PlayTheSeason(player);
-  player.Restart(28 * Player::Day);
-  Settle(player);
+  StartAgain(player, 28);
   EXPECT_FALSE(Season(player).IsPaid);
 }
 
@@ -451,8 +453,7 @@ TEST(Clocks, ASecondGoldPassThatWasPaidByAClockAheadServesTheNextRound) {
     SCOPED_TRACE(rewards);
     Player player(InTheMidstOfEverything());
     const auto turn = [&](double days) {
-      player.Restart(days * Player::Day);
-      Settle(player);
+      StartAgain(player, days);
       return Season(player).IsPaid;
     };
     Settle(player);
@@ -479,17 +480,13 @@ TEST(Clocks, AGoldPassServesNoLaterRoundAtWhichThePlayerHasOnlyLooked) {
   for (const auto& [ahead, before] : {std::pair{17., 0.}, {365., 0.}, {365., 28.}}) {
     SCOPED_TRACE(JoinText(ahead, " days ahead, ", before, " days before"));
     Player player(InTheMidstOfEverything());
-    const auto turn = [&](double days) {
-      player.Restart(days * Player::Day);
-      Settle(player);
-    };
     Settle(player);
-    turn(ahead);
-    turn(-ahead);
-    if (before > 0) turn(before);
+    StartAgain(player, ahead);
+    StartAgain(player, -ahead);
+    if (before > 0) StartAgain(player, before);
     Season(player).ArrangePayStatus(true);
     PlayTheSeason(player);
-    turn(ahead - before);
+    StartAgain(player, ahead - before);
     EXPECT_EQ(Season(player).Point, 0);
     EXPECT_FALSE(Season(player).IsPaid) << "a pass with nothing left to give, and no other can be bought";
   }
@@ -504,8 +501,7 @@ TEST(Clocks, AGoldPassOutlastsARoundInWhichOnlyGiftsWereTaken) {
   player.Wait(3);  // until all locks are open
   player.Tap("Free/Claim");
   ASSERT_TRUE(player.Await([&] { return Season(player).ClaimedRegularPhases == std::vector{0}; }));
-  player.Restart(28 * Player::Day);
-  Settle(player);
+  StartAgain(player, 28);
   EXPECT_TRUE(Season(player).IsPaid);
 }
 
@@ -515,14 +511,12 @@ TEST(Clocks, RoundsOfTheSeasonThatRunAtOnceAreOne) {
   PlayTheSeason(player);
   // The clock is ahead while seasons of two months are tried out. One of them runs today as well.
   player.SetRemote("ql_season_pass_config", R"({"StartSeconds": 1799107200, "DurationSeconds": 5184000})");
-  player.Restart(30 * Player::Day);
-  Settle(player);
+  StartAgain(player, 30);
   ASSERT_EQ(Season(player).Point, 0);
   Season(player).ArrangePayStatus(true);
   PlayTheSeason(player);
   player.SetRemote("ql_season_pass_config", R"({"IsDefault": true})");
-  player.Restart(-30 * Player::Day);
-  Settle(player);
+  StartAgain(player, -30);
   EXPECT_EQ(Season(player).Point, 14);
   EXPECT_EQ(Season(player).ClaimedRegularPhases, (std::vector{0, 1, 2}));
   EXPECT_TRUE(Season(player).IsPaid);
@@ -536,8 +530,7 @@ TEST(Clocks, ASecondGoldPassThatIsDeliveredInARoundServesTheNext) {
     EXPECT_EQ(Season(player).IsPaid, isPaid);
     EXPECT_TRUE(Season(player).ClaimedPaidPhases.empty());
     PlayTheSeason(player);
-    player.Restart(28 * Player::Day);
-    Settle(player);
+    StartAgain(player, 28);
   }
 }
 
@@ -548,8 +541,7 @@ TEST(Clocks, AStreakOutlastsATrialOfLongerRounds) {
     streak.DurationSeconds = length * 86'400;
     streak.IntervalSeconds = pause * 86'400;
     player.SetRemote("ql_streak_config", ToJson(streak));
-    player.Restart(days * Player::Day);
-    Settle(player);
+    StartAgain(player, days);
   };
   Settle(player);
   FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->AddPoints(3, FeatureHandler::AddWaiting::No);
@@ -570,10 +562,7 @@ TEST(Clocks, TheSeasonThatIsPlayedAfterAClockWasPutRightInAnOpenGameIsThereAtThe
   ASSERT_EQ(Season(player).Point, 0);
   Season(player).ArrangePayStatus(true);
   PlayTheSeason(player);
-  for (const double turn : {0., -30 * Player::Day, 30 * Player::Day}) {
-    player.Restart(turn);
-    Settle(player);
-  }
+  for (const double days : {0., -30., 30.}) StartAgain(player, days);
   EXPECT_EQ(Season(player).Point, 7);
   EXPECT_TRUE(Season(player).IsPaid);
 }
@@ -591,8 +580,7 @@ TEST(Clocks, AGoldPassFindsItsWayHomeThroughASecondWrongClock) {
     PlayTheSeason(player);
     double off = 0;
     for (const double days : {paidAt, then, 0.}) {
-      player.Restart((days - std::exchange(off, days)) * Player::Day);
-      Settle(player);
+      StartAgain(player, days - std::exchange(off, days));
       if (days == paidAt) Season(player).ArrangePayStatus(true);
       if (days != paidAt || isUsedThere) PlayTheSeason(player);
     }
@@ -641,8 +629,7 @@ TEST(Clocks, ASecondGoldPassOfAnOlderRecordServesTheNextRoundToo) {
     Player player(start);
     Settle(player);
     EXPECT_EQ(Season(player).Point, 7);
-    player.Restart(28 * Player::Day);
-    Settle(player);
+    StartAgain(player, 28);
     EXPECT_TRUE(Season(player).IsPaid);
     EXPECT_EQ(Season(player).ClaimedPaidPhases, claims);
   }
@@ -701,13 +688,11 @@ TEST_P(BoughtTime, OutlastsWrongClocks) {
   give(5);
   double off = 0;
   for (const double days : daysOff) {
-    player.Restart((days - std::exchange(off, days)) * Player::Day);
-    Settle(player);
+    StartAgain(player, days - std::exchange(off, days));
     player.Wait(5);
   }
   if (getsMore) give(1);
-  player.Restart(-off * Player::Day);
-  Settle(player);
+  StartAgain(player, -off);
   EXPECT_NEAR(RestOfUnlimitedJoker(player), getsMore ? 6 : 5, 0.2);
 }
 
@@ -733,8 +718,7 @@ TEST(Clocks, OneThatIsSetBackGivesNoSecondGiftADay) {
     player.Wait(1);
   };
   const auto isGiven = [&](double days) {
-    player.Restart(days * Player::Day);
-    Settle(player);
+    StartAgain(player, days);
     return player.CanTap("DailyGiftIcon/Inner");
   };
   claim();

@@ -16,6 +16,7 @@
 #include "outside/LocalService.h"
 #include "support/Journey.h"
 #include "support/QuietHome.h"
+#include "support/Seeds.h"
 
 namespace quillon {
 namespace {
@@ -66,10 +67,6 @@ class AmbitiousPlayer : public testing::TestWithParam<int>, public IEventReceive
       game.TutorialEntity->AddFeatureTutorial(std::int32_t(FeatureID::Leaderboard), TutorialStep::FeatureClicked);
     };
     return start;
-  }
-  static int FirstSeed() {
-    const char* seed = std::getenv("QUILLON_SEED");
-    return seed ? std::atoi(seed) : 0;
   }
   LeaderboardEntity& Account() const { return *player_.Game().LeaderboardEntity; }
 

@@ -17,6 +17,7 @@
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Solver.h"
 #include "rewards/Countdown.h"
+#include "support/Seeds.h"
 
 // Somebody who wins, loses, claims and buys at random while his clocks and zones wander, and keeps books of his own.
 namespace quillon {
@@ -375,11 +376,10 @@ TEST_P(WanderingPlayer, LosesNothingAndGetsNothingTwice) {
 }
 
 std::vector<std::pair<Awake, int>> Wanderers() {
-  const char* first = std::getenv("QUILLON_SEED");
   std::vector<std::pair<Awake, int>> all;
-  for (int i = 0; i < (std::getenv("QUILLON_LONG") ? 100 : 5); i++) {
+  for (int i = 0; i < (IsLongCheck() ? 100 : 5); i++) {
     const Awake awake[] = {WithAll, WithLadder, WithBubbles, WithBalloons, WithTreasure};
-    all.push_back({awake[i % 5], (first ? std::atoi(first) : 0) + i});
+    all.push_back({awake[i % 5], FirstSeed() + i});
   }
   return all;
 }

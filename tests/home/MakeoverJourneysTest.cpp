@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <fstream>
 #include <random>
 #include <sstream>
@@ -22,14 +21,13 @@
 #include "playtest/Player.h"
 #include "popups/CombinedPopupManager.h"
 #include "support/Journey.h"
+#include "support/Seeds.h"
 
 namespace quillon {
 namespace {
 
 using namespace std::string_literals;
 using Numbers = std::vector<std::int32_t>;
-
-const bool IsLong = std::getenv("QUILLON_LONG") != nullptr;
 
 // What each episode costs, and how many likes it brings: five a star, and those of the reveal for the last task.
 constexpr std::int32_t StarsOfEpisode[] = {8, 12, 16, 20, 24, 28};
@@ -534,7 +532,7 @@ void TapInHaste(Player& player, std::mt19937& chance) {
 }
 
 TEST(MakeoverTest, AFingerThatNeverWaitsPaysEachTaskOnceAndIsPaidOnce) {
-  for (unsigned seed = 1; seed <= (IsLong ? 40 : 1); seed++) {
+  for (unsigned seed = 1; seed <= (IsLongCheck() ? 40 : 1); seed++) {
     SCOPED_TRACE(testing::Message() << "seed " << seed);
     std::mt19937 chance(seed);
     Player player(After(0));
@@ -589,7 +587,7 @@ void DisturbTask(std::int32_t done, double seconds, const std::function<void(Pla
 class DisturbedMakeoverTest : public testing::TestWithParam<std::int32_t> {
  protected:
   static void AtAnyMoment(const std::function<void(Player&)>& disturb) {
-    for (double seconds : IsLong ? std::vector{0.0, 0.1, 0.4, 0.9, 1.5, 2.2, 3.0, 4.2} : std::vector{0.4}) {
+    for (double seconds : IsLongCheck() ? std::vector{0.0, 0.1, 0.4, 0.9, 1.5, 2.2, 3.0, 4.2} : std::vector{0.4}) {
       DisturbTask(GetParam(), seconds, disturb);
     }
   }

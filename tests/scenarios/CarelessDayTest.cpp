@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <cstdlib>
 #include <map>
 #include <set>
 
@@ -38,6 +37,7 @@
 #include "shop/ShopIcon.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
+#include "support/Seeds.h"
 
 namespace quillon {
 namespace {
@@ -262,18 +262,13 @@ void SpendCarelessly(int number, double seconds) {
   ExpectHomeAsAfterAStart(player);
 }
 
-int FirstSeed() {
-  const char* seed = std::getenv("QUILLON_SEED");
-  return seed ? std::atoi(seed) : 0;
-}
-
 class CarelessMinutes : public testing::TestWithParam<int> {};
 TEST_P(CarelessMinutes, LeaveTheGameInOrder) { SpendCarelessly(FirstSeed() + GetParam(), 2 * Player::Minute); }
 INSTANTIATE_TEST_SUITE_P(FromSeveralLevels, CarelessMinutes, testing::Range(0, 6));
 
 class CarelessDay : public testing::TestWithParam<int> {};
 TEST_P(CarelessDay, LeavesTheGameInOrder) {
-  if (!std::getenv("QUILLON_LONG")) GTEST_SKIP() << "./check --long runs it";
+  if (!IsLongCheck()) GTEST_SKIP() << "./check --long runs it";
   SpendCarelessly(FirstSeed() + GetParam(), 20 * Player::Minute);
 }
 INSTANTIATE_TEST_SUITE_P(TwentyMinutesEach, CarelessDay, testing::Range(0, 72));

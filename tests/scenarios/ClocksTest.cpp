@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <cstdlib>
 #include <map>
 #include <memory>
 #include <tuple>
@@ -32,6 +31,7 @@
 #include "support/Heard.h"
 #include "support/Journey.h"
 #include "support/QuietHome.h"
+#include "support/Seeds.h"
 
 // What a clock, a time zone or a schedule can do to a player that isn't as it was.
 namespace quillon {
@@ -283,11 +283,6 @@ class TimeTraveller : public testing::TestWithParam<int> {
     SetOff(0, /*restarts=*/true);
     ClaimSeason();  // what he has won in another season is his first
     player_.Wait(3);
-  }
-
-  static int FirstSeed() {
-    const char* seed = std::getenv("QUILLON_SEED");
-    return seed ? std::atoi(seed) : 0;
   }
 
   Player player_{InTheMidstOfEverything()};

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <fstream>
 #include <iostream>
 #include <sstream>
@@ -8,6 +7,7 @@
 #include "engine/core/Text.h"
 #include "engine/system/Folders.h"
 #include "scenarios/FairPlayer.h"
+#include "support/Seeds.h"
 
 namespace quillon {
 namespace {
@@ -97,10 +97,9 @@ void ExpectNoWarningsSince(std::size_t earlier, const Player& player, bool hasNe
 
 /// In eight days he has met everything once, and seen a week end.
 TEST(MonthOfPlay, GivesAndTakesWhatTheEconomySays) {
-  const int days = std::getenv("QUILLON_LONG") ? int(std::size(WinsOfDay)) : 8;
-  const char* seed = std::getenv("QUILLON_SEED");
+  const int days = IsLongCheck() ? int(std::size(WinsOfDay)) : 8;
   const std::vector<Row> table = TableOfThePage("after level");
-  FairPlayer fair(seed ? std::strtoull(seed, nullptr, 10) : 1);
+  FairPlayer fair(std::uint64_t(FirstSeed(1)));
   Player& player = fair.Hands();
   for (int day = 1; day <= days; day++) {
     SCOPED_TRACE(JoinText("day ", day));

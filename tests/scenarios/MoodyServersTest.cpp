@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <fstream>
 #include <map>
 
@@ -14,6 +13,7 @@
 #include "playtest/Player.h"
 #include "scenarios/FairPlayer.h"
 #include "scenarios/Scatterbrain.h"
+#include "support/Seeds.h"
 
 namespace quillon {
 namespace {
@@ -79,12 +79,6 @@ class MoodyServers {
   std::map<std::string, ServiceAnswer> today_, yesterday_;
 };
 
-int FirstSeed() {
-  const char* seed = std::getenv("QUILLON_SEED");
-  return seed ? std::atoi(seed) : 1;
-}
-int Days(int usual, int many) { return std::getenv("QUILLON_LONG") ? many : usual; }
-
 /// What nobody may lose overnight.
 struct Belongings {
   std::int32_t Level, Episode;
@@ -119,7 +113,7 @@ class MoodyServersTest : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Seeds, MoodyServersTest, testing::Range(0, 4));
 
 TEST_P(MoodyServersTest, KeepNobodyFromPlayingAndTakeNothingAway) {
-  const auto seed = std::uint64_t(FirstSeed() + GetParam());
+  const auto seed = std::uint64_t(FirstSeed(1) + GetParam());
   SCOPED_TRACE(JoinText("QUILLON_SEED=", seed));
   constexpr std::int32_t levels[] = {6, 24, 49, 130};
   Player player({.Level = levels[seed % 4], .Coins = 500, .Stars = 20, .Episode = 1 + std::int32_t(seed % 3)});
@@ -135,7 +129,7 @@ TEST_P(MoodyServersTest, KeepNobodyFromPlayingAndTakeNothingAway) {
       {"ql_streak_config", {R"({"IsDefault":true})", R"({"IsDefault":false,"Disabled":true})"}},
       {"ql_general_economy_config", {"[]", R"({"IsDefault":true})"}}};
   Random dice(seed);
-  for (int day = 1; day <= Days(8, 60); day++) {
+  for (int day = 1; day <= (IsLongCheck() ? 60 : 8); day++) {
     SCOPED_TRACE(JoinText("day ", day));
     const std::int32_t level = player.Level();
     player.EnterLevel();
@@ -162,11 +156,11 @@ TEST_P(MoodyServersTest, KeepNobodyFromPlayingAndTakeNothingAway) {
 
 /// He holds every coin against the designers' lists, which stay as they are.
 TEST_P(MoodyServersTest, CostAFairPlayerNothing) {
-  const auto seed = std::uint64_t(FirstSeed() + GetParam());
+  const auto seed = std::uint64_t(FirstSeed(1) + GetParam());
   SCOPED_TRACE(JoinText("QUILLON_SEED=", seed));
   FairPlayer fair(seed);
   MoodyServers servers(fair.Hands(), seed);
-  for (int day = 1; day <= Days(3, 20); day++) {
+  for (int day = 1; day <= (IsLongCheck() ? 20 : 3); day++) {
     SCOPED_TRACE(JoinText("day ", day));
     if (day > 1) {
       servers.ThinkAgain({});

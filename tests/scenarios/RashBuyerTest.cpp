@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <deque>
 
 #include "app/GameController.h"
@@ -23,6 +22,7 @@
 #include "services/SDKController.h"
 #include "shop/Shopping.h"
 #include "shop/catalogue/ShopData.h"
+#include "support/Seeds.h"
 
 namespace quillon {
 namespace {
@@ -255,9 +255,8 @@ class RashBuyer : public IEventReceiver<FirebaseEvents::CurrencyGet>,
 class RashBuyers : public testing::TestWithParam<int> {};
 
 TEST_P(RashBuyers, HaveAllThatTheyPaidForAndNothingTwice) {
-  const char* seed = std::getenv("QUILLON_SEED");
-  const int deeds = std::getenv("QUILLON_LONG") ? 4000 : 400;
-  RashBuyer buyer((seed ? std::atoi(seed) : 0) + GetParam());
+  const int deeds = IsLongCheck() ? 4000 : 400;
+  RashBuyer buyer(FirstSeed() + GetParam());
   for (int deed = 1; deed <= deeds && !HasFailure(); deed++) {
     buyer.Act();
     buyer.CheckBooks();

@@ -23,6 +23,7 @@
 #include "shop/Shopping.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
+#include "support/Seeds.h"
 
 namespace quillon {
 namespace {
@@ -605,8 +606,7 @@ class SeasonHistories : public testing::TestWithParam<unsigned> {};
 INSTANTIATE_TEST_SUITE_P(Seeds, SeasonHistories, testing::Values(1u, 2u));
 
 TEST_P(SeasonHistories, LoseNothingAndGiveNothingTwice) {
-  const char* seed = std::getenv("QUILLON_SEED");
-  std::mt19937 random((seed ? unsigned(std::atoi(seed)) : 0) + GetParam());
+  std::mt19937 random(unsigned(FirstSeed()) + GetParam());
   Player player(InShortSeason());
   AwaitStore(player);
   PlainSeason plain{.Gems = GemsOf(player)};

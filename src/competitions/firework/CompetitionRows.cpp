@@ -46,10 +46,7 @@ void CompetitionUserItem::UpdateUI(const CompetitionUserModel& model) {
   CurrencyText->SetContent(std::to_string(model.currency));
   UserNameText->SetContent(model.display_name.value_or(""));
   UserNameText->Style = RankText->Style = model.isSelf ? OwnStyle : OthersStyle;
-  // A picture that isn't there gives way to the first.
-  const std::vector<SpriteRef>& avatars = PlayedGame().AvatarData->AvatarSprites;
-  const auto picture = std::size_t(model.picture);
-  AvatarUI->Initialize(avatars.at(picture < avatars.size() ? picture : 0), {.IsSelf = model.isSelf});
+  AvatarUI->Initialize(PlayedGame().AvatarData->PictureOf(model.picture), {.IsSelf = model.isSelf});
   BackgroundImage->Sprite = spriteProvider_->GetBoardSprite(model.backgroundIndex);
   showIfAny(*ChestImage, spriteProvider_->GetChestSprite(model.chestIndex));
   CurrencyImage->Sprite = spriteProvider_->GetCurrencySprite();

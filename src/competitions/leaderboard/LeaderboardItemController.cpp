@@ -82,8 +82,7 @@ void LeaderboardItemController::SetUI(int /*index*/, const std::shared_ptr<BaseR
 }
 
 void LeaderboardItemController::UpdateUI(std::int32_t order, const ApiModels::LeaderboardItem& row) {
-  const auto& avatars = PlayedGame().AvatarData->AvatarSprites;
-  AvatarImage->Sprite = avatars.at(std::size_t(row.picture) < avatars.size() ? std::size_t(row.picture) : 0);
+  AvatarImage->Sprite = PlayedGame().AvatarData->PictureOf(row.picture);
   Name->SetContent(row.display_name);
   GoldPassName->SetContent(row.display_name);
   LevelText->SetContent(Localizer::GetLocalizedString("key_level"));

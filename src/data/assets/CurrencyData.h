@@ -28,6 +28,11 @@ struct AvatarData {
   std::vector<SpriteRef> AvatarSprites;
 
   using Members = Fields<Field<&AvatarData::AvatarSprites>>;
+
+  /// The first, if there is no such picture.
+  const SpriteRef& PictureOf(std::int32_t avatar) const {
+    return AvatarSprites.at(std::size_t(avatar) < AvatarSprites.size() ? std::size_t(avatar) : 0);
+  }
 };
 
 }  // namespace quillon

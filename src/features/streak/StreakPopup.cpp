@@ -100,10 +100,8 @@ StreakRow& StreakPopup::AddRow(const StreakRow& rowTemplate) {
 
 void StreakPopup::ShowAvatar() {
   const GameController& game = PlayedGame();
-  const std::vector<SpriteRef>& pictures = game.AvatarData->AvatarSprites;
-  const auto chosen = std::size_t(game.LeaderboardEntity->picture);
-  AvatarUI->Initialize(pictures.at(chosen < pictures.size() ? chosen : 0),
-                       {.IsGoldPass = game.LeaderboardEntity->IsGoldPass()});
+  const LeaderboardEntity& account = *game.LeaderboardEntity;
+  AvatarUI->Initialize(game.AvatarData->PictureOf(account.picture), {.IsGoldPass = account.IsGoldPass()});
 }
 
 // The balloon.

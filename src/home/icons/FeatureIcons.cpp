@@ -16,7 +16,6 @@
 #include "popups/RewardedAds.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
-#include "seasonpass/ActiveSeason.h"
 #include "services/MediationSDKController.h"
 
 namespace quillon {
@@ -99,12 +98,8 @@ void ProfileIconOuter::CheckForEligibility() {
 
 void ProfileIconOuter::SetProfileImage() {
   const GameController& game = PlayedGame();
-  const auto& avatars = game.AvatarData->AvatarSprites;
-  const auto chosen = std::size_t(game.LeaderboardEntity->picture);
-  ProfileImage->Sprite = avatars.at(chosen < avatars.size() ? chosen : 0);
-
-  const auto& season = game.ActiveSeason->SeasonPassItemEntity;
-  const bool hasGoldPass = season && season->IsPaid && !season->IsFinished;
+  ProfileImage->Sprite = game.AvatarData->PictureOf(game.LeaderboardEntity->picture);
+  const bool hasGoldPass = game.LeaderboardEntity->IsGoldPass();
   const auto common = MainAssetHolder::GetCommonAssetHolder();
   FrameImage->Sprite = hasGoldPass ? common->SeasonPassAvatarBorder : common->DefaultAvatarBorder;
   FrameShine->SetActive(hasGoldPass);

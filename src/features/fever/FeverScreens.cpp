@@ -1,7 +1,6 @@
 #include "features/fever/FeverScreens.h"
 
 #include "app/GameController.h"
-#include "data/records/Amount.h"
 #include "engine/tween/Tween.h"
 #include "events/MetaEvents.h"
 #include "features/checkpoints/Prize.h"
@@ -46,8 +45,7 @@ Task<> FeverChestPopup::AnimateChestRewards() {
   const FeverCheckpoint all = FeatureChests::Merge(checkpoints_);
   // The coins of a chest take themselves off the margin as they land.
   RewardMechanicController& mechanics = *PlayedGame().RewardMechanicController;
-  for (const auto& coins : all.CurrencyRewards)
-    mechanics.CoinDisplayMargin = ChangedAmount(mechanics.CoinDisplayMargin, coins.Quantity);
+  for (const auto& coins : all.CurrencyRewards) mechanics.HoldCoinsBack(coins.Quantity);
   mechanics.ReleaseFeverCoins();
 
   if (barReward_) {

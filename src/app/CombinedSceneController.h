@@ -23,6 +23,7 @@ class CombinedSceneController : public Component {
   static bool IsLevelOnScreen() {
     return *CurrentScreen == GameScreenType::Gameplay || *CurrentScreen == GameScreenType::DailyChallenge;
   }
+  static bool IsEditOnScreen() { return *CurrentScreen == GameScreenType::MetaEdit; }
   static void SetCurrentScreen(GameScreenType screen);
 
   Ref<MorvelScene> CombinedScene;

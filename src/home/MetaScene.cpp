@@ -140,7 +140,7 @@ Task<> MetaScene::ChangeCharacter(MetaEvents::ReInitializeCharacter change) {
   InitializeCharacters(change.Level, [self = Ref(this), hasCurtain = change.UseCurtain] {
     if (!self) return;
     if (hasCurtain) self->OpenCurtain();
-    const bool isEdit = *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
+    const bool isEdit = CombinedSceneController::IsEditOnScreen();
     EventBus<MetaEvents::CharacterReInitialized>::Raise({});
     EventBus<MetaEvents::SetEpisodeProgress>::Raise({.Animate = false});
     EventBus<MetaEvents::SetEditButtonState>::Raise({.Active = isEdit, .Sequential = true});

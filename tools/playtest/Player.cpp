@@ -522,7 +522,7 @@ std::string Player::Screen() const {
   if (MorvelBase::IsScene(SceneName::LevelCreatorScene)) return "editor";
   if (MorvelBase::IsGameplay()) return "level";
   if (!MorvelBase::IsMeta()) return "splash";
-  return *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit ? "edit" : "home";
+  return CombinedSceneController::IsEditOnScreen() ? "edit" : "home";
 }
 
 std::vector<std::string> Player::Popups() const {

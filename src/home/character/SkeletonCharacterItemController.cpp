@@ -157,7 +157,7 @@ void SkeletonCharacterItemController::OnEvent(MetaEvents::SetMainSceneType e) {
 void SkeletonCharacterItemController::OnEvent(MetaEvents::SetEditButtonState e) {
   if (*LikeUI::IsAnimating) return;
   // A task can be done from the main screen too, which has no room for the buttons.
-  e.Active = e.Active && *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
+  e.Active = e.Active && CombinedSceneController::IsEditOnScreen();
   SetEditButtonState(e);
 }
 

@@ -9,10 +9,10 @@
 
 namespace quillon {
 
-static bool IsInEdit() { return *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit; }
-
 /// The edit screen has no tabs, and no page beside it.
-static bool MayTurnPages() { return !IsInEdit() && (MorvelBase::IsGameplay() || *MetaScene::ArePagesInitialized); }
+static bool MayTurnPages() {
+  return !CombinedSceneController::IsEditOnScreen() && (MorvelBase::IsGameplay() || *MetaScene::ArePagesInitialized);
+}
 
 void HomeTabs::OnCreated() {
   MorvelSubscriber::OnCreated();
@@ -39,7 +39,7 @@ float HomeTabs::HiddenY() const { return -1.5f * Place().Size().y; }
 
 void HomeTabs::TabClicked(int page) {
   if (MayTurnPages()) return TurnTo(page);
-  if (!IsInEdit()) awaitedPage_ = page;
+  if (!CombinedSceneController::IsEditOnScreen()) awaitedPage_ = page;
 }
 
 void HomeTabs::OnEvent(MetaEvents::AllPagesInitialized) {
@@ -60,7 +60,7 @@ void HomeTabs::OnEvent(MetaEvents::SetMainSceneType e) {
 }
 
 void HomeTabs::Slide(bool hide, bool instant) {
-  hide = hide || IsInEdit();
+  hide = hide || CombinedSceneController::IsEditOnScreen();
   if (hide) TurnTo(Pager->startingPage);
   slide_.Kill();
   slide_ = Tweens::AnchoredMoveY(Owner(), hide ? HiddenY() : 0, instant ? 0 : 0.3f)

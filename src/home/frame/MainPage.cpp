@@ -137,14 +137,13 @@ void Page3MiddleView::StayHome() {
 
 void Page3MiddleView::ClickActionTasks() {
   // On its way out the button still takes taps, but the main screen has neither stars nor a chest to show.
-  if (*CombinedSceneController::CurrentScreen != GameScreenType::MetaEdit) return;
+  if (!CombinedSceneController::IsEditOnScreen()) return;
   if (PlayedGame().MetaEntity->WaitingNewCharacter) return NewCharacterPopup::Offer();
   Ref(CombinedPopupManager::GetInstance())->OpenMetaTaskPopup(/*reveal=*/false);
 }
 
 void Page3MiddleView::ClickActionBack() {
-  if (*CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit)
-    CombinedSceneController::Instance()->SwitchToMain();
+  if (CombinedSceneController::IsEditOnScreen()) CombinedSceneController::Instance()->SwitchToMain();
 }
 
 void Page3MiddleView::OnEvent(MetaEvents::SetMainSceneType e) {

@@ -18,8 +18,7 @@ namespace quillon {
 /// one of them.
 static Task<> PauseBetweenPages(double seconds) {
   co_await Until([end = Time::Now() + seconds] {
-    return Time::Now() >= end || HomeTabs::IsPageAwaited() ||
-           *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
+    return Time::Now() >= end || HomeTabs::IsPageAwaited() || CombinedSceneController::IsEditOnScreen();
   });
 }
 

@@ -106,8 +106,7 @@ void MetaTopView::OnEvent(MetaEvents::RevealTaskClicked) {
 
 void MetaTopView::OnEvent(MetaEvents::ReInitializeCharacter e) {
   if (!e.UseCurtain) return;
-  const bool isEdit = *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
-  if (isEdit) SwapCounters({.Leaving = LikeUI, .Coming = StarUI, .Delay = 1});
+  if (CombinedSceneController::IsEditOnScreen()) SwapCounters({.Leaving = LikeUI, .Coming = StarUI, .Delay = 1});
 }
 
 /// The block ends with the make-over's count of likes, or, before a reveal, with the reveal.
@@ -143,7 +142,7 @@ void MetaTopView::StarUIClicked() {
 }
 
 void MetaTopView::CoinUIClicked() {
-  const bool isEdit = *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
+  const bool isEdit = CombinedSceneController::IsEditOnScreen();
   CommonPopupManager::ShowShopPopupStatic({.IsMeta = true, .Trigger = TriggerPrefix::Hud, .EditPage = isEdit});
 }
 

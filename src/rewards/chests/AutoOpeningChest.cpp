@@ -104,7 +104,7 @@ void AutoOpeningChest::Open() {
 
 void AutoOpeningChest::Finish() {
   StopChestMusic();
-  const bool isEditing = *CombinedSceneController::CurrentScreen == GameScreenType::MetaEdit;
+  const bool isEditing = CombinedSceneController::IsEditOnScreen();
   EventBus<SoundEvents::Play>::Raise({.Sound = isEditing ? Sounds::Meta : Sounds::Gameplay});
   KillTextLoop();
   TapText->Owner().SetActive(false);

@@ -144,8 +144,12 @@ struct Preferences::Store {
   bool WriteWaiting(Until until) {
     std::lock_guard lock(TableLock);
     if (!IsAsLeft()) LetGo();
-    const bool isWritten = !WantsAll && TryToWrite(until);
+    bool isWritten = !WantsAll && TryToWrite(until);
     if (isWritten && until == Until::OnDisk) Table.Sync();
+    if (Table.IsOpen() && !IsWhereItWas()) {  // somebody was quicker than the write
+      LetGo();
+      isWritten = false;
+    }
     Leave();
     return isWritten;
   }
@@ -196,6 +200,7 @@ struct Preferences::Store {
 
   void Open() {
     WithRoom([this] { Table.Open(); });
+    Leave();
   }
 
   template <class Step>
@@ -217,6 +222,9 @@ struct Preferences::Store {
   // and a copy of what it found is kept.
 
   void Leave() { Left = {FileMarks::Of(File), FileMarks::Of(LogFile).Number}; }
+  bool IsWhereItWas() const {
+    return FileMarks::Of(File).Number == Left.first.Number && FileMarks::Of(LogFile).Number == Left.second;
+  }
   bool IsAsLeft() const { return Left == std::pair(FileMarks::Of(File), FileMarks::Of(LogFile).Number); }
 
   void LetGo() {

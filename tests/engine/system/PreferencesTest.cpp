@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <random>
+#include <thread>
 
 #include "engine/core/Log.h"
 #include "engine/system/Files.h"
@@ -225,6 +226,27 @@ TEST_F(StoredPreferences, ComeBackWholeWhenTheirFileIsTakenAwayOrReplaced) {
     }
   }
   EXPECT_EQ(Preferences(file_.string() + ".before-wipe-1").GetInt("level"), 12) << "the backup is kept too";
+}
+
+TEST_F(StoredPreferences, ComeBackWholeWhenTheirFileIsTakenAwayDuringAWrite) {
+  Preferences preferences(file_);
+  preferences.SetInt("level", 12);
+  preferences.WriteNow();
+  sqlite3* other = nullptr;
+  ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
+  ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+  // The write has begun by then, and waits for the lock.
+  std::thread remover([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    std::filesystem::remove(file_);
+    sqlite3_close(other);
+  });
+  preferences.SetInt("coins", 5);
+  const bool isWritten = preferences.WriteNow();
+  remover.join();
+  EXPECT_TRUE(isWritten || preferences.WriteNow());
+  EXPECT_EQ(Stored().GetInt("level"), 12);
+  EXPECT_EQ(Stored().GetInt("coins"), 5);
 }
 
 TEST_F(StoredPreferences, AFileThatABackupMarkedAsReadOnlyIsWritten) {

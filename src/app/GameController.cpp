@@ -134,11 +134,20 @@ void GameController::DelayTimedBoosters(double milliseconds) {
   }
 }
 
+/// By how many milliseconds somebody has set it since the last look. The device's uptime goes on while it sleeps.
+double GameController::ClockSetAhead() {
+  const double bootTime = double(UtilsDate::CurrentMillisecondUtc(true)) - Time::Device().UptimeSeconds() * 1000;
+  return bootTime - std::exchange(bootTime_, bootTime).value_or(bootTime);
+}
+
 void GameController::CheckTimedBoosterUpdate() {
+  const double setAhead = ClockSetAhead();
   if (UnlimitedCountdownPaused) return DelayTimedBoosters(Time::FixedDelta * 1000);
-  const std::int64_t now = std::int64_t(CurrentTime());
-  bool hasChanged = false;
+  constexpr double leastSetAhead = 5'000;
+  const std::int64_t now = UtilsDate::CurrentMillisecondUtc();
+  bool hasChanged = setAhead > leastSetAhead;
   for (TimedBoosterEntity::TimedBoosterData& booster : TimedBoosterEntity->TimedBoosterList) {
+    if (setAhead > leastSetAhead) booster.SkipAhead(now, std::int64_t(setAhead));
     hasChanged |= booster.FollowClock(now);
   }
   if (hasChanged) SaveManager::SaveTimedBoosterEntity();

@@ -702,6 +702,43 @@ INSTANTIATE_TEST_SUITE_P(, BoughtTime,
                                          WrongClocks{"more by a clock that is behind", {-3000}, true},
                                          WrongClocks{"more after two", {-3000, 4000}, true}));
 
+TEST(Clocks, TimeThatIsBoughtByAWrongOneLastsAsLongByTheRightOne) {
+  const struct {
+    const char* Name;
+    std::vector<double> Off;  ///< one after the other, the first when it is bought
+  } cases[] = {{"minutes behind", {-0.2 * Player::Hour}},
+               {"hours behind", {-2 * Player::Hour}},
+               {"years behind", {-7 * Year}},
+               {"hours ahead", {5 * Player::Hour}},
+               {"a day ahead, and then two", {Player::Day, 2 * Player::Day}}};
+  for (const auto& [name, clocks] : cases) {
+    for (const bool restarts : {false, true}) {
+      if (restarts && clocks[0] < 0) continue;  // might be a night in which the device was off
+      SCOPED_TRACE(JoinText(name, restarts ? ", set between starts" : ""));
+      Player player(AtQuietHome(24));
+      Settle(player);
+      double off = 0;
+      const auto set = [&](double to) {
+        restarts ? player.Restart(to - off) : player.TurnClock(to - off);
+        off = to;
+        Settle(player);
+      };
+      set(clocks[0]);
+      player.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedJoker, 1'800'000, "test");
+      player.Wait(1);
+      for (const double next : clocks) set(next);
+      set(0);
+      EXPECT_NEAR(RestOfUnlimitedJoker(player), 0.5, 0.04);
+      player.Restart();
+      Settle(player);
+      EXPECT_NEAR(RestOfUnlimitedJoker(player), 0.5, 0.04);
+      player.Sleep(Player::Hour);
+      player.Wait(1);
+      EXPECT_EQ(RestOfUnlimitedJoker(player), 0) << "nobody has set the clock";
+    }
+  }
+}
+
 TEST(Clocks, OneThatIsSetBackGivesNoSecondGiftADay) {
   PlayerStart start = AtQuietHome(24);
   Player player(start);

@@ -13,7 +13,6 @@ namespace quillon {
 
 // One booster, and a clock that may be set.
 
-constexpr std::int64_t MostClockSlip = UtilsDate::MostClockSlipSeconds * 1000;
 constexpr std::int64_t ShortestRest = 5'000;  ///< with less left, a booster has run out
 
 void TimedBoosterEntity::TimedBoosterData::Reset() { *this = {.Type = Type, .WaitingTimeMs = WaitingTimeMs}; }
@@ -42,6 +41,14 @@ void TimedBoosterEntity::TimedBoosterData::Leave() {
   if (LeftStretches.size() > most) LeftStretches.erase(LeftStretches.begin());
 }
 
+void TimedBoosterEntity::TimedBoosterData::GoOnFrom(std::int64_t now, std::int64_t rest) {
+  Leave();
+  Active = true;
+  BeganMs = StartTimeStampMs = now;
+  EndTimeStampMs = now + rest;
+  GivenMs = 0;
+}
+
 /// The clock is back where it was. All that was given meanwhile is added.
 bool TimedBoosterEntity::TimedBoosterData::TakeBack(std::int64_t now) {
   const auto left = std::ranges::find_if(
@@ -58,12 +65,9 @@ bool TimedBoosterEntity::TimedBoosterData::TakeBack(std::int64_t now) {
 
 bool TimedBoosterEntity::TimedBoosterData::FollowClock(std::int64_t now) {
   bool hasMoved = TakeBack(now);
-  if (!hasMoved && BeganMs - now > MostClockSlip && Rest() > 0) {
-    Leave();
-    EndTimeStampMs = now + Rest();
-    BeganMs = StartTimeStampMs = now;
-    GivenMs = 0;
-    hasMoved = Active = true;
+  if (!hasMoved && BeganMs - now > ShortestRest && Rest() > 0) {
+    GoOnFrom(now, Rest());
+    hasMoved = true;
   }
   // What has run out runs again if the clock was only ahead, even if the player has watched it.
   const bool isBack = now >= BeganMs && EndTimeStampMs - now > ShortestRest;
@@ -72,9 +76,18 @@ bool TimedBoosterEntity::TimedBoosterData::FollowClock(std::int64_t now) {
   return std::exchange(Active, runs) != runs || hasMoved;
 }
 
+void TimedBoosterEntity::TimedBoosterData::SkipAhead(std::int64_t now, std::int64_t milliseconds) {
+  const std::int64_t rest = EndTimeStampMs + milliseconds - now;
+  if (!Active || rest <= ShortestRest) return;
+  now > EndTimeStampMs ? GoOnFrom(now, rest) : void(EndTimeStampMs += milliseconds);
+}
+
 void TimedBoosterEntity::TimedBoosterData::Delay(std::int64_t milliseconds) {
   if (!Active) return;
-  if (milliseconds < -MostClockSlip) Leave();
+  if (milliseconds < -ShortestRest) {
+    Leave();
+    GivenMs = 0;
+  }
   for (std::int64_t* moment : {&BeganMs, &StartTimeStampMs, &EndTimeStampMs}) *moment += milliseconds;
 }
 
@@ -152,7 +165,7 @@ bool TimedBoosterEntity::UpdateStartTimeStamps() {
   const std::int64_t now = UtilsDate::CurrentMillisecondUtc();
   bool runs = false;
   for (TimedBoosterData& row : TimedBoosterList) {
-    if (!row.Active || now >= row.EndTimeStampMs || row.BeganMs - now > MostClockSlip) continue;
+    if (!row.Active || now >= row.EndTimeStampMs || row.BeganMs - now > ShortestRest) continue;
     row.StartTimeStampMs = now;
     runs = true;
   }

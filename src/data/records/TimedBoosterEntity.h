@@ -41,12 +41,16 @@ struct TimedBoosterEntity {
     void AddTime(std::int64_t now, std::int64_t milliseconds);
     /// Lets it run out, or go on with a clock that was set. True if that is to be saved.
     bool FollowClock(std::int64_t now);
+    /// Somebody has set the clock ahead by so much, and no time has passed.
+    void SkipAhead(std::int64_t now, std::int64_t milliseconds);
     /// It stands still while the clock goes on by so much, or is set back.
     void Delay(std::int64_t milliseconds);
 
    private:
     std::int64_t Rest() const;
     void Leave();
+    /// Leaves the old stretch.
+    void GoOnFrom(std::int64_t now, std::int64_t rest);
     bool TakeBack(std::int64_t now);
   };
 

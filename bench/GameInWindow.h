@@ -4,6 +4,7 @@
 #include "DrawnBoard.h"
 #include "app/program/GameStart.h"
 #include "app/program/ProgramOptions.h"
+#include "config/Features.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/system/Window.h"
@@ -17,7 +18,11 @@ namespace quillon {
 /// The whole game as it is shipped, with a new player who is at a late level.
 class GameInWindow {
  public:
-  explicit GameInWindow(std::int32_t level = 1000) : surroundings_(Surroundings(level)) { StartGame(servers_); }
+  explicit GameInWindow(std::int32_t level = 1000) : surroundings_(Surroundings(level)) {
+    servers_.SetRemoteValue(std::string(Features::KeyAutoPopupConfig),
+                            JsonValue::Object());  // nobody is there to close them
+    StartGame(servers_);
+  }
 
   void ShowFrame() {
     window_.Poll();

@@ -58,6 +58,7 @@ void CombinedPopupManager::AddBoosterUnlockPopup(const std::shared_ptr<BoosterDa
 }
 
 std::string BoosterUnlockPopup::GetBoosterName() const {
+  // Reports have known them by these names since their first pictures.
   constexpr const char* inLevel[] = {"magnet", "ufo", "lightbulb", "fan"};
   if (preType_) return *preType_ == PreBoosterType::Vacuum ? "vacuum" : "joker";
   return gameplayType_ && std::size_t(*gameplayType_) < std::size(inLevel) ? inLevel[std::size_t(*gameplayType_)] : "";

@@ -261,6 +261,7 @@ void LevelStartPopup::ClosePopupClick(bool checkMute) {
   }
 }
 
+/// Nothing in this game raises it.
 void LevelStartPopup::OnEvent(MetaEvents::CloseLevelStartPopup) {
   if (MorvelBase::IsMeta()) ClosePopupClick(true);
 }

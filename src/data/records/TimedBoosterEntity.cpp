@@ -79,7 +79,11 @@ bool TimedBoosterEntity::TimedBoosterData::FollowClock(std::int64_t now) {
 void TimedBoosterEntity::TimedBoosterData::SkipAhead(std::int64_t now, std::int64_t milliseconds) {
   const std::int64_t rest = EndTimeStampMs + milliseconds - now;
   if (!Active || rest <= ShortestRest) return;
-  now > EndTimeStampMs ? GoOnFrom(now, rest) : void(EndTimeStampMs += milliseconds);
+  if (now > EndTimeStampMs) {
+    GoOnFrom(now, rest);
+  } else {
+    EndTimeStampMs += milliseconds;
+  }
 }
 
 void TimedBoosterEntity::TimedBoosterData::Delay(std::int64_t milliseconds) {

@@ -59,8 +59,8 @@ Task<> GameController::Initialize() {
   SetHeader("Version", std::to_string(VeskAttribute::ConvertVersionToInt(Run::Current().Platform().AppVersion)));
   co_await LoadEntities();
   if (const auto level = std::int32_t(Run::Current().Settings().Number("level")); level > 0) {
-    UserEntity->Level = level;  // asked for on the command line
-    SaveManager::SaveUserEntity();
+    UserEntity->Level = level;       // asked for on the command line
+    UserEntity->ResetLevelResult();  // only a new player's very first board has a face less
   }
   co_await InitializeComponents();
 

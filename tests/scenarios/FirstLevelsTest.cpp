@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "app/GameController.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "events/FirebaseEvents.h"
+#include "gameplay/board/TileItem.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 #include "support/Heard.h"
@@ -30,6 +33,14 @@ TEST(FirstLevels, ANewPlayerWinsAndFindsItAllAgainTomorrow) {
   EXPECT_EQ(player.Level(), 2);
   EXPECT_EQ(player.Coins(), coins);
   EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
+TEST(FirstLevels, OneThatIsAskedForHasAllItsFaces) {
+  Player player({.Level = 17});
+  player.EnterLevel();
+  std::set<std::int32_t> faces;
+  for (const Ref<TileItem>& tile : GameplayScene::Instance()->TilesInPlay()) faces.insert(tile->ItemId());
+  EXPECT_EQ(std::int32_t(faces.size()), (*GameplayScene::CurrentLevelData)->TotalItemCounts[0]);
 }
 
 TEST(FirstLevels, ANewBoosterIsPresentedOnceAlsoToThoseInAHurry) {

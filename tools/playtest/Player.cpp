@@ -128,10 +128,7 @@ void IntroduceBoosters(const GameController& game, std::int32_t level) {
 }
 
 void Arrange(const PlayerStart& start, GameController& game) {
-  if (start.Level) {
-    IntroduceBoosters(game, *start.Level);
-    game.UserEntity->ResetLevelResult();  // only a new player's first board has one face less
-  }
+  if (start.Level) IntroduceBoosters(game, *start.Level);
   if (!start.Coins && !start.Stars && !start.Episode && !start.Arrange) return;
   if (start.Coins) game.MainCurrencyEntity->Coins = *start.Coins;
   if (start.Stars) game.MainCurrencyEntity->Stars = *start.Stars;

@@ -14,6 +14,9 @@
 
 namespace quillon {
 
+/// An offer joins the queue if `LastTriggerPoint` is the one that its steps in default_offer_popup_config.json name.
+/// All that ship wait for a won or a lost level; those at a start or on the way into a level are for offers that are
+/// sent.
 static void AskSpecialOffers() {
   for (SpecialOfferPopupLabel label : EnumValues<SpecialOfferPopupLabel>()) {
     auto* popup = PopupManager::Template<BaseFeaturePopup>(EnumName(label));

@@ -144,7 +144,7 @@ class Player {
   void Shot(const std::filesystem::path& file);
   /// The maker's servers, which outlive a restart: to script their answers, and to see what they were asked.
   LocalService& Servers();
-  /// As `PlayerStart::Remote`. The game learns of it at its next start.
+  /// As `PlayerStart::Remote`, and laid over what was set before. The game learns of it at its next start.
   void SetRemote(const std::string& key, std::string_view json);
   /// For the next start.
   void SetSetting(std::string key, std::string value);

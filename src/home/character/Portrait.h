@@ -7,8 +7,8 @@
 
 namespace quillon {
 
-/// A person's head and shoulders, happy and as the player has dressed them. Its rectangle is as large as their
-/// `ProfilePicture`.
+/// A person's head and shoulders, happy and as the player has dressed them: in the gallery, where no task was
+/// ever done, they are as they came. Its rectangle is as large as their `ProfilePicture`.
 class Portrait : public Component {
  public:
   Ref<SkeletonView> Person;

@@ -80,7 +80,8 @@ class ProfileIconOuter : public MorvelSubscriber,
 /// What the icons of special offers share.
 class BaseOfferIconOuter : public BaseHomeIconOuter, public IEventReceiver<MetaEvents::CheckSpecialOfferAutoPopup> {
  public:
-  /// Whether the icon itself should queue the offer's popup. None does: that is up to the offers' manager.
+  /// Whether the icon itself should queue the offer's popup. Always false, and nothing asks: `AskSpecialOffers` in
+  /// popups/SelfOpening.cpp has them queued.
   static bool CheckVeskOfferPopupConfigValidity(TriggerPoint triggerPoint, SpecialOfferPopupLabel offerType,
                                                 bool& checkPrevious);
   static void ResetPopupCheckCounts(SpecialOfferPopupLabel offerType);

@@ -104,7 +104,7 @@ bool Board::Hint(Random& random) {
   for (int tile : left) {
     if (missing == 0) break;
     if (tile == begun || ItemId(tile) != face) continue;
-    Collect(tile);
+    if (IsOnBoard(tile)) Collect(tile);  // it may have gone meanwhile, for a joker that took its place
     missing--;
   }
   return true;

@@ -137,6 +137,7 @@ TEST(Board, AHintCompletesWhatIsClosest) {
   EXPECT_EQ(hint("ABACAB", 2), "B,2");
   EXPECT_EQ(hint("ABBB", 0), ",1");
   EXPECT_EQ(hint("ABCDEFAAB", 6), "BCDEF,1");  // goes through a tray that is all but full
+  EXPECT_EQ(hint("JAAA", 2), ",0");            // the joker stands for the third, which goes too
   EXPECT_FALSE(Row("AABB").Hint(random));
 
   Board covered(std::make_shared<BoardLayout>(Pyramid), Faces("AABBBA"));

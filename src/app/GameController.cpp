@@ -87,12 +87,11 @@ void GameController::SetCurrentTime() {
 void GameController::OnStep() {
   if (!UserEntity) return;
   constexpr double mostDrift = 250, mostZoneDrift = 2'000;
-  const double before = *currentTime_;
-  const double drift = double(UtilsDate::CurrentMillisecondUtc(true)) - before;
+  const double drift = double(UtilsDate::CurrentMillisecondUtc(true)) - *currentTime_;
   const double zoneDrift = double(UtilsDate::CurrentMillisecondLocal(true)) - *currentTimeLocal_;
   if (std::abs(drift) < mostDrift && std::abs(zoneDrift) < mostZoneDrift) return;
   SetCurrentTime();
-  if (UnlimitedCountdownPaused) DelayTimedBoosters(*currentTime_ - before);
+  if (UnlimitedCountdownPaused && TimedBoosterEntity) TimedBoosterEntity->FollowClock(/*standStill=*/true);
 }
 
 void GameController::OnFixedStep() {
@@ -108,8 +107,8 @@ void GameController::OnFixedStep() {
     if (entityEventSent_) EventBus<CommonEvents::EntitiesLoaded>::Raise({});
     return;
   }
-  RaiseTicks();
   CheckTimedBoosterUpdate();
+  RaiseTicks();
   DateAndTimeHandler->Process();
   if (!uiTransitioned_ && splashOpened_ && FeaturesInitializedOnMeta) TransitionUi();
 }
@@ -118,6 +117,7 @@ void GameController::OnFixedStep() {
 void GameController::RaiseTicks() {
   if (std::abs(*currentTime_ - lastCallTimeMinute_) >= 60'000) {
     EventBus<CommonEvents::UpdateTickMinute>::Raise({});
+    if (TimedBoosterEntity->UpdateStartTimeStamps()) SaveManager::SaveTimedBoosterEntity();
     lastCallTimeMinute_ = *currentTime_;
   }
   if (std::abs(*currentTime_ - lastCallTimeSecond_) >= 1'000) {
@@ -127,30 +127,8 @@ void GameController::RaiseTicks() {
   }
 }
 
-void GameController::DelayTimedBoosters(double milliseconds) {
-  if (!TimedBoosterEntity) return;
-  for (TimedBoosterEntity::TimedBoosterData& booster : TimedBoosterEntity->TimedBoosterList) {
-    booster.Delay(std::int64_t(milliseconds));
-  }
-}
-
-/// By how many milliseconds somebody has set it since the last look. The device's uptime goes on while it sleeps.
-double GameController::ClockSetAhead() {
-  const double bootTime = double(UtilsDate::CurrentMillisecondUtc(true)) - Time::Device().UptimeSeconds() * 1000;
-  return bootTime - std::exchange(bootTime_, bootTime).value_or(bootTime);
-}
-
 void GameController::CheckTimedBoosterUpdate() {
-  const double setAhead = ClockSetAhead();
-  if (UnlimitedCountdownPaused) return DelayTimedBoosters(Time::FixedDelta * 1000);
-  constexpr double leastSetAhead = 5'000;
-  const std::int64_t now = UtilsDate::CurrentMillisecondUtc();
-  bool hasChanged = setAhead > leastSetAhead;
-  for (TimedBoosterEntity::TimedBoosterData& booster : TimedBoosterEntity->TimedBoosterList) {
-    if (setAhead > leastSetAhead) booster.SkipAhead(now, std::int64_t(setAhead));
-    hasChanged |= booster.FollowClock(now);
-  }
-  if (hasChanged) SaveManager::SaveTimedBoosterEntity();
+  if (TimedBoosterEntity->FollowClock(UnlimitedCountdownPaused)) SaveManager::SaveTimedBoosterEntity();
 }
 
 // Pauses. The device may tell of one twice.
@@ -173,6 +151,7 @@ void GameController::Resume() {
   LogManager::LogAll("Quillon resumed");
   Time::SetScale(1);
   SetCurrentTime();
+  if (TimedBoosterEntity) TimedBoosterEntity->FollowClock();  // an ad may have been in front, but nobody watched it
   if (std::abs(CurrentTime() - lastResume_) <= SECOND_RESUME_DELTA) return;
   if (SDKController* services = SDKController::Instance()) {
     constexpr InterstitialTriggerType unpause = InterstitialTriggerType::ApplicationUnpause;

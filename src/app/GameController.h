@@ -186,9 +186,7 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
   void OnEvent(MetaEvents::IconInitialized e) override;
 
   void RaiseTicks();
-  double ClockSetAhead();
   void CheckTimedBoosterUpdate();
-  void DelayTimedBoosters(double milliseconds);
   void TransitionUi();
   void Suspend();
   void Resume();
@@ -218,8 +216,7 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
   double lastCallTimeMinute_ = 0;
   double lastPause_ = 0;
   double lastResume_ = 0;
-  std::optional<double> bootTime_;  ///< when the device was started, which moves only if somebody sets the clock
-  TokenSource serverTime_;          ///< cancels the wait for the next time to ask
+  TokenSource serverTime_;  ///< cancels the wait for the next time to ask
 
   bool isFirstSession_ = false;
   bool isInitialized_ = false;

@@ -122,7 +122,7 @@ TEST_F(GameControllerTest, HearsOfOnePauseOnce) {
 
 TEST_F(GameControllerTest, BoostersRunDownButForTheTimeOfAds) {
   Start();
-  Step();
+  Play(0.1);
   auto* booster = Controller->TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2);
   booster->Active = true;
   booster->EndTimeStampMs = std::int64_t(GameController::CurrentTime()) + 500;
@@ -138,13 +138,15 @@ TEST_F(GameControllerTest, BoostersRunDownButForTheTimeOfAds) {
 
 TEST_F(GameControllerTest, ItsClockGoesOnBehindAnAdThatStopsTheGame) {
   Start();
-  Step();
+  Play(0.1);
   auto* booster = Controller->TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2);
   booster->Active = true;
   booster->EndTimeStampMs = Clock->UtcMilliseconds() + 2000;
   Controller->UnlimitedCountdownPaused = true;
   Time::SetScale(0);
   Play(30);
+  Clock->SetUtc(Clock->UtcMilliseconds() + 3'600'000);
+  Play(1);
   EXPECT_NEAR(GameController::CurrentTime(), double(Clock->UtcMilliseconds()), 300);
   Controller->UnlimitedCountdownPaused = false;
   Time::SetScale(1);

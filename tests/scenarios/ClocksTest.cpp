@@ -60,9 +60,9 @@ void Settle(Player& player) {
   player.ClosePopups();
 }
 
-/// By a clock that shows so many days more.
+/// By a clock that shows so many days more, after the device was off.
 void StartAgain(Player& player, double days = 0) {
-  player.Restart(days * Player::Day);
+  player.Reboot(days * Player::Day);
   Settle(player);
 }
 
@@ -141,13 +141,13 @@ TEST_P(Mishaps, CostNothing) {
   const double start = player.SecondsPlayed();
   for (const auto& [key, json] : mishap.Remote) player.SetRemote(key, json);
   player.SetZone(mishap.ZoneHours);
-  player.Restart(mishap.ClockOff);
+  player.Reboot(mishap.ClockOff);
   Settle(player);
   if (mishap.Wins) WinAndComeHome(player);
   for (const auto& [key, json] : mishap.Remote)
     player.SetRemote(key, JoinText(R"({"StartSeconds": )", FirstRounds, "}"));
   player.SetZone(0);
-  player.Restart(-mishap.ClockOff);
+  player.Reboot(-mishap.ClockOff);
   Settle(player);
   ASSERT_LT(player.SecondsPlayed() - start, 50 * Player::Minute) << "the hour of fireworks runs on";
   ExpectNoLessThan(before, player);
@@ -175,18 +175,16 @@ class TimeTraveller : public testing::TestWithParam<int> {
   void SetOff(double seconds, bool restarts) {
     Note(JoinText(restarts ? "starts" : "sets his clock", " ", std::llround(seconds), " s off"));
     const double turn = seconds - std::exchange(off_, seconds);
-    restarts ? player_.Restart(turn) : TurnClockSomewhere(turn);
+    restarts ? TurnClockBetweenStarts(turn) : TurnClockSomewhere(turn);
     Settle(player_);
   }
-  /// In the open game, wherever he is in it. A clock that goes forward may do so while the device sleeps.
+  void TurnClockBetweenStarts(double seconds) {
+    dice_.Int(0, 2) == 0 ? player_.Restart(0, seconds) : player_.Reboot(seconds);
+  }
+  /// In the open game, wherever he is in it.
   void TurnClockSomewhere(double seconds) {
     const std::string wayBack = GoSomewhere();
-    const int way = dice_.Int(0, 3);
-    if (way == 0 && seconds > 0) {
-      player_.Sleep(seconds);
-    } else {
-      way == 1 ? player_.Away(seconds) : player_.TurnClock(seconds);
-    }
+    dice_.Int(0, 3) == 0 ? player_.Away(0, seconds) : player_.TurnClock(seconds);
     player_.Wait(dice_.Int(0, 4));
     if (wayBack.empty()) return;
     player_.ClosePopups();
@@ -713,13 +711,12 @@ TEST(Clocks, TimeThatIsBoughtByAWrongOneLastsAsLongByTheRightOne) {
                {"a day ahead, and then two", {Player::Day, 2 * Player::Day}}};
   for (const auto& [name, clocks] : cases) {
     for (const bool restarts : {false, true}) {
-      if (restarts && clocks[0] < 0) continue;  // might be a night in which the device was off
       SCOPED_TRACE(JoinText(name, restarts ? ", set between starts" : ""));
       Player player(AtQuietHome(24));
       Settle(player);
       double off = 0;
       const auto set = [&](double to) {
-        restarts ? player.Restart(to - off) : player.TurnClock(to - off);
+        restarts ? player.Restart(0, to - off) : player.TurnClock(to - off);
         off = to;
         Settle(player);
       };
@@ -735,6 +732,43 @@ TEST(Clocks, TimeThatIsBoughtByAWrongOneLastsAsLongByTheRightOne) {
       player.Sleep(Player::Hour);
       player.Wait(1);
       EXPECT_EQ(RestOfUnlimitedJoker(player), 0) << "nobody has set the clock";
+    }
+  }
+}
+
+TEST(Clocks, BoughtTimeEndsInANightWhetherTheDeviceIsOnOrOff) {
+  for (const bool isOff : {false, true}) {
+    SCOPED_TRACE(isOff ? "off" : "on");
+    Player player(AtQuietHome(24));
+    Settle(player);
+    const auto pass = [&](double seconds) {
+      isOff ? player.Reboot(seconds) : player.Restart(seconds);
+      Settle(player);
+    };
+    player.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedJoker, 1'800'000, "test");
+    for (int i = 0; i < 3; i++) pass(5 * Player::Minute);
+    EXPECT_NEAR(RestOfUnlimitedJoker(player), 0.25, 0.04);
+    pass(8 * Player::Hour);
+    EXPECT_EQ(RestOfUnlimitedJoker(player), 0);
+    pass(Player::Minute);
+    EXPECT_EQ(RestOfUnlimitedJoker(player), 0);
+  }
+}
+
+TEST(Clocks, SettingThemBackAndForwardMakesBoughtTimeNoLonger) {
+  for (const bool isOff : {false, true}) {
+    SCOPED_TRACE(isOff ? "a device that is behind whenever it was off" : "set by hand");
+    Player player(AtQuietHome(24));
+    Settle(player);
+    player.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedJoker, 4 * 3'600'000, "test");
+    for (int hour = 1; hour <= 4; hour++) {
+      player.Sleep(Player::Hour);
+      player.Wait(1);
+      isOff ? player.Reboot(-2 * Player::Hour) : player.TurnClock(-2 * Player::Hour);
+      Settle(player);
+      player.TurnClock(2 * Player::Hour);
+      player.Wait(1);
+      EXPECT_NEAR(RestOfUnlimitedJoker(player), 4 - hour, 0.05);
     }
   }
 }

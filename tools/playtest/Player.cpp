@@ -286,12 +286,15 @@ void Player::AwaitPopup(std::string_view name) {
   if (!Await(isOnTop)) GiveUp(JoinText("the popup ", name, " doesn't come"));
 }
 
-void Player::Pass(double seconds) { seconds < 0 ? TurnClock(seconds) : state_->Clock().Advance(seconds); }
+void Player::Pass(double seconds, double clockTurn) {
+  if (seconds > 0) state_->Clock().Advance(seconds);
+  TurnClock(std::min(seconds, 0.) + clockTurn);
+}
 
-void Player::Away(double seconds) {
+void Player::Away(double seconds, double clockTurn) {
   if (HasQuit()) GiveUp("the game has ended");
   state_->Game->Pause();
-  Pass(seconds);
+  Pass(seconds, clockTurn);
   state_->Game->Resume();
   Frame();
 }
@@ -307,9 +310,15 @@ void Player::EndRun() {
   state_->Game.reset();
 }
 
-void Player::Restart(double seconds) {
+void Player::Restart(double seconds, double clockTurn) {
   EndRun();
-  Pass(seconds);
+  Pass(seconds, clockTurn);
+  BeginRun();
+}
+
+void Player::Reboot(double seconds) {
+  EndRun();
+  state_->Clock().Reboot(seconds);
   BeginRun();
 }
 

@@ -98,11 +98,14 @@ class Player {
   /// Plays on until a popup of that name is the one on top and input is free.
   void AwaitPopup(std::string_view name);
   /// The game is paused while all clocks move on. With a negative number somebody sets the device's clock back instead.
-  void Away(double seconds);
+  /// He may also set it forward or back by so much more.
+  void Away(double seconds, double clockTurn = 0);
   /// The device sleeps with the window open: its clocks move on, and no frame runs and nobody tells of a pause.
   void Sleep(double seconds);
   /// The game ends, time passes as in `Away`, and a new run begins on the same data. No frame of it has run yet.
-  void Restart(double seconds = 0);
+  void Restart(double seconds = 0, double clockTurn = 0);
+  /// The same, but the device is off meanwhile. Only its clock, which may be wrong, says for how long.
+  void Reboot(double seconds);
   /// The device loses its power, and a new run begins on what was on the disk.
   void Kill();
   /// Somebody sets the device's clock forward or back. No time passes.
@@ -186,7 +189,7 @@ class Player {
 
   void BeginRun();
   void EndRun();
-  void Pass(double seconds);
+  void Pass(double seconds, double clockTurn);
   void WatchInput();
   bool IsFree() const;
   void AwaitBoard();

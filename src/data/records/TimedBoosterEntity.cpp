@@ -1,11 +1,13 @@
 #include "data/records/TimedBoosterEntity.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/GameController.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/EnumNames.h"
+#include "engine/core/Time.h"
 #include "events/FirebaseEvents.h"
 #include "framework/utils/UtilsDate.h"
 
@@ -13,86 +15,46 @@ namespace quillon {
 
 // One booster, and a clock that may be set.
 
-constexpr std::int64_t ShortestRest = 5'000;  ///< with less left, a booster has run out
-
 void TimedBoosterEntity::TimedBoosterData::Reset() { *this = {.Type = Type, .WaitingTimeMs = WaitingTimeMs}; }
 
-/// As it was seen last. What runs out before the player's eyes may leave a moment.
-std::int64_t TimedBoosterEntity::TimedBoosterData::Rest() const {
-  const std::int64_t rest = EndTimeStampMs - StartTimeStampMs;
-  return rest > ShortestRest ? rest : 0;
-}
-
 void TimedBoosterEntity::TimedBoosterData::AddTime(std::int64_t now, std::int64_t milliseconds) {
-  // One that ran out while the game was closed is only stopped once home stands.
-  if (!Active || EndTimeStampMs < now) {
-    if (GivenMs > 0) Leave();
-    Active = true;
-    BeganMs = StartTimeStampMs = EndTimeStampMs = now;
-    GivenMs = 0;
-  }
-  EndTimeStampMs += milliseconds;
-  GivenMs += milliseconds;
-}
-
-void TimedBoosterEntity::TimedBoosterData::Leave() {
-  constexpr std::size_t most = 8;
-  LeftStretches.push_back({BeganMs, EndTimeStampMs, GivenMs});
-  if (LeftStretches.size() > most) LeftStretches.erase(LeftStretches.begin());
-}
-
-void TimedBoosterEntity::TimedBoosterData::GoOnFrom(std::int64_t now, std::int64_t rest) {
-  Leave();
+  if (!Active || EndTimeStampMs < now) StartTimeStampMs = EndTimeStampMs = now;
   Active = true;
-  BeganMs = StartTimeStampMs = now;
-  EndTimeStampMs = now + rest;
-  GivenMs = 0;
+  EndTimeStampMs += milliseconds;
+  UnspentMs += milliseconds;
+  for (LeftStretch& left : LeftStretches) left.EndMs += milliseconds;
 }
 
-/// The clock is back where it was. All that was given meanwhile is added.
-bool TimedBoosterEntity::TimedBoosterData::TakeBack(std::int64_t now) {
-  const auto left = std::ranges::find_if(
-      LeftStretches, [now](const LeftStretch& one) { return one.BeganMs <= now && now <= one.EndMs; });
-  if (left == LeftStretches.end()) return false;
-  for (auto later = left + 1; later != LeftStretches.end(); ++later) GivenMs += later->GivenMs;
-  EndTimeStampMs = left->EndMs + GivenMs;
-  GivenMs += left->GivenMs;
-  BeganMs = left->BeganMs;
-  StartTimeStampMs = now;
-  LeftStretches.erase(left, LeftStretches.end());
-  return Active = true;
+bool TimedBoosterEntity::ClockStep::IsNewClock() const {
+  constexpr std::int64_t leastSet = 5'000;
+  return WasOff || std::abs(Moved - Passed) > leastSet;
 }
 
-bool TimedBoosterEntity::TimedBoosterData::FollowClock(std::int64_t now) {
-  bool hasMoved = TakeBack(now);
-  if (!hasMoved && BeganMs - now > ShortestRest && Rest() > 0) {
-    GoOnFrom(now, Rest());
-    hasMoved = true;
+bool TimedBoosterEntity::TimedBoosterData::FollowClock(const ClockStep& step) {
+  constexpr std::size_t mostStretches = 8;
+  const bool wasActive = Active;
+  if (Active) {
+    const std::int64_t before = step.Now - step.Moved, rest = std::max<std::int64_t>(EndTimeStampMs - before, 0);
+    if (step.IsNewClock() && rest > 0) LeftStretches.push_back({before, EndTimeStampMs});
+    if (LeftStretches.size() > mostStretches) LeftStretches.erase(LeftStretches.begin());
+    if (!step.WasOff) UnspentMs -= std::min(step.Passed, rest);
+    EndTimeStampMs += step.Moved - step.Passed;
   }
-  // What has run out runs again if the clock was only ahead, even if the player has watched it.
-  const bool isBack = now >= BeganMs && EndTimeStampMs - now > ShortestRest;
-  const bool runs = isBack || (Active && now <= EndTimeStampMs);
-  if (runs) StartTimeStampMs = now;
-  return std::exchange(Active, runs) != runs || hasMoved;
+  if (step.IsNewClock()) TakeBack(step.Now);
+  Active = Active && step.Now <= EndTimeStampMs;
+  if (Active) StartTimeStampMs = step.Now;
+  return Active != wasActive || (Active && step.IsNewClock());
 }
 
-void TimedBoosterEntity::TimedBoosterData::SkipAhead(std::int64_t now, std::int64_t milliseconds) {
-  const std::int64_t rest = EndTimeStampMs + milliseconds - now;
-  if (!Active || rest <= ShortestRest) return;
-  if (now > EndTimeStampMs) {
-    GoOnFrom(now, rest);
-  } else {
-    EndTimeStampMs += milliseconds;
+/// The clock may be back where it was, and what seemed a night was none. What ran down while the device was on stays
+/// so.
+void TimedBoosterEntity::TimedBoosterData::TakeBack(std::int64_t now) {
+  for (const LeftStretch& left : LeftStretches) {
+    const std::int64_t end = std::min(left.EndMs, now + UnspentMs);
+    if (now < left.LeftMs || end <= (Active ? EndTimeStampMs : now)) continue;
+    Active = true;
+    EndTimeStampMs = end;
   }
-}
-
-void TimedBoosterEntity::TimedBoosterData::Delay(std::int64_t milliseconds) {
-  if (!Active) return;
-  if (milliseconds < -ShortestRest) {
-    Leave();
-    GivenMs = 0;
-  }
-  for (std::int64_t* moment : {&BeganMs, &StartTimeStampMs, &EndTimeStampMs}) *moment += milliseconds;
 }
 
 // All of them.
@@ -107,6 +69,11 @@ std::shared_ptr<TimedBoosterEntity> TimedBoosterEntity::FirstRun() {
 void TimedBoosterEntity::CheckForNullTimedBoosterData() {
   for (TimedBoosterType type : EnumValues<TimedBoosterType>()) {
     if (!GetTimedBoosterEntity(type)) TimedBoosterList.push_back({.Type = type});
+  }
+  if (LastReading.UtcMs != 0) return;
+  LastReading.UtcMs = UtilsDate::GetLastKnownGameTime();
+  for (TimedBoosterData& row : TimedBoosterList) {
+    if (row.Active) row.UnspentMs = std::max(row.UnspentMs, row.EndTimeStampMs - row.StartTimeStampMs);
   }
 }
 
@@ -165,15 +132,24 @@ void TimedBoosterEntity::StartTimeOfUnlockedBoosters() {
   }
 }
 
+bool TimedBoosterEntity::FollowClock(bool standStill) {
+  const DeviceClock& device = Time::Device();
+  const ClockReading before = std::exchange(
+      LastReading, {device.BootId(), device.UtcMilliseconds(), std::llround(device.UptimeSeconds() * 1000)});
+  ClockStep step{.Now = UtilsDate::CurrentMillisecondUtc(),
+                 .Moved = LastReading.UtcMs - before.UtcMs,
+                 .WasOff = LastReading.BootId != before.BootId};
+  // Nobody can set the uptime, which goes on while the device sleeps. For how long it was off, only the clock can tell.
+  step.Passed = step.WasOff ? std::max<std::int64_t>(step.Moved, 0) : LastReading.UptimeMs - before.UptimeMs;
+  if (standStill) step.Passed = 0;
+  bool hasChanged = false;
+  for (TimedBoosterData& row : TimedBoosterList) hasChanged |= row.FollowClock(step);
+  return hasChanged;
+}
+
 bool TimedBoosterEntity::UpdateStartTimeStamps() {
-  const std::int64_t now = UtilsDate::CurrentMillisecondUtc();
-  bool runs = false;
-  for (TimedBoosterData& row : TimedBoosterList) {
-    if (!row.Active || now >= row.EndTimeStampMs || row.BeganMs - now > ShortestRest) continue;
-    row.StartTimeStampMs = now;
-    runs = true;
-  }
-  return runs;
+  FollowClock();
+  return std::ranges::any_of(TimedBoosterList, &TimedBoosterData::Active);
 }
 
 void TimedBoosterEntity::ResetBoosters() {

@@ -12,12 +12,22 @@ namespace quillon {
 /// The boosters that work for a time. Time that is given before the player may use a booster is kept for later.
 /// All times are in milliseconds, moments since 1970.
 struct TimedBoosterEntity {
-  /// A stretch of the clock in which a booster ran, before somebody set it.
+  /// Where the clock stood when somebody set it, or the device went off, and until when a booster ran by that clock.
   struct LeftStretch {
-    std::int64_t BeganMs = 0, EndMs = 0, GivenMs = 0;
+    std::int64_t LeftMs = 0, EndMs = 0;
 
-    using Members =
-        Fields<Field<&LeftStretch::BeganMs, "b">, Field<&LeftStretch::EndMs, "e">, Field<&LeftStretch::GivenMs, "g">>;
+    using Members = Fields<Field<&LeftStretch::LeftMs, "b">, Field<&LeftStretch::EndMs, "e">>;
+  };
+
+  /// From one look at the clock to the next.
+  struct ClockStep {
+    std::int64_t Now = 0;
+    std::int64_t Moved = 0;   ///< by so much the clock has gone on
+    std::int64_t Passed = 0;  ///< by so much boosters run down
+    bool WasOff = false;      ///< so the clock may be wrong
+
+    /// Somebody has set it, or may have.
+    bool IsNewClock() const;
   };
 
   struct TimedBoosterData {
@@ -25,42 +35,45 @@ struct TimedBoosterEntity {
     std::int64_t StartTimeStampMs = 0;  ///< moves on while it runs
     std::int64_t EndTimeStampMs = 0;
     TimedBoosterType Type{};
-    std::int64_t WaitingTimeMs = 0;  ///< given too early
-    std::int64_t BeganMs = 0;
-    std::int64_t GivenMs = 0;                ///< since then
+    std::int64_t WaitingTimeMs = 0;          ///< given too early
+    std::int64_t UnspentMs = 0;              ///< of all that was given, without what ran down while the device was on
     std::vector<LeftStretch> LeftStretches;  ///< the last ones; they go on if the clock is back there
 
     using Members = Fields<Field<&TimedBoosterData::Active, "tba">, Field<&TimedBoosterData::StartTimeStampMs, "sms">,
                            Field<&TimedBoosterData::EndTimeStampMs, "ems">, Field<&TimedBoosterData::Type, "pbt">,
-                           Field<&TimedBoosterData::WaitingTimeMs, "wt">, Field<&TimedBoosterData::BeganMs, "bg">,
-                           Field<&TimedBoosterData::GivenMs, "gv">, Field<&TimedBoosterData::LeftStretches, "ls">>;
+                           Field<&TimedBoosterData::WaitingTimeMs, "wt">, Field<&TimedBoosterData::UnspentMs, "gv">,
+                           Field<&TimedBoosterData::LeftStretches, "ls">>;
 
     /// Stops it.
     void Reset();
     /// Starts it, or lets it run longer.
     void AddTime(std::int64_t now, std::int64_t milliseconds);
-    /// Lets it run out, or go on with a clock that was set. True if that is to be saved.
-    bool FollowClock(std::int64_t now);
-    /// Somebody has set the clock ahead by so much, and no time has passed.
-    void SkipAhead(std::int64_t now, std::int64_t milliseconds);
-    /// It stands still while the clock goes on by so much, or is set back.
-    void Delay(std::int64_t milliseconds);
+    /// Lets it run down, or out. True if that is to be saved.
+    bool FollowClock(const ClockStep& step);
 
    private:
-    std::int64_t Rest() const;
-    void Leave();
-    /// Leaves the old stretch.
-    void GoOnFrom(std::int64_t now, std::int64_t rest);
-    bool TakeBack(std::int64_t now);
+    void TakeBack(std::int64_t now);
+  };
+
+  /// The device's clocks at one moment.
+  struct ClockReading {
+    std::string BootId;
+    std::int64_t UtcMs = 0;
+    std::int64_t UptimeMs = 0;
+
+    using Members = Fields<Field<&ClockReading::BootId, "id">, Field<&ClockReading::UtcMs, "t">,
+                           Field<&ClockReading::UptimeMs, "u">>;
   };
 
   std::vector<TimedBoosterData> TimedBoosterList;
+  ClockReading LastReading;  ///< the times in the list are told by this clock
 
-  using Members = Fields<Field<&TimedBoosterEntity::TimedBoosterList, "tbl">>;
+  using Members =
+      Fields<Field<&TimedBoosterEntity::TimedBoosterList, "tbl">, Field<&TimedBoosterEntity::LastReading, "lr">>;
 
   /// A row for each type, saved at once.
   static std::shared_ptr<TimedBoosterEntity> FirstRun();
-  /// Adds rows that are missing.
+  /// Adds rows that are missing, and what records of older versions lack.
   void CheckForNullTimedBoosterData();
 
   /// None for an unknown type.
@@ -79,6 +92,9 @@ struct TimedBoosterEntity {
   void StartTimeOfUnlockedBoosters();
   /// Notes the present for all that run; true if any does.
   bool UpdateStartTimeStamps();
+  /// Lets them run down, or stand still, for the time since the last look, whatever somebody has done to the clock.
+  /// True if that is to be saved.
+  bool FollowClock(bool standStill = false);
   void ResetBoosters();
 };
 

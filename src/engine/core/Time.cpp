@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <ctime>
+#include <fstream>
 
 namespace quillon {
 
@@ -24,6 +25,17 @@ double DeviceClock::UptimeSeconds() const {
   std::timespec now{};
   clock_gettime(CLOCK_BOOTTIME, &now);
   return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+}
+
+static std::string ReadBootId() {
+  std::ifstream file("/proc/sys/kernel/random/boot_id");
+  std::string id;
+  return std::getline(file, id) ? id : std::to_string(DeviceClock().UtcMilliseconds());
+}
+
+std::string DeviceClock::BootId() const {
+  static const std::string id = ReadBootId();
+  return id;
 }
 
 void Time::Begin(std::shared_ptr<DeviceClock> device) {

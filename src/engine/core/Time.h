@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <string>
 
 namespace quillon {
 
@@ -13,6 +14,8 @@ class DeviceClock {
   virtual int ZoneMinutes(std::int64_t utcMilliseconds) const;
   /// Seconds since the device was started, time asleep included.
   virtual double UptimeSeconds() const;
+  /// Another one each time that the device is started. Where nobody can read it, each run of the game has its own.
+  virtual std::string BootId() const;
   /// The frame loop tells how long the last frame was; a clock driven by hand moves by it.
   virtual void OnFrame(double /*seconds*/) {}
 };
@@ -20,13 +23,17 @@ class DeviceClock {
 /// A device clock that stands still but for the frames that are stepped.
 class HandClock : public DeviceClock {
  public:
-  explicit HandClock(std::int64_t utcMilliseconds = 1'700'000'000'000) : utc_(double(utcMilliseconds)) {}
+  explicit HandClock(std::int64_t utcMilliseconds = 1'700'000'000'000)
+      : utc_(double(utcMilliseconds)), boot_(utcMilliseconds) {}
   std::int64_t UtcMilliseconds() const override { return std::int64_t(utc_); }
   int ZoneMinutes(std::int64_t) const override { return Zone; }
   double UptimeSeconds() const override { return uptime_; }
+  std::string BootId() const override { return std::to_string(boot_); }
   void OnFrame(double seconds) override { Advance(seconds); }
 
   void Advance(double seconds) { utc_ += seconds * 1000, uptime_ += seconds; }
+  /// The device was off for so long.
+  void Reboot(double seconds) { utc_ += seconds * 1000, uptime_ = 0, boot_++; }
   void SetUtc(std::int64_t milliseconds) { utc_ = double(milliseconds); }
 
   int Zone = 0;
@@ -34,6 +41,7 @@ class HandClock : public DeviceClock {
  private:
   double utc_;
   double uptime_ = 1000;
+  std::int64_t boot_;
 };
 
 /// Time as the game sees it. Game time runs with the time scale, which can be 0 (or nearly so, behind an ad); real time

@@ -26,6 +26,7 @@
 #include "framework/widgets/HsvButtonEffectController.h"
 #include "framework/widgets/ImageScroller.h"
 #include "framework/widgets/MorvelCircularProgressBar.h"
+#include "framework/widgets/TooltipOpener.h"
 
 namespace quillon {
 
@@ -35,7 +36,7 @@ void RegisterFrameworkComponents() {
                           HsvButtonEffectControllerWithDrag, ImageScroller, InputController, MorvelAdvertising,
                           MorvelBase, MorvelButton, MorvelCircularProgressBar, MorvelHaptic, MorvelProgressBar,
                           MorvelScene, MorvelSound, ObjectPooler, QuitSceneController, SortingLayerSetter,
-                          TweenAnimation, TweenPath, TweenSequenceController>();
+                          TooltipOpener, TweenAnimation, TweenPath, TweenSequenceController>();
   ComponentType::Register<FALoopHorizantalList, FALoopVerticalList, FALoopVerticalListMulti, FAScrollRect,
                           FAScrollSnapBehaviour, FAScrollSnapItem, FATabBar, FATabBarItem, MultiRecyclingController,
                           SingleRecyclingController>();

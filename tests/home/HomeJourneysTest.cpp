@@ -131,11 +131,12 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   ComeHome(player);
   EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "4/5");
   const SpriteRef before = Part<BackgroundUI>().GameplayBackground->Sprite;
-  player.Tap("LevelChestIcon/Inner");  // it leads to the levels that fill it
+  player.EnterLevel();
   player.Win();
   AwaitHome(player);
   EXPECT_TRUE(player.Await([] { return IsShining(*Part<LevelChestIconInner>().ProgressBar); }));
   player.AwaitPopup("chest_anim_popup");
+  EXPECT_EQ(Part<LevelChestIconInner>().ProgressText->Content(), "5/5") << "the next bar shows before this one pays";
   OpenChest(player, "OpeningChest/Continue");
   ComeHome(player);
   EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "0/10");
@@ -144,6 +145,19 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   player.EnterLevel();
   EXPECT_NE(Part<BackgroundUI>().GameplayBackground->Sprite, before);
   EXPECT_EQ(Part<BackgroundUI>().GameplayBackground->Place().AnchoredPosition().x, 0);
+}
+
+TEST(HomeTest, TheChestsAtHomeTellHowTheyOpen) {
+  Player player({.Level = 9, .Remote = {OnlyOpens({})}});
+  ComeHome(player);
+  player.Tap("LevelChestIcon/Inner");
+  EXPECT_TRUE(player.Await([&] { return player.Sees("Every win brings\nthe next chest closer."); }, 1));
+  player.Idle();
+  EXPECT_EQ(player.Screen(), "home");
+
+  player.Tap("EditIcon/Inner");
+  player.Tap("Progress/Prize");
+  EXPECT_TRUE(player.Await([&] { return player.Sees("Finish all tasks\nto open this chest!"); }, 1));
 }
 
 TEST(HomeTest, AChestOpensWhenTheIconsHaveTakenWhatTheWinBrought) {

@@ -91,7 +91,9 @@ void LevelChestIconInner::QueueChest(const LevelChestModel& chest) {
     if (self) self->AnimateProgressBar(/*hide=*/true);
   };
   auto showBar = [self] {
-    if (self) self->AnimateProgressBar(/*hide=*/false);
+    if (!self) return;
+    self->ShowStretch();
+    self->AnimateProgressBar(/*hide=*/false);
   };
   auto spread = [self, chest] {
     if (self) self->ChestEntityAction(chest);
@@ -119,13 +121,14 @@ Task<> LevelChestIconInner::AnimateLevelWin(Win win) {
   if (IsObjectDestroyed()) co_return;
 
   const auto queue = PlayedGame().AutoPopupManager;
+  const bool chestOpens = win.HasReachedChest && queue->IsRewardPopupWaiting();
   if (win.HasReachedChest) {
     BlockInput(InputBlock::Prioritized);
     EventBus<MetaEvents::MetaTaskPopupDestroyed>::Raise({});
   }
-  ShowStretch();
+  if (!chestOpens) ShowStretch();  // else the bar stays full until the chest has been opened
   // The chest's popup ends the block that was taken for it. Without one, nobody would.
-  GiveInputBack(win.HasReachedChest && !queue->IsRewardPopupWaiting() ? InputBlock::Prioritized : InputBlock::Plain);
+  GiveInputBack(win.HasReachedChest && !chestOpens ? InputBlock::Prioritized : InputBlock::Plain);
   queue->IsNextRewardPopupOpened(/*delayed=*/false, /*rewardCallback=*/false);
 }
 

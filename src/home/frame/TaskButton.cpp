@@ -43,11 +43,16 @@ void TaskBadge::DisableTaskBadge() {
 
 void TaskButton::OnEnabled() {
   MorvelSubscriber::OnEnabled();
+  BeginAnew();
+}
+
+void TaskButton::BeginAnew() {
+  isEpisodeEnding_ = false;
   Refresh();
 }
 
 void TaskButton::Refresh() {
-  if (PlayedGame().MetaData) Show(EpisodeProgress::Now());
+  if (PlayedGame().MetaData && !isEpisodeEnding_) Show(EpisodeProgress::Now());
 }
 
 void TaskButton::Show(const EpisodeProgress& progress) {
@@ -58,6 +63,7 @@ void TaskButton::Show(const EpisodeProgress& progress) {
 void TaskButton::OnEvent(MetaEvents::RevealTaskClicked) {
   const std::int32_t total = EpisodeProgress::Now().Total;
   Show({total, total});
+  isEpisodeEnding_ = true;
   TaskBadge->DisableTaskBadge();
 }
 

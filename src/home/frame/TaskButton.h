@@ -60,12 +60,15 @@ class TaskButton : public MorvelSubscriber,
  private:
   void OnEvent(MetaEvents::CompletedMetaTask) override { Refresh(); }
   void OnEvent(MetaEvents::RevealTaskClicked) override;
-  void OnEvent(MetaEvents::CharacterReInitialized) override { Refresh(); }
+  void OnEvent(MetaEvents::CharacterReInitialized) override { BeginAnew(); }
   void OnEvent(CommonEvents::StarUpdated) override { Refresh(); }
   void OnEvent(CommonEvents::TutorialCompleted e) override;
 
+  void BeginAnew();
   void Refresh();
   void Show(const EpisodeProgress& progress);
+
+  bool isEpisodeEnding_ = false;  ///< the next person may be on the way
 };
 
 }  // namespace quillon

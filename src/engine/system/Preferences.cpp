@@ -119,12 +119,11 @@ struct Preferences::Store {
   /// Another program may keep everybody from reading the file, but not from copying it.
   void ReadCopy(Values& values) const {
     ValueTable copy(File.string() + ".copy");
-    const auto marks = [this] { return std::pair(FileMarks::Of(File), FileMarks::Of(LogFile)); };
-    const auto before = marks();
+    const auto before = Marks();
     try {
       Table.CopyFiles(copy);
       copy.ReadWithoutRoom(values);
-      if (marks() != before) throw std::runtime_error("another program is writing it");
+      if (Marks() != before) throw std::runtime_error("another program is writing it");
     } catch (const std::exception& error) {
       copy.RemoveFiles();
       throw StoreError::Busy(error.what());  // whatever is wrong with the copy, the file may be sound
@@ -144,14 +143,30 @@ struct Preferences::Store {
   bool WriteWaiting(Until until) {
     std::lock_guard lock(TableLock);
     if (!IsAsLeft()) LetGo();
-    bool isWritten = !WantsAll && TryToWrite(until);
+    const bool isWritten = !WantsAll && TryToWrite(until);
     if (isWritten && until == Until::OnDisk) Table.Sync();
-    if (Table.IsOpen() && !IsWhereItWas()) {  // somebody was quicker than the write
+    const auto now = Marks();
+    if (Table.IsOpen() && !IsSameFile(now)) {  // somebody was quicker than the write
       LetGo();
-      isWritten = false;
+      return false;
     }
-    Leave();
+    Left = now;
     return isWritten;
+  }
+
+  /// Whether the file holds these values. Somebody may have written over it during a write.
+  bool Holds(const Values& values) {
+    std::lock_guard lock(TableLock);
+    if (!Table.IsOpen()) return true;  // there was nothing to write
+    try {
+      Values stored;
+      Table.ReadAnew(stored);
+      if (stored == values) return true;
+    } catch (const StoreError& error) {
+      if (error.IsBusy()) return false;
+    }
+    LetGo();
+    return false;
   }
 
   bool TryToWrite(Until until) {
@@ -221,18 +236,20 @@ struct Preferences::Store {
   // Others may take the file away while the game runs, or put a backup in its place. The game's values then come back,
   // and a copy of what it found is kept.
 
-  void Leave() { Left = {FileMarks::Of(File), FileMarks::Of(LogFile).Number}; }
-  bool IsWhereItWas() const {
-    return FileMarks::Of(File).Number == Left.first.Number && FileMarks::Of(LogFile).Number == Left.second;
+  std::pair<FileMarks, FileMarks> Marks() const { return {FileMarks::Of(File), FileMarks::Of(LogFile)}; }
+  void Leave() { Left = Marks(); }
+  bool IsAsLeft() const { return Left == Marks(); }
+  bool IsSameFile(const std::pair<FileMarks, FileMarks>& now) const {
+    return now.first.Number == Left.first.Number && now.second.Number == Left.second.Number;
   }
-  bool IsAsLeft() const { return Left == std::pair(FileMarks::Of(File), FileMarks::Of(LogFile).Number); }
 
   void LetGo() {
     Log::Warning("Somebody has changed or removed ", File.string(), ". The game writes it anew.");
     Table.Abandon();
     std::error_code none;
-    if (FileMarks::Of(LogFile).Number == Left.second) std::filesystem::remove(LogFile, none);
+    if (FileMarks::Of(LogFile).Number == Left.second.Number) std::filesystem::remove(LogFile, none);
     std::filesystem::remove(File.string() + "-shm", none);
+    Leave();
     HasCopy = false;
     WantsAll = true;
   }
@@ -296,7 +313,7 @@ struct Preferences::Store {
   DiskReserve Reserve;
   bool HasReserve = false;
   bool HasFailed = false;
-  std::pair<FileMarks, std::uint64_t> Left;  ///< the file, and the number of its log
+  std::pair<FileMarks, FileMarks> Left;  ///< the file and its log, as the game last saw them
   bool HasRefuge = false;
   bool HasCopy = false;                ///< of what the file held before the wipe that waits
   std::atomic<bool> WantsAll = false;  ///< changes alone are no use: the file has to be written anew
@@ -383,7 +400,7 @@ bool Preferences::WriteNow() {
   HandOver();
   if (!store_) return fault_.empty();
   for (int tries = 3; tries > 0; --tries, HandOver()) {
-    if (store_->WriteWaiting(Store::Until::OnDisk)) return true;
+    if (store_->WriteWaiting(Store::Until::OnDisk) && store_->Holds(values_)) return true;
     if (!store_->WantsAll) break;
   }
   SetInt(TurnKey, GetInt(TurnKey) + 1);

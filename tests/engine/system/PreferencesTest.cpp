@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <fstream>
 #include <functional>
 #include <random>
 #include <thread>
@@ -12,6 +13,7 @@
 #include "engine/core/Log.h"
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
+#include "support/Seeds.h"
 #include "support/SmallDisk.h"
 #include "support/TemporaryFolder.h"
 
@@ -39,6 +41,17 @@ class StoredPreferences : public testing::Test {
  protected:
   /// What a run that began now would find.
   Preferences Stored() { return Preferences(file_); }
+  /// The same, if this run is killed at once.
+  Preferences AfterAKill() {
+    const std::filesystem::path killed = folder_ / "killed";
+    std::filesystem::remove_all(killed);
+    CopyFolder(file_.parent_path(), killed);
+    return Preferences(killed / file_.filename());
+  }
+  static void CopyFolder(const std::filesystem::path& from, const std::filesystem::path& to) {
+    using enum std::filesystem::copy_options;
+    std::filesystem::copy(from, to, recursive | overwrite_existing);
+  }
 
   TemporaryFolder folder_;
   std::filesystem::path file_ = folder_ / "player/preferences.db";
@@ -228,25 +241,78 @@ TEST_F(StoredPreferences, ComeBackWholeWhenTheirFileIsTakenAwayOrReplaced) {
   EXPECT_EQ(Preferences(file_.string() + ".before-wipe-1").GetInt("level"), 12) << "the backup is kept too";
 }
 
-TEST_F(StoredPreferences, ComeBackWholeWhenTheirFileIsTakenAwayDuringAWrite) {
+TEST_F(StoredPreferences, ComeBackWholeWhenTheirFileIsTakenAwayOrReplacedDuringAWrite) {
   Preferences preferences(file_);
-  preferences.SetInt("level", 12);
-  preferences.WriteNow();
-  sqlite3* other = nullptr;
-  ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
-  ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
-  // The write has begun by then, and waits for the lock.
-  std::thread remover([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    std::filesystem::remove(file_);
-    sqlite3_close(other);
-  });
-  preferences.SetInt("coins", 5);
-  const bool isWritten = preferences.WriteNow();
-  remover.join();
-  EXPECT_TRUE(isWritten || preferences.WriteNow());
-  EXPECT_EQ(Stored().GetInt("level"), 12);
-  EXPECT_EQ(Stored().GetInt("coins"), 5);
+  auto fill = [&](char letter) {
+    for (int i = 0; i < 50; ++i) preferences.SetString("key" + std::to_string(i), std::string(1000, letter));
+    preferences.WriteNow();
+  };
+  fill('a');
+  const std::string backup = ReadWholeFile(file_).value();
+  const std::pair<const char*, std::function<void()>> faults[] = {
+      {"removed", [&] { std::filesystem::remove(file_); }},
+      {"written over by a backup", [&] { std::ofstream(file_) << backup; }}};
+  int coins = 0;
+  for (const auto& [name, happens] : faults) {
+    fill('b');
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+    // The write has begun by then, and waits for the lock.
+    std::thread meddler([&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(200));
+      happens();
+      sqlite3_close(other);
+    });
+    preferences.SetInt("coins", ++coins);
+    const bool isWritten = preferences.WriteNow();
+    meddler.join();
+    EXPECT_TRUE(isWritten || preferences.WriteNow()) << name;
+    const Preferences next = AfterAKill();
+    EXPECT_EQ(next.GetInt("coins"), coins) << name;
+    for (int i = 0; i < 50; ++i) EXPECT_EQ(next.GetString("key" + std::to_string(i)), std::string(1000, 'b')) << name;
+  }
+}
+
+/// What somebody does to the file, to its log, or to both.
+void Meddle(std::mt19937& random, const std::filesystem::path& file, const std::filesystem::path& backup) {
+  const int which = 1 + int(random() % 3), deed = int(random() % 5);
+  for (const int part : {1, 2}) {
+    const std::string suffix = part == 1 ? "" : "-wal";
+    const std::filesystem::path target = file.string() + suffix, older = backup / (file.filename().string() + suffix);
+    if (!(which & part) || !std::filesystem::exists(target)) continue;
+    if (deed == 0) std::filesystem::remove(target);
+    if (deed == 1) std::filesystem::resize_file(target, 0);
+    if (deed == 2) std::filesystem::resize_file(target, std::filesystem::file_size(target) / 2);
+    if (!std::filesystem::exists(older)) continue;
+    if (deed == 3) std::filesystem::copy_file(older, target, std::filesystem::copy_options::overwrite_existing);
+    if (deed == 4) std::filesystem::rename(older, target);
+  }
+}
+
+TEST_F(StoredPreferences, AreOnTheDiskWheneverAWriteSaysSo) {
+  const LogCapture log;
+  for (int seed = FirstSeed(), end = seed + (IsLongCheck() ? 200 : 8); seed < end; ++seed) {
+    std::mt19937 random(seed);
+    const TemporaryFolder backup;
+    Preferences preferences(file_);
+    std::map<std::string, std::string> all;
+    for (int step = 0; step < 20; ++step) {
+      for (int count = int(random() % 20); count > 0; --count) {
+        const std::string key = "key" + std::to_string(random() % 50);
+        preferences.SetString(key, all[key] = std::string(random() % 3000, char('a' + random() % 26)));
+      }
+      const int deed = int(random() % 4);
+      if (deed == 0) Meddle(random, file_, backup.Path());
+      if (deed == 1) CopyFolder(file_.parent_path(), backup.Path());
+      if (deed == 2) preferences.Flush();
+      preferences.EndFrame();
+      if (deed != 3) continue;
+      ASSERT_TRUE(preferences.WriteNow()) << "QUILLON_SEED=" << seed;
+      const Preferences next = AfterAKill();
+      for (const auto& [key, value] : all) ASSERT_EQ(next.GetString(key), value) << "QUILLON_SEED=" << seed;
+    }
+  }
 }
 
 TEST_F(StoredPreferences, AFileThatABackupMarkedAsReadOnlyIsWritten) {

@@ -92,6 +92,11 @@ void ValueTable::ReadInto(Values& values) {
   Check(code);
 }
 
+void ValueTable::ReadAnew(Values& values) {
+  sqlite3_db_release_memory(base_);
+  ReadInto(values);
+}
+
 void ValueTable::ReadWithoutRoom(Values& values) {
   Close();
   if (!HasContent()) return;

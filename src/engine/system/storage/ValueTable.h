@@ -49,6 +49,8 @@ class ValueTable {
   void SetPatience(int milliseconds);
 
   void ReadInto(Values& values);
+  /// From the disk, whatever the library still remembers.
+  void ReadAnew(Values& values);
   /// Opens the file only for this, if there is one, and reads it without writing a byte.
   void ReadWithoutRoom(Values& values);
   bool HasValues();

@@ -154,6 +154,12 @@ TEST(HomeTest, TheChestsAtHomeTellHowTheyOpen) {
   EXPECT_TRUE(player.Await([&] { return player.Sees("Every win brings\nthe next chest closer."); }, 1));
   player.Idle();
   EXPECT_EQ(player.Screen(), "home");
+  player.Tap("LevelChestIcon/Tooltip/Go");
+  EXPECT_TRUE(player.Await([&] { return player.Screen() == "level"; }, 3));
+  player.Idle();
+  player.Tap("TopView/Back");
+  ComeHome(player);
+  EXPECT_FALSE(player.Sees("Every win brings\nthe next chest closer."));
 
   player.Tap("EditIcon/Inner");
   player.Tap("Progress/Prize");

@@ -7,6 +7,7 @@
 #include "framework/popups/PopupManager.h"
 #include "home/MetaScene.h"
 #include "home/frame/HomeTabs.h"
+#include "home/icons/TokenIcon.h"
 #include "outside/OutsideWindow.h"
 #include "rewards/RewardAnimationController.h"
 
@@ -30,7 +31,7 @@ bool IsAnyPageAtRest() {
                          RewardScreen::InFront() || OutsideWindow::Front();
   return MorvelBase::IsMeta() && !isCovered && *MetaScene::CurrentState == MetaState::Pending &&
          MorvelBase::IsInputActive() && HomeTabs::ArePagesAtRest() &&
-         !PlayedGame().RewardAnimationController->IsAnimating();
+         !PlayedGame().RewardAnimationController->IsAnimating() && !TokenIconInner::AreTokensFlying();
 }
 
 }  // namespace quillon

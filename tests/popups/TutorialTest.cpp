@@ -12,6 +12,7 @@
 #include "gameplay/scene/GameplayScene.h"
 #include "home/MetaScene.h"
 #include "home/frame/HomeTabs.h"
+#include "home/icons/TokenIcon.h"
 #include "playtest/Player.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/FeatureTutorialHandler.h"
@@ -277,6 +278,20 @@ TEST(FeatureTooltips, ComeWithTheWinThatUnlocksTheirFeature) {
     player.Win();
     EXPECT_TRUE(AwaitTooltip(player));
   }
+}
+
+TEST(FeatureTooltips, LetTheCoinsFlyIntoThePiggyBankFirst) {
+  PlayerStart start = AtQuietHome(21, FeatureID::FireworkRain);
+  start.Date = "2027-01-07T10:00:00Z";
+  Player player(start);
+  player.EnterLevel();
+  player.Win();
+  ASSERT_TRUE(player.Await(TokenIconInner::AreTokensFlying, 20));
+  while (TokenIconInner::AreTokensFlying()) {
+    ASSERT_FALSE(Tutorial().ActiveStep);
+    player.Frame();
+  }
+  EXPECT_TRUE(AwaitTooltip(player));
 }
 
 TEST(FeatureTooltips, WaitNoLongerThanUntilThePlayerIsBackFromTheEditScreen) {

@@ -6,6 +6,7 @@
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "rewards/RewardAnimationController.h"
 
 namespace quillon {
 
@@ -21,7 +22,11 @@ void LevelGiftPopup::Initialize(const std::shared_ptr<const GiftModel>& gift) {
 void LevelGiftPopup::ClaimClickAction() {
   ClosePopupClickNoTutorial(true);
   const std::int32_t coins = std::exchange(coinCount_, 0);
-  if (coins > 0) PlayedGame().MainCurrencyEntity->ChangeCoin(coins, {.Trigger = "level_gift", .DuringLevel = true});
+  if (coins <= 0) return;
+  const GameController& game = PlayedGame();
+  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = "level_gift", .DuringLevel = true, .UpdateDisplay = false});
+  game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
+  game.RewardAnimationController->AnimateWaitingRewards();
 }
 
 void LevelGiftPopup::OnDestroyed() {

@@ -219,28 +219,36 @@ Task<> GameplayScene::SetIsStarted() {
 
 void GameplayScene::PhaseStart() {
   GiveInputBack(InputBlock::Prioritized);
-  const Ref game = GameController::Instance();
-  const Ref popups = CombinedPopupManager::GetInstance();
-  const std::int32_t level = (*CurrentLevelData)->LevelData->Level;
-  const auto gifts = VeskClient::GetFeatureValue<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
-  const bool isAwaited =
-      !level_.IsDailyChallenge && !std::ranges::count(game->RewardMechanicEntity->ClaimedLevelGifts, level);
-  if (gifts && isAwaited) {
-    const auto gift = std::ranges::find(gifts->GiftList, level, &GiftModel::Level);
-    if (gift != gifts->GiftList.end()) popups->ShowLevelGift(std::shared_ptr<const GiftModel>(gifts, &*gift));
-  }
-  if (level_.IsRestored) FailIfTrayIsFull().Under(board_.Get());
+  BeginPlay().Under(board_.Get());
 
   if ((*CurrentLevelData)->CurrentPhase != 1) return;
   if (intro_ && !level_.IsRestored) {  // who has taken tiles knows how it is done
-    GameplayTutorialController::ProcessTutorial(*game, *popups);
+    GameplayTutorialController::ProcessTutorial(PlayedGame(), *CombinedPopupManager::GetInstance());
   } else {
     TileCollectionArea->AnimateFeverScoreParent(true, FeverType::Balloon);
   }
 }
 
-/// A board may have been left with a full tray; nothing else would end it.
-Task<> GameplayScene::FailIfTrayIsFull() {
+/// None if the level has none, or the player has had it.
+static std::shared_ptr<const GiftModel> GiftOf(const LevelInPlay& level) {
+  const auto gifts = VeskClient::GetFeatureValue<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
+  const std::int32_t number = (*GameSceneController::CurrentLevelData)->LevelData->Level;
+  if (!gifts || level.IsDailyChallenge ||
+      std::ranges::count(PlayedGame().RewardMechanicEntity->ClaimedLevelGifts, number))
+    return nullptr;
+  const auto gift = std::ranges::find(gifts->GiftList, number, &GiftModel::Level);
+  return gift == gifts->GiftList.end() ? nullptr : std::shared_ptr<const GiftModel>(gifts, &*gift);
+}
+
+Task<> GameplayScene::BeginPlay() {
+  if (const auto gift = GiftOf(level_)) {
+    InputBlock block;
+    co_await Seconds(0.8);  // first the player sees which tiles are covered, and his boosters
+    block.Release();
+    CombinedPopupManager::GetInstance()->ShowLevelGift(gift);
+  }
+  if (!level_.IsRestored) co_return;
+  // The board may have been left with a full tray; nothing else would end it.
   co_await Until([] { return !PopupManager::IsAnyPopupActive(); });
   if (tray_.IsFull()) ProcessLevelFail(ResultType::CapacityExceed);
 }

@@ -169,7 +169,8 @@ class GameplayScene : public GameSceneController,
   LevelScenery Scenery() const;
   Task<> SetIsStarted();
   void PhaseStart();
-  Task<> FailIfTrayIsFull();
+  /// Gives what the level has for the player.
+  Task<> BeginPlay();
 
   // The player takes tiles.
   void TouchTile(TileItem* tile, Touch touch);

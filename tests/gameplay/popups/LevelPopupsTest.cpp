@@ -1,4 +1,3 @@
-#include "config/models/rewards/VeskGiftConfigs.h"
 #include "config/models/shop/VeskRewardedConfig.h"
 #include "data/assets/ObstacleData.h"
 #include "data/records/CurrencyEntity.h"
@@ -11,7 +10,6 @@
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailDescriptions.h"
 #include "gameplay/popups/LevelFailPopup.h"
-#include "gameplay/popups/LevelGiftPopup.h"
 #include "gameplay/popups/LevelQuitPopup.h"
 #include "gameplay/popups/LevelWinPopupV2.h"
 #include "gameplay/popups/ObstacleUnlockPopup.h"
@@ -154,21 +152,6 @@ TEST_F(LevelPopupsTest, SettingsUnfoldAndLeadHome) {
   EXPECT_EQ(Home.Visits, 1);
 }
 
-TEST_F(LevelPopupsTest, AGiftIsGivenOnce) {
-  const auto gifts = VeskClient::GetFeatureValue<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
-  gifts->GiftList = {{.Level = 1, .Reward = {.Currencies = {{.Type = CurrencyType::Coin, .Quantity = 300}}}}};
-  const int coins = Coins();
-  OpenLevel();
-  Play(1);
-  const Ref<LevelGiftPopup> popup = Find<LevelGiftPopup>();
-  ASSERT_TRUE(popup);
-  EXPECT_EQ(popup->CoinText->Content(), "300");
-  Touch(*popup, "Claim");
-  Play(1);
-  EXPECT_EQ(Coins(), coins + 300);
-  EXPECT_EQ(Player->RewardMechanicEntity->ClaimedLevelGifts, std::vector<std::int32_t>{1});
-}
-
 /// Nothing opens these yet.
 TEST_F(LevelPopupsTest, AWinIsCelebrated) {
   WatchesInput = false;  // there is no next level that would give it back
@@ -197,6 +180,28 @@ TEST_F(LevelPopupsTest, AWinIsCelebrated) {
     Frame();
   }
   EXPECT_EQ(next.Events.size(), 2u);
+}
+
+TEST(LevelGift, ComesOnceWhenTheBoardHasBeenSeenAndItsCoinsFly) {
+  quillon::Player player({.Level = 24, .Coins = 1000});
+  player.Idle();
+  player.ClosePopups();
+  player.Tap("Play");
+  ASSERT_TRUE(player.Await([] { return *GameplayScene::IsStarted; }));
+  player.Wait(0.5);
+  EXPECT_FALSE(player.IsOpen("level_gift"));
+  player.AwaitPopup("level_gift");
+  player.Tap("Claim");
+  player.Wait(0.5);
+  EXPECT_EQ(player.Coins(), 1100);
+  EXPECT_EQ(player.TextAt("TopView/Coins/Counter/Amount"), "1000");
+  player.Idle();
+  EXPECT_EQ(player.TextAt("TopView/Coins/Counter/Amount"), "1100");
+
+  player.Tap("TopView/Back");
+  player.EnterLevel();
+  player.Wait(3);
+  EXPECT_FALSE(player.IsOpen("level_gift"));
 }
 
 TEST(LevelWinPopup, LeadsHome) {

@@ -6,6 +6,7 @@
 #include "framework/widgets/MorvelButton.h"
 #include "framework/widgets/MorvelProgressBar.h"
 #include "popups/WarningText.h"
+#include "popups/profile/SaveButton.h"
 #include "popups/purchase/BaseSubOffer.h"
 #include "shop/CosmeticTileItemPackageController.h"
 #include "shop/IAPController.h"

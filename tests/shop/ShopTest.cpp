@@ -7,8 +7,10 @@
 #include "data/records/shop/SeasonPassEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "framework/popups/PopupManager.h"
+#include "framework/widgets/MorvelProgressBar.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
+#include "popups/WarningText.h"
 #include "services/SDKController.h"
 #include "services/StandIns.h"
 #include "shop/Shopping.h"
@@ -296,8 +298,11 @@ TEST(ShopJourney, ThePiggyBankIsFilledAndBought) {
   AwaitStore(player);
   player.Tap("PiggyBankIcon/Inner");
   player.Tap("Content/Buy");
-  player.Wait(0.2);
+  player.Wait(1.2);
   EXPECT_TRUE(player.Sees("SAVE A LITTLE MORE FIRST"));
+  const auto& popup = dynamic_cast<const PiggyBankPopup&>(*PopupManager::Instance()->ActivePopups().back());
+  const float messageTop = popup.WarningText->WarningContainer->Place().WorldCorners()[2].y;
+  EXPECT_LT(messageTop, popup.ProgressBar->Place().WorldCorners()[0].y) << "it hides how much is missing";
 
   player.EnterLevel();
   player.Win();

@@ -7,8 +7,8 @@
 
 namespace quillon {
 
-/// The look of a button that is green while there is something to save, and grey while there isn't. It can be tapped
-/// either way, so that the popup can say what is missing.
+/// The look of a button that is green while it would do something, and grey while there is nothing to save or to buy.
+/// It can be tapped either way, so that the popup can say what is missing.
 class SaveButton : public Component {
  public:
   Ref<Image> SaveButtonInside, SaveButtonOutside;  ///< the rim may be a part of the inside's picture

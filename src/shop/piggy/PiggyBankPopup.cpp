@@ -14,12 +14,14 @@
 #include "framework/widgets/MorvelProgressBar.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/WarningText.h"
+#include "popups/profile/SaveButton.h"
 #include "shop/catalogue/ShopData.h"
 #include "shop/views/PackageRows.h"
 
 namespace quillon {
 
 static PiggyBankEntity& BankOnShow() { return PlayedGame().RewardMechanicEntity->PiggyBank; }
+static bool IsEnoughSaved() { return BankOnShow().IsMInValueAchieved() && BankOnShow().CurrentPiggyPoint > 0; }
 
 bool PiggyBankPopup::IsUnlocked() {
   const auto config = VeskPiggyBankConfig::GetConfig();
@@ -47,6 +49,7 @@ void PiggyBankPopup::Initialize(const std::shared_ptr<ShopPiggyBankPackage>& pac
   if (package) SetDetail(package->GetPlatformBasedPackageID());
   EventBus<FirebaseEvents::SetShopTrigger>::Raise({.Trigger = TriggerPrefix::Hud});
   ShopBasePackageController->Initialize(package, {.IsPopup = true, .IsMeta = true, .ForcePopup = true});
+  BuyButton->SetButtonStatus(IsEnoughSaved());
 
   const std::int32_t coins = BankOnShow().CurrentPiggyPoint;
   DescriptionText->SetKey(coins >= config->MaxValue   ? "key_piggy_bank_description_max"
@@ -85,9 +88,9 @@ void PiggyBankPopup::UpdateProgressBar(std::int32_t minimum, std::int32_t maximu
 }
 
 void PiggyBankPopup::PurchaseButtonClicked() {
-  const PiggyBankEntity& bank = BankOnShow();
-  if (bank.IsMInValueAchieved() && bank.CurrentPiggyPoint > 0) return ShopBasePackageController->PurchaseClick();
-  WarningText->ThrowCustomWarning(ProgressBar->Place().Position() + Vec3{0, -1, 0},
+  if (IsEnoughSaved()) return ShopBasePackageController->PurchaseClick();
+  // Not over the bar, which shows how much is missing.
+  WarningText->ThrowCustomWarning(BuyButton->Place().Position(),
                                   Localizer::GetLocalizedString("key_piggy_bank_warning"));
 }
 

@@ -8,6 +8,7 @@ namespace quillon {
 
 class MorvelProgressBar;
 class PiggyBankOffer;
+class SaveButton;
 class Text;
 class WarningText;
 struct ShopPiggyBankPackage;
@@ -23,12 +24,13 @@ class PiggyBankPopup : public BaseFeaturePopup, public IEventReceiver<ShopEvents
   Ref<quillon::WarningText> WarningText;
   Ref<Object> Badge;
   Ref<MorvelProgressBar> ProgressBar;
+  Ref<SaveButton> BuyButton;
 
   using Self = PiggyBankPopup;
   using Members =
       Fields<BaseFeaturePopup::Members, Field<&Self::ShopBasePackageController>, Field<&Self::MinValueText>,
              Field<&Self::DescriptionText>, Field<&Self::MaxValueText>, Field<&Self::BadgeText>, Field<&Self::CoinText>,
-             Field<&Self::WarningText>, Field<&Self::Badge>, Field<&Self::ProgressBar>>;
+             Field<&Self::WarningText>, Field<&Self::Badge>, Field<&Self::ProgressBar>, Field<&Self::BuyButton>>;
 
   std::string GetName() const override { return "piggy_bank"; }
   static bool IsUnlocked();

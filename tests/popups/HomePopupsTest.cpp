@@ -222,6 +222,15 @@ void ReachScreenOrPopup(Player& player, const std::string& wanted) {
   FAIL() << wanted << " never came";
 }
 
+TEST(Reviews, ATapOnTheStarsIsAYes) {
+  Player player({.Level = 27, .Remote = {OnlyOpens({FeatureID::RateUsPopup})}});
+  player.EnterLevel();
+  player.Win();
+  ReachScreenOrPopup(player, "rate_us");
+  player.Tap("News/Stars");
+  ReachScreenOrPopup(player, "outside");
+}
+
 TEST(Reviews, AYesLeadsToTheStoreAndTheQuestionComesOnce) {
   Player player({.Level = 27, .Remote = {OnlyOpens({FeatureID::RateUsPopup})}});
   player.Idle();

@@ -242,6 +242,7 @@ Task<> GameController::CheckMetaInputEnable() {
     for (int i = 0; i < patience && areDue() && !PopupManager::IsAnyPopupActive(); ++i) co_await Seconds(0.05);
     if (rewards->IsAnimating()) co_return;  // their landing gives input back
   }
+  // Rewards that wait have not asked for their popups yet, but will.
   if (!AutoPopupManager->IsRewardPopupWaiting()) GiveInputBack();
 }
 

@@ -144,6 +144,10 @@ void AutoPopupManager::AddPendingRewardPopup(BasePopup& popup, std::int32_t prio
   UtilsList::InsertSorted(metaRewardPopups_, {.Priority = priority, .ID = id, .Popup = popup});
 }
 
+void AutoPopupManager::GiveInputBack(InputBlock::Strength strength) const {
+  if (!IsRewardPopupComing()) quillon::GiveInputBack(strength);
+}
+
 bool AutoPopupManager::IsNextRewardPopupOpened(bool delayed, bool rewardCallback) {
   if (IsRewardPopupWaiting()) {
     rewardShow_ = ShowRewardPopup(delayed);

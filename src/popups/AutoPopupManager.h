@@ -10,6 +10,7 @@
 #include "engine/core/Ref.h"
 #include "engine/core/Task.h"
 #include "events/kinds/FeatureID.h"
+#include "framework/core/InputBlock.h"
 
 namespace quillon {
 
@@ -61,6 +62,8 @@ class AutoPopupManager : public OutlivesItsTasks {
   bool IsRewardPopupWaiting() const { return !metaRewardPopups_.empty(); }
   /// The next one was asked for, and opens as soon as it may.
   bool IsRewardPopupComing() const { return rewardShow_.IsRunning(); }
+  /// Lets the player in, unless the popup of a reward is coming, which does so itself.
+  void GiveInputBack(InputBlock::Strength strength = InputBlock::Plain) const;
   /// Tells whether one will open, after a moment or, delayed, after a second; input is blocked until it does. When none
   /// waits, `rewardCallback` lets the icons of home go on.
   bool IsNextRewardPopupOpened(bool delayed, bool rewardCallback);

@@ -145,8 +145,7 @@ void RewardAnimationController::Arrive() {
 
 void RewardAnimationController::EndPlayback() {
   if (IsAnimating() || !GameController::Instance()) return;
-  // A chest that waits for this landing opens next, and nothing else before it.
-  if (!PlayedGame().AutoPopupManager->IsRewardPopupComing()) GiveInputBack();
+  PlayedGame().AutoPopupManager->GiveInputBack();
   ResetDisplayValues();
   PopupManager* popups = PopupManager::Instance();
   if (popups && popups->IsHidden()) popups->SetActivePopupVisibility(true);

@@ -129,8 +129,7 @@ Task<> Page3MiddleView::ProcessPlay(MetaEvents::StartGameplay request) {
 
 void Page3MiddleView::StayHome() {
   alreadyClicked_ = false;
-  // The popup of a reward lets the player in by itself.
-  if (!PlayedGame().AutoPopupManager->IsRewardPopupComing()) GiveInputBack(InputBlock::Prioritized);
+  PlayedGame().AutoPopupManager->GiveInputBack(InputBlock::Prioritized);
 }
 
 // The edit screen.

@@ -5,7 +5,6 @@
 #include "app/CombinedSceneController.h"
 #include "app/GameController.h"
 #include "engine/scene/Instantiate.h"
-#include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsScreen.h"
@@ -42,8 +41,7 @@ Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
 
   if (turn_.OtherTokensAnimated) co_await Seconds(1);
   if (CombinedSceneController::IsLevelOnScreen()) co_return;
-  // The popup of a reward lets the player in by itself.
-  if (!PlayedGame().AutoPopupManager->IsRewardPopupComing()) GiveInputBack();
+  PlayedGame().AutoPopupManager->GiveInputBack();
   co_await Seconds(0.6);
   // What comes now would dim coins on their way to the counter, and lie over the page to which the player has turned.
   if (!co_await UntilHomeRests()) co_return;  // it comes with the next return

@@ -32,7 +32,7 @@ struct CommonEvents {
   };
   /// The player's records are there.
   struct EntitiesLoaded {
-    bool IsFirstSession = false;
+    bool IsFirstSession = false;  ///< nobody reads it
   };
   struct UpdateTickSecond {};
   struct UpdateTickMinute {};
@@ -63,7 +63,7 @@ struct CommonEvents {
     Ref<quillon::TileItem> TileItem;
   };
   struct TileRemoved {
-    std::shared_ptr<quillon::GridData> GridData;
+    std::shared_ptr<quillon::GridData> GridData;  ///< nobody reads it
   };
   struct ResetScene {};
 
@@ -79,7 +79,7 @@ struct CommonEvents {
   struct LikesUpdated {
     std::int32_t Likes = 0;
     bool Increment = false;
-    bool UpdateLeaderboard = false;
+    bool UpdateLeaderboard = false;  ///< nobody reads it
   };
   struct WeeklyLikesUpdated {
     std::int32_t WeeklyLikes = 0;  ///< the change
@@ -99,6 +99,7 @@ struct CommonEvents {
     bool IsFeature = false;
     Ref<Object> LikeIcon;
   };
+  /// Nobody hears it: whatever shows gems reads the wallet when it opens.
   struct CosmeticCurrencyUpdated {
     std::int32_t CosmeticCurrency = 0;
   };
@@ -106,6 +107,7 @@ struct CommonEvents {
     std::int32_t Lives = 0;
   };
   struct BoosterUpdated {};
+  /// Nobody hears it: the buttons go by `BoosterUpdated`.
   struct GameplayBoosterPurchaseSuccess {
     GameplayBoosterType Type{};
   };

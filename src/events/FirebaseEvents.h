@@ -59,7 +59,7 @@ struct FirebaseEvents {
     std::string TestName;
     std::string TestGroup;
     bool IsTester = false;
-    std::string OldGroup;
+    std::string OldGroup;  ///< nobody reads it
     std::int32_t TestVariant = 0;
   };
   struct VeskFetchResult {
@@ -131,7 +131,7 @@ struct FirebaseEvents {
   struct LevelFail {
     std::int32_t LevelCount1 = 0;
     BoosterCounts BoosterUseCounts;
-    std::int32_t Condition = 0;
+    std::int32_t Condition = 0;  ///< nobody reads it
     float Progression = 0;
     std::int32_t CollectedTilesAfterMatch = 0;
     bool FirstEnter = false;
@@ -172,12 +172,12 @@ struct FirebaseEvents {
     CurrencyType Type{};
     std::int32_t Amount = 0;
     std::string Trigger;
-    bool IsPurchase = false;
+    bool IsPurchase = false;  ///< nobody reads it
   };
   struct CoinSpend {
     std::int32_t Amount = 0;
     std::string Trigger;
-    bool DuringLevel = false;
+    bool DuringLevel = false;  ///< nobody reads it
   };
   struct StarSpend {
     std::int32_t Amount = 0;
@@ -229,7 +229,7 @@ struct FirebaseEvents {
     bool IsPaid = false;
   };
   struct SeasonPassClaimFinish {
-    EventList<std::int32_t> PassRanksFree;
+    EventList<std::int32_t> PassRanksFree;  ///< nobody reads it, nor the next two
     EventList<std::int32_t> PassRanksPaid;
     std::int32_t BankCoin = 0;
   };
@@ -266,7 +266,7 @@ struct FirebaseEvents {
     std::string AdNetwork;
     std::string AdId;
     std::string Trigger;
-    bool IsRewarded = false;
+    bool IsRewarded = false;  ///< nobody reads it
     std::string AdUnitID;
   };
   struct RewardedShown {

@@ -37,9 +37,9 @@ struct GameplayEvents {
   struct RestartLevel {};
   struct NextLevel {};
   struct SetUpTopAndBottomUI {
-    bool AnimateUI = false;
+    bool AnimateUI = false;  ///< nobody reads it
     std::shared_ptr<quillon::LevelCreateData> LevelCreateData;
-    bool VacuumActive = false;
+    bool VacuumActive = false;  ///< nobody reads it, nor the next
     bool IsDailyChallenge = false;
     bool Debug = false;
   };
@@ -48,8 +48,9 @@ struct GameplayEvents {
     std::shared_ptr<quillon::LevelCreateData> LevelCreateData;
     Ref<quillon::TileGenerator> TileGenerator;
     bool AnimateUI = false;
-    bool VacuumActive = false;
+    bool VacuumActive = false;  ///< nobody reads it
   };
+  /// Nobody hears it.
   struct TileSizeSet {
     float Size = 0;  ///< of a tile in the world
   };
@@ -65,16 +66,17 @@ struct GameplayEvents {
 
   // Playing.
   struct TileCollected {
-    bool CollectedFromExtraArea = false;
+    bool CollectedFromExtraArea = false;  ///< nobody reads it
     std::string Key;
     std::int32_t CollectCount = 0;
     bool Undo = false;
     bool Hint = false;
     bool ZipperSecond = false;
-    bool Match = false;
+    bool Match = false;  ///< nobody reads it
     bool CheckTutorial = false;
-    Ref<TileItem> CollectedTile;
+    Ref<TileItem> CollectedTile;  ///< nobody reads it
   };
+  /// Nobody reads more of it than `FirstIndex`.
   struct TilesMatched {
     std::int32_t Phase = 0;
     EventList<PreBoosterType> ActivePreBoosters;
@@ -95,6 +97,7 @@ struct GameplayEvents {
     bool IsFinalMatch = false;
     Vec3 Position;
   };
+  /// Nobody raises it: `PlayMatchParticleNew` shows each triple.
   struct SetMatchParticle {
     Vec3 Position;
     float Delay = 0;
@@ -109,7 +112,7 @@ struct GameplayEvents {
   struct CheckBoosterUsability {
     bool LastMoveAvailable = false;
     EventList<Ref<TileItem>> HeldTiles;
-    EventList<Ref<TileItem>> ExtraTiles;
+    EventList<Ref<TileItem>> ExtraTiles;  ///< nobody reads it
   };
   /// A booster begins or ends to move tiles, which are drawn in front meanwhile.
   struct SetBoosterAnimationSorting {
@@ -117,13 +120,13 @@ struct GameplayEvents {
     bool End = false;
     bool IncludeCollectionArea = false;
     EventList<Ref<TileItem>> EffectedTiles;  ///< none: all
-    bool IncludeMainArea = false;
+    bool IncludeMainArea = false;            ///< nobody reads it, nor the next
     bool Vacuum = false;
   };
-  struct ShuffleStarted {};
+  struct ShuffleStarted {};    ///< nobody hears it
   struct ShuffleCompleted {};  ///< once for each tile
 
-  // Fevers.
+  // Fevers. Nobody raises these, since no fever has come to the board yet.
   struct IncrementFeverScore {
     std::int32_t Score = 0;
   };
@@ -133,7 +136,7 @@ struct GameplayEvents {
   struct PopBubbles {};
   struct SetFeverTileCount {};
 
-  // Levels against the clock.
+  // Levels against the clock. None is today, so only the last of these is raised, and nobody hears it.
   struct GameplayClockAnimation {
     Ref<Object> ClockObject;
   };
@@ -157,11 +160,12 @@ struct GameplayEvents {
   struct PlayOn {
     bool Rewarded = false;
   };
+  /// Nobody hears it.
   struct LevelTimeAdded {
     std::int32_t Rank = 0;
   };
   struct SetLevelQuitPopup {};
-  struct LevelQuitDismissed {};
+  struct LevelQuitDismissed {};  ///< nobody hears it, nor the next
   struct ObstacleUnlockDismissed {};
   struct SetTopUIForwardOnly {};
   struct BringGameplayBackgroundForward {

@@ -36,7 +36,7 @@ struct MetaEvents {
   // The home screen.
   struct MetaDataInitialized {
     std::shared_ptr<quillon::MetaData> MetaData;
-    bool ChecksSkipped = false;
+    bool ChecksSkipped = false;  ///< nobody reads it
   };
   struct MetaSceneDestroyed {};
   struct MainPageInitialized {};
@@ -81,13 +81,14 @@ struct MetaEvents {
   struct SetCoinUISorting {
     bool Forward = false;  ///< in front of popups
   };
+  /// Nobody hears it.
   struct RegisterSettingsButton {
     Ref<Object> SettingsButton;
   };
   struct GoToHomePage {};
 
   // The pages' scrolling.
-  struct TabScrollStart {};
+  struct TabScrollStart {};  ///< nobody hears it
   struct TabScrolling {
     std::int32_t Index1 = 0;  ///< the lower of the two tabs between which it is
     std::int32_t Index2 = 0;
@@ -104,7 +105,7 @@ struct MetaEvents {
 
   // The way into a level.
   struct LevelBundleLoaded {
-    bool ProcessLevelData = false;
+    bool ProcessLevelData = false;  ///< nobody reads it
   };
   struct SetPlayButton {
     bool IsWin = false;
@@ -115,7 +116,7 @@ struct MetaEvents {
     bool NextLevel = false;
     bool Crush = false;
   };
-  struct CloseLevelStartPopup {};
+  struct CloseLevelStartPopup {};  ///< nobody raises it
   struct StartGameplay {
     std::int32_t Level = 0;
     bool IsDailyChallenge = false;
@@ -155,7 +156,7 @@ struct MetaEvents {
   };
   struct CheckLadderNotification {};
   struct SetPiggyBankIcon {
-    std::shared_ptr<quillon::PiggyBankEntity> PiggyBankEntity;
+    std::shared_ptr<quillon::PiggyBankEntity> PiggyBankEntity;  ///< nobody reads it: the icon has the player's record
   };
   struct SetMetaEditIcon {
     bool Active = false;
@@ -174,7 +175,7 @@ struct MetaEvents {
   struct CharacterReInitialized {};
   struct ApplyEditSettings {
     MetaEditType Type{};
-    bool SetEditMode = false;    ///< a room was chosen
+    bool SetEditMode = false;    ///< a room was chosen; nobody reads it
     bool Animated = false;       ///< with a zoom
     bool Home = false;           ///< the main room, whatever the type says
     bool AnimateOnMain = false;  ///< the task about to play keeps the main room's background
@@ -187,7 +188,7 @@ struct MetaEvents {
     bool M = false;  ///< of a man
     std::shared_ptr<MetaEditSetting> EditSetting;
     bool Animated = false;
-    bool Home = false;
+    bool Home = false;  ///< nobody reads it
   };
   struct SwitchEditRoom {
     MetaEditType Type{};
@@ -208,17 +209,17 @@ struct MetaEvents {
     EventList<std::string> PreRemovalSkins;
     EventList<std::string> SelectedOptionSkins;
     EventList<std::string> UnselectedOptionSkins;
-    std::int32_t OptionIndex = 0;
+    std::int32_t OptionIndex = 0;  ///< nobody reads it
   };
   struct DisableOptions {};
   struct ResetEditScreen {
     bool Home = false;
     bool Visit = false;
   };
-  struct MetaEditBack {};
+  struct MetaEditBack {};  ///< nobody raises it: the button calls the screen
 
   // Tasks and episodes.
-  struct OpenMetaTaskPopup {};
+  struct OpenMetaTaskPopup {};  ///< nobody hears it, nor the next; `CombinedPopupManager` opens the popup
   struct MetaTaskPopupDestroyed {};
   struct MetaTaskClicked {
     std::shared_ptr<MetaTaskItem> TaskItem;
@@ -232,13 +233,13 @@ struct MetaEvents {
   };
   struct CompletedMetaTask {
     EventList<MetaTaskItemEntity> CompletedTaskItems;  ///< all of them
-    bool Completed = false;                            ///< a new character waits
-    bool Sr = false;
-    bool Reveal = false;  ///< it was the last task of the episode
+    bool Completed = false;                            ///< a new character waits; nobody reads it
+    bool Sr = false;                                   ///< nobody reads it
+    bool Reveal = false;                               ///< it was the last task of the episode; nobody reads it
   };
   struct UpdateNewCharacterUI {};
   struct MetaLevelUpdate {
-    std::int32_t NewLevel = 0;
+    std::int32_t NewLevel = 0;  ///< nobody reads it
   };
   struct SetEpisodeProgress {
     bool Animate = false;
@@ -254,12 +255,12 @@ struct MetaEvents {
   struct CheckSpecialOfferAutoPopup {
     Ref<BaseFeaturePopup> Popup;  ///< the template
     SpecialOfferPopupLabel Type{};
-    quillon::TriggerPoint TriggerPoint{};
+    quillon::TriggerPoint TriggerPoint{};  ///< nobody reads it
   };
   struct AddEndlessTreasureAutoPopup {};  ///< nothing in this game raises or hears it, nor the next two
   struct AddStreakAutoPopup {};
   struct AddStreakEligibilityAutoPopup {};
-  struct InfoPopupDismissed {};
+  struct InfoPopupDismissed {};  ///< nobody hears it
 
   // Features and competitions.
   struct FeatureFinished {
@@ -281,7 +282,7 @@ struct MetaEvents {
     bool IsSeasonPass = false;
   };
   struct ChangeNamePopupDiscarded {
-    std::string NickName;
+    std::string NickName;  ///< nobody reads it, nor the next two
     std::int32_t AvatarIndex = 0;
     bool ChangesMade = false;
   };
@@ -311,12 +312,12 @@ struct MetaEvents {
   struct OpenSeasonPassGenericPopup {
     std::shared_ptr<quillon::ActiveSeason> ActiveSeason;
     SeasonPassGenericContent Type{};
-    bool IsMeta = false;
+    bool IsMeta = false;  ///< nobody reads it
     bool IsPopup = false;
     std::string GoldPassTrigger;
   };
   struct GenericSeasonPassPopupDismissed {
-    std::int32_t OldSeasonID = 0;
+    std::int32_t OldSeasonID = 0;  ///< nobody reads it
   };
   struct ActiveSeasonStatusChange {};
   struct ForceFindActiveSeason {
@@ -324,6 +325,7 @@ struct MetaEvents {
   };
   struct SeasonFinished {};
   struct SeasonPassPhaseDividerAnimationFinished {};
+  /// Nobody raises it.
   struct SeasonPassRewardUpdate {
     std::shared_ptr<RewardOfferData> Reward;
   };

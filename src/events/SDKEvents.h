@@ -18,7 +18,7 @@ struct SDKEvents {
   // Asking for ads.
   struct ShowInterstitial {
     std::int32_t DelayMs = 0;
-    bool IsMeta = false;
+    bool IsMeta = false;  ///< nobody reads it, nor the next
     bool IsRewarded = false;
     InterstitialTriggerType TriggerType{};
   };
@@ -41,7 +41,7 @@ struct SDKEvents {
     std::string AdNetwork;
     double Revenue = 0;
     double LifetimeRevenue = 0;
-    std::string AdUnitID;
+    std::string AdUnitID;  ///< nobody reads it
   };
   struct RewardedAdEarned {};
   struct RewardedAdDismissed {
@@ -60,6 +60,7 @@ struct SDKEvents {
   struct AnalyticsEntityLoaded {
     std::shared_ptr<quillon::AnalyticsEntity> AnalyticsEntity;
   };
+  /// Nobody hears it.
   struct SaveAnalyticsCompleted {
     std::shared_ptr<quillon::AnalyticsEntity> AnalyticsEntity;
     bool IsTester = false;
@@ -73,7 +74,7 @@ struct SDKEvents {
   struct FcmTokenFetched {
     std::string FCMToken;
   };
-  /// The question whether ads may know the player is answered.
+  /// The question whether ads may know the player is answered. Nothing in this game asks it.
   struct IosIdfaResponded {};
 };
 

@@ -52,17 +52,19 @@ struct SceneLevelCreatorEvents {
   struct ClickActionTileItem {
     Ref<quillon::TileItem> TileItem;
     quillon::ClickType ClickType{};
-    Vec3 Position;
+    Vec3 Position;  ///< nobody reads it
   };
   struct TileSelected {
     Ref<quillon::TileItem> TileItem;
     EventList<Ref<quillon::TileItem>> SelectedTiles;
   };
+  /// Nobody hears it.
   struct ClickActionStackedItemUpdate {
     Ref<quillon::TileItem> TileItem;
     std::int32_t StackCount = 0;
     std::int32_t Direction = 0;
   };
+  /// Nobody raises or hears it.
   struct UpdateTileMasks {
     std::int32_t Layer = 0;
   };
@@ -74,7 +76,7 @@ struct SceneLevelCreatorEvents {
   };
   struct SetSelectedTileType {
     EventList<Ref<TileItem>> SelectedTiles;
-    std::string Input;
+    std::string Input;  ///< nobody reads it
     TileType SelectedType{};
   };
   struct ClickActionSetTileId {

@@ -22,6 +22,7 @@ struct SoundEvents {
   struct Stop {
     bool StopSecondaryMusic = false;  ///< else the music pauses
   };
+  /// Nobody raises it: `Stop`, and the settings, make silence.
   struct MuteSource {
     bool Primary = false;
     bool Secondary = false;

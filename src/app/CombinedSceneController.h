@@ -26,7 +26,7 @@ class CombinedSceneController : public Component {
   static bool IsEditOnScreen() { return *CurrentScreen == GameScreenType::MetaEdit; }
   static void SetCurrentScreen(GameScreenType screen);
 
-  Ref<MorvelScene> CombinedScene;
+  Ref<MorvelScene> CombinedScene;  ///< nobody reads it
   Ref<MorvelScene> GameplayScene;
   Ref<MorvelScene> MetaScene;
   Ref<Camera> GameplayCamera;

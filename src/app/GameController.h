@@ -70,9 +70,9 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
   Asset<quillon::TileData> TileData;  ///< the faces that the player has chosen
   Asset<quillon::CurrencyData> CurrencyData;
   Ref<quillon::RewardMechanicController> RewardMechanicController;
-  Ref<quillon::InputController> InputController;
+  Ref<quillon::InputController> InputController;  ///< nobody reads it
   Asset<quillon::AvatarData> AvatarData;
-  SpriteRef GameplayBackground;
+  SpriteRef GameplayBackground;  ///< nobody reads it: the board's stands in `Combined.json`
 
   using Members = Fields<MorvelSingletonSubscriber::Members, Field<&GameController::MasterApiController>,
                          Field<&GameController::SaveManager>, Field<&GameController::AnimationController>,
@@ -166,7 +166,7 @@ class GameController : public MorvelSingletonSubscriber<GameController>,
   std::int32_t LTV() const;
   void InitializeHaptics() const;
   bool AnyEntityNull() const;
-  /// Tells developers into which group of a test the player has come.
+  /// Tells developers into which group of a test the player has come. Nothing in this game calls it.
   static void LogABTestEntrance(std::string_view testName);
 
   void OnCreated() override;

@@ -34,6 +34,7 @@ class MasterApiController : public MorvelSubscriber,
   virtual void SendDataSaveRequest(const ApiModels::DataSaveRequest& request, DataSaveCallback callback);
   virtual void SendRemoteConfigRequest(RemoteConfigCallback callback);
   enum class SocialChange { Login, Logout };
+  /// Nothing in this game calls it: nobody signs in.
   void SendSocialStatusChangeRequest(const ApiModels::DataSaveRequest& request, SocialChange change,
                                      DataSaveCallback callback);
 

@@ -129,7 +129,7 @@ struct LeaderboardEntity {
   /// Begins to count anew if the group has changed.
   void SetCurrentWeekScore();
   void SetLastShownRank(std::int32_t shownRank);
-  void SaveLastSeenWeeklyItems();
+  void SaveLastSeenWeeklyItems();  ///< nothing in this game calls it
   void SetLastSavedRewardId();
   void RemoveWeeklyResults();
   void ClearBotNames() { BotNames = {}; }

@@ -17,7 +17,7 @@ class DeeplinkController {
   void Initialize();
   void OnDeepLinkActivated(const std::string& url);
 
-  std::string DeeplinkURL;      ///< the last link, or "[none]"
+  std::string DeeplinkURL;      ///< the last link, or "[none]"; nobody reads it
   std::string EnvironmentName;  ///< one of the two above, or empty
 };
 

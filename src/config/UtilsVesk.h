@@ -17,7 +17,7 @@ class UtilsVesk {
   static bool IsLadderActive() { return *LadderSwitch; }
   static bool IsBalloonActive() { return true; }
   // No service sends these two.
-  static bool UseNewLevelWinScreen();
+  static bool UseNewLevelWinScreen();  ///< nothing in this game asks, nor for the next
   static std::int32_t GetLevelFailPoupCount();
 
   // The leaderboards.

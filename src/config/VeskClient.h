@@ -97,13 +97,13 @@ class VeskClient {
   static void SendPredefinedAttributeEvent();
   /// Notes where and when the game was installed.
   static void FillDeviceRelatedData(UserEntity* userEntity);
-  /// In milliseconds since 1970.
+  /// In milliseconds since 1970. Nothing in this game asks.
   static std::int64_t GetInstallDateOfBoardEntity();
 
   // The client's own memory.
-  static void SetVeskPrefInt(std::string_view key, std::int32_t value);
+  static void SetVeskPrefInt(std::string_view key, std::int32_t value);  ///< nothing in this game calls it
   static void SetVeskPrefString(std::string_view key, std::string value);
-  static std::int32_t GetVeskPrefInt(std::string_view key);
+  static std::int32_t GetVeskPrefInt(std::string_view key);  ///< nothing in this game calls it, nor the next
   static std::string GetVeskPrefString(std::string_view key);
 
  private:

@@ -50,7 +50,7 @@ class FeatureHandler : public OutlivesItsTasks, public std::enable_shared_from_t
   enum class AddWaiting : bool { No, Yes };
   void AddPoints(std::int32_t points, AddWaiting addWaiting);
   void AddWaitingPoints(std::int32_t points);
-  void ResetPoints();
+  void ResetPoints();  ///< nothing in this game calls it
   void ResetWaitingPoints() { FeatureRuntimeData.WaitingPoints = 0; }
   void SetAllEarnedRewardsClaimed();
 

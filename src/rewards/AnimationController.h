@@ -23,7 +23,7 @@ class AnimationController : public MorvelSubscriber {
   /// Calls back at its end. Before the first level nothing plays, and the end comes at once.
   Sequence PlaySequence(const AnimationLoop& loop, std::function<void()> callback, Ref<Object> moved,
                         Ref<HasColor> faded = {}, Ref<Image> image = {}, Vec3 target = {});
-  void KillAllSequences();
+  void KillAllSequences();  ///< nothing in this game calls it
 
   /// How a tile is sent on its way.
   struct Way {
@@ -36,7 +36,7 @@ class AnimationController : public MorvelSubscriber {
     bool Play = true;
     quillon::Ease Ease = quillon::Ease::OutQuad;
   };
-  /// No tween without an animator, or if none is to be made.
+  /// No tween without an animator, or if none is to be made. Nothing in this game calls it.
   static Tween InitializeAnimator(TweenAnimation* animator, const Way& way, std::function<void()> callback = nullptr);
 
  private:

@@ -49,6 +49,7 @@ struct RewardLists {
   /// booster for before a level or for a time, 2 one for in a level); the share of those for before a level; minutes;
   /// coins; the type of the booster of kind 1; that of kind 2.
   enum class Showing { InChest, AlsoOnWaitingList };
+  /// Nothing in this game calls it.
   static RewardLists GetProbabilisticRewards(const std::vector<GenericRewardProbability>& tables, Showing showing);
 };
 

@@ -72,8 +72,9 @@ class SDKController : public MorvelSubscriber,
   /// What the player answered in the first session when asked whether ads may know them; empty once it is reported.
   std::string IdfaStatusFirstSessionIos;
   static std::string GetDeviceUniqueIdentifier();
+  /// Nothing in this game calls it: `VeskClient::IsTester` decides.
   static bool ArrangeTesterMode(const std::string& testerId, const RemoteMainConfig* config);
-  bool HasGDPRConsent() const;
+  bool HasGDPRConsent() const;  ///< nothing in this game asks
 
   // Frames a second: what the display can do, as the window tells, and what the window is to keep to.
   static inline ClassState<std::int32_t> DisplayRefreshRate{60};

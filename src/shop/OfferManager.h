@@ -23,7 +23,7 @@ class OfferManager : public MorvelSubscriber,
   bool IsOfferDisabled(SpecialOfferType type) const;
   /// The tier on sale; none if there is none.
   std::shared_ptr<SpecialOfferData> GetSpecialOffer(SpecialOfferType type) const;
-  /// In seconds; 0 for an offer without an end.
+  /// In seconds; 0 for an offer without an end. Nothing in this game asks.
   double GetSpecialOfferTimeLeft(SpecialOfferType type) const;
 
   void OnCreated() override;

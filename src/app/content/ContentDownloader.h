@@ -65,7 +65,7 @@ class ContentDownloader : public MorvelSingletonSubscriber<ContentDownloader>,
   /// With the urgent requests. If home can't do without them and they don't come, the player is asked to try again.
   Task<> ProcessContentRemoteDownloadInForeground(ContentLabels labels);
   Task<> ProcessContentRemoteDownloadInBackground(ContentLabels labels);
-  /// The player's levels are loaded anew afterwards.
+  /// The player's levels are loaded anew afterwards. Nothing in this game calls it: all levels come with the game.
   Task<> ProcessLevelBundleDownloadInBackground(ContentLabels labels);
 
   // The people, by the number of their episode.

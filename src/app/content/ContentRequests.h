@@ -66,7 +66,7 @@ class ContentRequests : public OutlivesItsTasks {
   // The labels of those that aren't downloaded yet.
   enum class Mark { Nothing, AsDownloading };
   ContentLabels GetForegroundRequestLabels(Mark mark);
-  ContentLabels GetBackgroundRequestLabels() const;
+  ContentLabels GetBackgroundRequestLabels() const;  ///< nothing in this game calls it, nor the next three
   /// Of all with that id.
   ContentLabels GetRequestLabels(std::string_view requestID) const;
 

@@ -23,7 +23,7 @@ class SplashScene : public MorvelSubscriber,
 
   // For a start that asks for the player's consent first. The usual one doesn't.
   static void ShowGdprPopup();
-  /// Goes on as if the player had answered whether he may be tracked.
+  /// Goes on as if the player had answered whether he may be tracked. Nothing in this game calls it, nor the next.
   Task<> OpenMainSceneInMainThread(float delaySeconds);
   static bool CheckIdfaAuthorizationStatus() { return true; }
 

@@ -8,7 +8,7 @@
 namespace quillon {
 
 /// Does things later. Functions wait as long as the application lives, routines as long as the runner does. There is
-/// one runner; a second one destroys itself.
+/// one runner; a second one destroys itself. Nothing in this game asks it: whoever waits is a `Task`.
 class DelayedFunctionRunner : public Component {
  public:
   /// A delay in seconds of game time. Without one, the action runs inside this call.

@@ -92,7 +92,8 @@ struct ParenScrollableCompetitionList : IParentRecycleScrollModel {
   Ref<quillon::ScrollableListController> ScrollableListController;
 };
 
-/// Standings of any length. The player's own row waits at the lower edge until the list has come to it.
+/// Standings of any length. The player's own row waits at the lower edge until the list has come to it. Nothing in this
+/// game shows one: its competitions fit into a `FireworkRainCompetitionList`.
 class ScrollableListController : public Component {
  public:
   Ref<quillon::SingleRecyclingController> SingleRecyclingController;

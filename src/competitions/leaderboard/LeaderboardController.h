@@ -41,7 +41,7 @@ class LeaderboardController : public BasePopup,
   Ref<quillon::SingleRecyclingController> SingleRecyclingController;
   Ref<Text> LeaderboardStatusText;
   Ref<Text> CountryText;
-  Ref<Text> WorldText;
+  Ref<Text> WorldText;       ///< nobody reads it
   Ref<Object> StatusObject;  ///< tells from which level on there are ranks
   Ref<Object> TabsObject;
   Ref<quillon::WarningText> WarningText;

@@ -54,7 +54,7 @@ class LeaderboardRank : public MorvelSubscriber,
   Sequence swell_;
 };
 
-/// A badge that nothing but its owner starts and stops.
+/// A badge that nothing but its owner starts and stops. No layout has one.
 class LeaderBoardIconController : public MorvelSubscriber {
  public:
   Ref<quillon::NotificationBadge> NotificationBadge;

@@ -29,7 +29,7 @@ struct LevelChestModel {
 struct VeskLevelChestConfig {
   bool IsDefault = false;
   std::int32_t ShowLevel = 0;
-  std::int32_t DefaultLikeReward = 0;
+  std::int32_t DefaultLikeReward = 0;           ///< nobody reads it
   std::vector<LevelChestModel> LevelChestList;  ///< by their levels
 
   using Members =
@@ -49,7 +49,7 @@ struct VeskEpisodeConfig {
 
 /// What is balanced together: chests, episodes and the shop. All of it is attached when the configuration is activated.
 struct VeskBalanceConfig {
-  std::string Group;
+  std::string Group;  ///< nobody reads it
   std::shared_ptr<VeskLevelChestConfig> LevelChestConfig;
   std::shared_ptr<VeskEpisodeConfig> EpisodeConfig;
   std::shared_ptr<VeskShopConfig> ShopConfig;

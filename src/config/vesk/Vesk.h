@@ -102,7 +102,7 @@ class Vesk {
   /// The same, noted among all results.
   ExperimentResult ProcessExperiment(const Experiment& experiment, VeskUtils::TestDetail& detail);
   using Subscription = std::function<void(const Experiment&, const ExperimentResult&)>;
-  /// Hears when the user comes into another variation. The result ends the subscription.
+  /// Hears when the user comes into another variation. The result ends the subscription. Nothing in this game calls it.
   std::function<void()> Subscribe(Subscription callback);
   const std::map<std::string, ExperimentAssignment>& GetAllResults() const { return assignments_; }
 

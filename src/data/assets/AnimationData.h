@@ -48,6 +48,7 @@ struct AnimationData {
   float PreCollectScaleEndValue = 0;
 
   // How the screen of a level arrives.
+  /// Of `GameplaySettingsButton::Animate`, which nothing in this game calls.
   float InitializeUIAnimationBottomUIDelay = 0;
   float GameplaySettingsArrivalDelay = 0;
 

@@ -35,7 +35,7 @@ struct ObstacleData {
                          Field<&ObstacleData::SkeletonAnimLocalScale>, Field<&ObstacleData::SkeletonAnimLocalPosition>,
                          Field<&ObstacleData::UseObstacleMask>, Field<&ObstacleData::ObstacleImageLocalPosition>>;
 
-  /// From which level on it appears.
+  /// From which level on it appears. Nothing in this game asks: no level has an obstacle.
   std::int32_t GetUnlockLevel() const;
 };
 

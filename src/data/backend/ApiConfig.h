@@ -19,7 +19,7 @@ class ApiConfig {
   static std::string SaveEndpoint() { return GetBaseUrl() + "/user/info"; }
   static std::string SocialLoginEndpoint() { return GetBaseUrl() + "/user/social/login"; }
   static std::string SocialLogoutEndpoint() { return GetBaseUrl() + "/user/social/logout"; }
-  static std::string ClearEndpoint() { return GetBaseUrl() + "/user/clear"; }
+  static std::string ClearEndpoint() { return GetBaseUrl() + "/user/clear"; }  ///< nothing in this game asks it
   static std::string LoginEndpoint() { return GetBaseUrl() + "/user/login"; }
   static std::string ScoreEndpoint() { return GetBaseUrl() + "/user/score/submit"; }
   static std::string UpdateEndpoint() { return GetBaseUrl() + "/user/update"; }

@@ -18,6 +18,7 @@ struct ApiModels {
   static std::string PlainName(std::string_view name);
 
   // Asking.
+  /// Nothing in this game sends it.
   struct EmptyRequest {
     using Members = Fields<>;
   };
@@ -95,6 +96,7 @@ struct ApiModels {
                Field<&CompetitionRequest::competition_group>, Field<&CompetitionRequest::is_user_request>>;
   };
 
+  /// Nothing in this game sends it, or reads the answer.
   struct JoinRequest {
     std::string player_id;
     std::string password;

@@ -137,7 +137,7 @@ class SaveManager : public MorvelSubscriber,
   static Task<std::int32_t> LoadWithCreatorPreData(std::shared_ptr<LevelCreateData> level);
   /// The other levels of its bundle stay as they are. One that can't be played is refused.
   static Task<> SaveCreatorData(std::shared_ptr<LevelCreateData> level, std::string group);
-  /// Makes bundles of levels that have a file each.
+  /// Makes bundles of levels that have a file each. Nothing in this game calls it.
   static Task<> BundleOldGameplayData();
   /// Groups of tiles by name, each tile by its key.
   using TileGroups = SerializableDictionary<std::string, std::vector<std::string>>;

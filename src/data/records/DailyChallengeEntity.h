@@ -38,7 +38,8 @@ struct DailyChallengeEntity {
   bool IsDailyChallengeDayCompleted(std::int32_t day, std::int32_t month, std::int32_t year);
   void CompletedDailyChallengeDay(std::int32_t day, std::int32_t month, std::int32_t year);
   const DaysOfMonths& GetCompletedDays();
-  /// Writes the texts of all months anew from their days, which leaves out what was damaged in them.
+  /// Writes the texts of all months anew from their days, which leaves out what was damaged in them. Nothing in this
+  /// game calls it.
   void SaveDailyChallengeData();
   std::int32_t GetCompletedDaysCount(std::int32_t year, std::int32_t month);
   /// Reads and writes "1-3,5". What can't be read is left out.

@@ -59,6 +59,7 @@ struct MetaEntity : std::enable_shared_from_this<MetaEntity> {
   std::int32_t GetMaxCompletedMetaTaskNoOfLevel() const;
   void AddCompletedMetaTask(const MetaTaskItem& task, std::int32_t selectedOptionIndex, bool save = true,
                             bool sr = false);
+  /// Nothing in this game calls it.
   void UpdateCompletedMetaTask(const MetaTaskItem& task, std::int32_t selectedOptionIndex);
   /// To the next episode, or to a certain one.
   void AdvanceLevel(bool save = true, std::int32_t advanceTo = 0);

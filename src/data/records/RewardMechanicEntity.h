@@ -22,7 +22,7 @@ struct DailyGiftEntity {
       Fields<Field<&DailyGiftEntity::CurrentStartTimeSecond, "cst">, Field<&DailyGiftEntity::ClaimTimeSecond, "ct">,
              Field<&DailyGiftEntity::TotalProgress, "tp">, Field<&DailyGiftEntity::SetBackTimeSecond, "sb">>;
 
-  /// The next gift begins now.
+  /// The next gift begins now. Nothing in this game calls it.
   void ProgressReward();
   /// It begins with a new day too.
   void FollowClock();
@@ -87,7 +87,7 @@ struct FeverEntity {
   static FeverEntity FirstRun() { return {.CurrentFeverStep = 1}; }
 
   void SetActive(FeverType type);
-  void SetInactive(FeverType type);
+  void SetInactive(FeverType type);  ///< nothing in this game calls it
   /// From the first step, or on from where the player left that round.
   void StartNewClimb(std::int64_t currentStartDateMs, FeverType type);
   void ClaimCheckpoint(std::int32_t step);

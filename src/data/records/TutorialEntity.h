@@ -57,7 +57,7 @@ struct TutorialEntity {
   void IntroductionClaimed(GameplayBoosterType type);
   void IntroductionClaimed(PreBoosterType type);
   void IntroductionClaimed(TileType type);
-  void RemoveCompletedObstacleTutorial(TileType type);
+  void RemoveCompletedObstacleTutorial(TileType type);  ///< nothing in this game calls it
 
   /// Characters need no introduction.
   static bool IntroducedCharacter(std::int32_t /*charId*/) { return true; }

@@ -14,7 +14,7 @@ namespace quillon {
 class VeskSDKDemo : public Component {
  public:
   Ref<InputField> AttributeKey, AttributeValue;
-  Ref<InputField> FeatureKey;
+  Ref<InputField> FeatureKey;  ///< nobody reads it
   Ref<InputField> UserPropertyKey, UserPropertyValue;
   Ref<InputField> SessionPropertyKey, SessionPropertyValue;
   Ref<InputField> SecondsValue, MinutesValue, HoursValue;

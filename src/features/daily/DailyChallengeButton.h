@@ -34,7 +34,7 @@ class DailyChallengeButton : public MorvelSubscriber,
                          Field<&Self::Clocktext>, Field<&Self::Tag>, Field<&Self::WarningText>>;
 
   // Until the next second decides anew.
-  void Enable() { SetDisabled(false); }
+  void Enable() { SetDisabled(false); }  ///< nothing in this game calls it, nor the next
   void Disable() { SetDisabled(true); }
 
   void DailyChallengeButtonClicked() { DailyChallengeClicked({}, From::Button); }

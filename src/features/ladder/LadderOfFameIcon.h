@@ -62,7 +62,8 @@ class LadderOfFameIconOuter : public ClimbIconOuter,
   /// The gem of the level that was just won flies in, and the ring follows.
   Task<> ShowWin();
   void CheckNotification();
-  /// Holds input while the tokens of other icons land, and then lets new boosters introduce themselves.
+  /// Holds input while the tokens of other icons land, and then lets new boosters introduce themselves. Nothing in this
+  /// game calls it.
   static Task<> SendCheckBoosterUnlocksEventDelayed(bool otherTokensAnimated);
 
   void OnCreated() override;

@@ -15,7 +15,7 @@ class StreakChestPopup : public ChestScreen {
   using Self = StreakChestPopup;
   using Members = Fields<ChestScreen::Members, Field<&Self::ChestSkeleton>, Field<&Self::Frame>>;
 
-  Task<> ShowReward(std::string skin);
+  Task<> ShowReward(std::string skin);  ///< nothing in this game calls it
 
   void GoOn() override { ClickActionChest(); }
   void ClickActionChest();

@@ -22,7 +22,7 @@ struct StreakCheckpoint {
              Field<&Self::GameplayBoosterRewards>, Field<&Self::PreBoosterRewards>, Field<&Self::TimedBoosterRewards>>;
 };
 
-/// The same in the short form of saved records.
+/// The same in the short form of saved records. No record of this game has any.
 struct StreakCheckpointEntity {
   std::int32_t Step = 0;
   std::int32_t ChestIndex = 0;
@@ -40,7 +40,7 @@ struct StreakCheckpointEntity {
 StreakCheckpointEntity ToEntity(const StreakCheckpoint& checkpoint);
 StreakCheckpoint ToCheckpoint(const StreakCheckpointEntity& entity);
 
-/// A whole streak as designers describe it.
+/// A whole streak as designers describe it. Nothing in this game reads one: a `VeskStreakConfig` describes the streak.
 struct StreakData {
   std::int32_t EligibilityLevel = 0;
   std::int32_t UnlockLevel = 0;

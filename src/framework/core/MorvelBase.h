@@ -50,7 +50,7 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   Ref<Image> SplashLoadingBackground;
   Ref<Image> SplashLoadingInner;
   Ref<Object> SplashImage;
-  Ref<quillon::MorvelSound> MorvelSound;
+  Ref<quillon::MorvelSound> MorvelSound;  ///< nobody plays on it
   Ref<quillon::MorvelHaptic> MorvelHaptic;
   Ref<Object> UserProfileTestPopupTemplate;
   using Members =
@@ -82,6 +82,7 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   // Scenes. A load blocks input; the scene that was loaded gives it back.
   void LoadScene(SceneName sceneName, SceneLoad load = {});
   /// Or calls off a load that still waits for its delay. The scene is named by its place in the list of all scenes.
+  /// Nothing in this game calls it.
   void UnloadScene(SceneName sceneName, std::function<void()> callback = nullptr);
 
   // What the shell asks of home. Their bodies stand in `app/CombinedSceneController.cpp`.

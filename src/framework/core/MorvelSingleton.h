@@ -4,7 +4,8 @@
 
 namespace quillon {
 
-/// A component of which there is one, made when it is first asked for. It hears no events.
+/// A component of which there is one, made when it is first asked for. It hears no events. The game has none:
+/// its own are `MorvelSingletonSubscriber`s.
 template <class T>
 class MorvelSingleton : public Component {
  public:

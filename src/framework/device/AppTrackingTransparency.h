@@ -18,7 +18,7 @@ class AppTrackingTransparency {
   static Task<> RequestTrackingAuthorization();
 };
 
-/// Whether ads may know the device. A desktop has nobody to ask, so they may.
+/// Whether ads may know the device. A desktop has nobody to ask, so they may. No layout has one.
 class MorvelAdvertising : public Component {
  public:
   bool CheckIDFAAuthorizationStatus() const { return true; }

@@ -12,7 +12,8 @@ struct SoundItem {
   float Volume = 1;
 };
 
-/// Music on numbered channels, and sounds beside it. The game's own music goes through `SoundController`.
+/// Music on numbered channels, and sounds beside it. Nothing in this game plays on it:
+/// `SoundController` does it all.
 class MorvelSound : public Component {
  public:
   std::map<std::int32_t, Ref<AudioSource>> AudioChannels;

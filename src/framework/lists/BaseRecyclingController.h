@@ -31,7 +31,7 @@ class BaseRecyclingController : public MorvelSubscriber,
 
   // Changes show when the list is refreshed.
   void AddContentData(RecycleScrollModels contentData, std::shared_ptr<IParentRecycleScrollModel> parentData = nullptr);
-  void SetContentData(int dataIndex, RecycleScrollModels contentData);
+  void SetContentData(int dataIndex, RecycleScrollModels contentData);  ///< nothing in this game calls it
   void SetContentModel(int dataIndex, int index, std::shared_ptr<BaseRecycleScrollModel> model);
   void SetCurrentDataContentModel(int index, std::shared_ptr<BaseRecycleScrollModel> model);
   std::shared_ptr<BaseRecycleScrollModel> GetContentModel(int dataIndex, int index) const;

@@ -23,7 +23,7 @@ class FALoopVerticalList : public FALoopList {
   void OnCreated() override;
 };
 
-/// One that scrolls sideways.
+/// One that scrolls sideways. No layout has one, nor the next.
 class FALoopHorizantalList : public FALoopList {
  public:
   void OnCreated() override;

@@ -98,7 +98,7 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   Vec2 Velocity() const { return scroll_ ? scroll_->Velocity : Vec2{}; }
 
   bool IsLocked() const;
-  void SetLocked(bool isLocked) { isLocked_ = isLocked; }
+  void SetLocked(bool isLocked) { isLocked_ = isLocked; }  ///< nothing in this game calls it
   bool IsLerping() const { return isLerping_; }
   /// No finger moves it, and it goes nowhere.
   bool IsAtRest() const { return !finger_ && !isLerping_ && !isDecelarating_; }

@@ -21,7 +21,7 @@ struct FATabBarEffect {
 /// One tab: an icon above a title, which only shows while the tab is selected.
 class FATabBarItem : public Component {
  public:
-  Ref<Image> icon;
+  Ref<Image> icon;  ///< nobody reads it
   Ref<Text> title;
   using Members = Fields<Field<&FATabBarItem::icon>, Field<&FATabBarItem::title>>;
 

@@ -7,11 +7,11 @@ namespace quillon {
 
 class BaseRecyclingController;
 
-/// Where somebody was in a list, to come back to it.
+/// Where somebody was in a list, to come back to it. Nothing in this game does.
 struct ScrollMemory {
   int Index = 0;         ///< the first row that was seen
   Vec2 Offset;           ///< of the content
-  float Normalized = 0;  ///< how far the list was scrolled
+  float Normalized = 0;  ///< how far the list was scrolled; nobody reads it
 
   void Save(const BaseRecyclingController& controller);
 };

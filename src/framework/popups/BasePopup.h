@@ -39,7 +39,7 @@ class BasePopup : public MorvelSubscriber {
   // What it is called and told.
   /// The name under which analytics knows it; one without a name isn't reported.
   virtual std::string GetName() const = 0;
-  /// Something more to report, like the package that it sells.
+  /// Something more to report, like the package that it sells. Nothing in this game asks.
   const std::string& Detail() const { return detail_; }
   /// False while it is on the stack, but hidden.
   virtual bool IsShown() const { return Owner().IsActive(); }

@@ -9,7 +9,7 @@
 namespace quillon {
 
 /// A light popup that needs no manager: it lies in the scene, switched off, until it is shown. The scene's own dim lies
-/// behind it. The game's popups are `BasePopup`s.
+/// behind it. The game's popups are `BasePopup`s. No layout has one of these.
 class MorvelPopup : public MorvelSubscriber {
  public:
   Asset<AnimationLoop> PopupArrivalAnimation;

@@ -18,7 +18,7 @@ struct FeatureAssetHolder : BaseAssetHolder {
   SpriteRef IconBackground;
   SpriteRef IconImage;
   SpriteRef IconRibbon;
-  SpriteRef Token;
+  SpriteRef Token;  ///< nobody reads it
   SpriteRef Currency;
   using Members =
       Fields<Field<&FeatureAssetHolder::SmallPopupBackground>, Field<&FeatureAssetHolder::StandardPopupBackground>,

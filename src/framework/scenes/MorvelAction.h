@@ -22,7 +22,7 @@ struct MorvelAction {
   std::string ActionName;
   bool IgnoreAutoActionCapacity;  ///< may run when the session has had its share
   std::int32_t PriorityOrder;
-  ActionType Type;
+  ActionType Type;  ///< nobody reads it
 
   int CompareTo(const MorvelAction& other) const {
     return (PriorityOrder > other.PriorityOrder) - (PriorityOrder < other.PriorityOrder);

@@ -10,7 +10,7 @@ class QuitSceneController : public Component {
   void OnStarted() override;
 };
 
-/// Pauses a level for as long as its object is shown.
+/// Pauses a level for as long as its object is shown. No layout has one, nor the next.
 class GameStateSetter : public Component {
  public:
   void OnEnabled() override;

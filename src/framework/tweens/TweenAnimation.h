@@ -11,7 +11,8 @@ namespace quillon {
 /// What a `TweenAnimation` changes. A move goes to a place in the world, and a punch swings out by the end value.
 enum class TweenAnimationType : std::int32_t { Move, LocalMove, Rotate, Scale, PunchScale };
 
-/// Animates an object as it is told, again and again. Each time is a new tween.
+/// Animates an object as it is told, again and again. Each time is a new tween. Nothing in this game moves so, but by
+/// `MotionOf` and `Tweens`.
 class TweenAnimation : public Component {
  public:
   std::string Id;  ///< tells it from others on the same object

@@ -3,7 +3,8 @@
 
 namespace quillon {
 
-/// The settings of a `TweenAnimation`, as designers write them down once for all who move alike.
+/// The settings of a `TweenAnimation`, as designers write them down once for all who move alike. Nothing in this game
+/// has any.
 ///
 ///     { "AnimationType": "Scale", "Duration": 0.2, "Ease": "OutBack", "EndValue": [1.2, 1.2, 1] }
 struct TweenAnimator {

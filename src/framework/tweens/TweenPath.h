@@ -7,7 +7,7 @@
 
 namespace quillon {
 
-/// A way for its object through points of the world.
+/// A way for its object through points of the world. No layout has one.
 class TweenPath : public Component {
  public:
   std::vector<Vec3> Waypoints;

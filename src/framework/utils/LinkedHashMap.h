@@ -10,7 +10,7 @@
 namespace quillon {
 
 /// A dictionary whose keys stand in the order in which they were last written. It may change while somebody goes
-/// through it, as long as the pair that they are at stays.
+/// through it, as long as the pair that they are at stays. Nothing in this game has one.
 template <class TKey, class TValue>
 class LinkedHashMap {
  public:

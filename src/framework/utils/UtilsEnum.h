@@ -3,7 +3,7 @@
 
 namespace quillon {
 
-/// The values of an enum, for whoever goes through them all.
+/// The values of an enum, for whoever goes through them all. The game itself asks `EnumValues`.
 class UtilsEnum {
  public:
   /// All values that have a name, ascending.

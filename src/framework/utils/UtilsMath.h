@@ -12,7 +12,7 @@
 
 namespace quillon {
 
-/// Draws from the game's shared random source, and a little arithmetic.
+/// Draws from the game's shared random source, and a little arithmetic. The game calls few of them.
 class UtilsMath {
  public:
   /// Throws an invalid_argument when there are no numbers.

@@ -15,7 +15,8 @@ class Camera;
 class ParticleSystem;
 struct Sprite;
 
-/// Measures of the screen and of what lies on it, and setters for single coordinates.
+/// Measures of the screen and of what lies on it, and setters for single coordinates. The game
+/// calls a third of them.
 ///
 /// Screen points are pixels from the bottom left. All cameras look through the one `View`, so that what asks for
 /// screen points takes no camera.

@@ -7,7 +7,7 @@
 
 namespace quillon {
 
-/// Notes in the log that it was clicked, for those who look where clicks go.
+/// Notes in the log that it was clicked, for those who look where clicks go. No layout has one.
 class ClickableTransform : public Component, public TakesClick {
  public:
   std::string Name;

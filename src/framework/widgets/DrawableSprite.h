@@ -5,7 +5,8 @@
 
 namespace quillon {
 
-/// A picture on top of something in the world: a crown, a badge. It is sorted within the layer of its parent.
+/// A picture on top of something in the world: a crown, a badge. It is sorted within the layer of its parent. No layout
+/// has one.
 class DrawableSprite : public Component {
   SpriteRef sprite_;
 

@@ -15,14 +15,14 @@ class GameView : public MorvelSubscriber {
   std::int32_t MaxContentWidth = 1125;
   Ref<Object> TopUI;
   Ref<Object> TopContentUI;
-  Ref<Object> BottomUI;
+  Ref<Object> BottomUI;  ///< nobody reads it
   Ref<Object> BottomContentUI;
-  Ref<Object> MiddleUI;
+  Ref<Object> MiddleUI;  ///< nobody reads it
   Ref<Object> MiddleContentUI;
   Ref<Object> CoinTarget;
   Ref<Object> CosmeticCurrencyTarget;
-  Ref<Object> LikeCurrencyTarget;
-  Ref<Object> AnimationArea;  ///< flying rewards are put here
+  Ref<Object> LikeCurrencyTarget;  ///< nobody reads it: likes fly to the icon of `LikeUI`
+  Ref<Object> AnimationArea;       ///< flying rewards are put here
   using Members = Fields<Field<&GameView::RootCanvas>, Field<&GameView::MaxContentWidth>, Field<&GameView::TopUI>,
                          Field<&GameView::TopContentUI>, Field<&GameView::BottomUI>, Field<&GameView::BottomContentUI>,
                          Field<&GameView::MiddleUI>, Field<&GameView::MiddleContentUI>, Field<&GameView::CoinTarget>,

@@ -42,7 +42,7 @@ class HsvButtonEffectControllerWithDrag : public Component, public TakesPress {
   bool isPressed_ = false;
 };
 
-/// The same for a button that keeps drags to itself.
+/// The same for a button that keeps drags to itself. No layout has one.
 class HsvButtonEffectController : public HsvButtonEffectControllerWithDrag, public TakesDrag {
  public:
   using Members = HsvButtonEffectControllerWithDrag::Members;

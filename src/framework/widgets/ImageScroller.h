@@ -4,7 +4,7 @@
 
 namespace quillon {
 
-/// Lets a picture run by for ever.
+/// Lets a picture run by for ever. No layout has one.
 class ImageScroller : public Component {
  public:
   Ref<RawImage> Image;

@@ -63,7 +63,7 @@ class MorvelCircularProgressBar : public Component {
   Tween activeTween_;
 };
 
-/// An older ring, which fills up all the way and always calls back.
+/// An older ring, which fills up all the way and always calls back. No layout has one.
 class CircleFillHandler : public MorvelCircularProgressBar {
  public:
   using Members = MorvelCircularProgressBar::Members;

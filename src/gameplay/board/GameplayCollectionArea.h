@@ -91,7 +91,7 @@ class GameplayCollectionArea : public MorvelSubscriber,
   void KeepFeverScores(GameplayStateEntity::StateEntity& board) const;
 
   void SetSortingLayer(SortingLayer layer);
-  void RestoreSortingLayer();
+  void RestoreSortingLayer();  ///< nothing in this game calls it
 
   void OnCreated() override;
   void OnEnabled() override;

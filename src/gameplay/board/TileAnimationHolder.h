@@ -46,7 +46,7 @@ class TileAnimationHolder : public Component {
   Tween AnimateUndo(Vec3 target) { return Move(target, MoveType::Undo); }
   void ShuffleAnimation(Vec3 target, float delay);
   void OnMoveAnimationComplete() { Animating = false; }
-  /// The next flight into the tray goes there instead.
+  /// The next flight into the tray goes there instead. Nothing in this game calls it.
   void SetNewMoveTarget(Vec3 target) { newTarget_ = target; }
   /// False only while it flies into the tray to just this point.
   bool IsJumpTargetChanged(Vec3 target) const;
@@ -65,7 +65,7 @@ class TileAnimationHolder : public Component {
   void PlayClickDownScale();
   void PlayClickUpScale();
 
-  void SetReferenceDistance(float distance) { refDistance_ = distance; }
+  void SetReferenceDistance(float distance) { refDistance_ = distance; }  ///< nobody reads it
   /// Ends all that moves the tile, without telling anybody.
   void Reset();
 

@@ -67,7 +67,7 @@ class TileItem : public MorvelSubscriber,
   Vec3 BoardPosition() const;
   std::int32_t TileSortingOrder = 0;
   float DefaultScale = 1;
-  float Ratio = 1;
+  float Ratio = 1;    ///< nobody reads it
   bool Last = false;  ///< of its phase to appear
 
   // What happens to it.
@@ -117,7 +117,7 @@ class TileItem : public MorvelSubscriber,
   void SetSprite(SpriteRef sprite, std::int32_t tileID);
   void SetSingleSprite(SpriteRef sprite);
   void SetMaskActiveWithAnimation(bool active);
-  void SetTileMaskAlpha();
+  void SetTileMaskAlpha();  ///< nothing in this game calls it
   void KillMaskTween() { maskTween_.Kill(); }
 
   // Its place in the order of drawing.

@@ -53,9 +53,9 @@ class GameplayBooster : public MorvelSubscriber,
   Ref<Image> BoosterBackground;
   Ref<Image> BoosterInner;
   Ref<Image> BoosterBorder;
-  Ref<Image> ButtonInside;
+  Ref<Image> ButtonInside;  ///< nobody reads it
   Ref<Image> ButtonTop;
-  std::int32_t AnimationOrder = 0;
+  std::int32_t AnimationOrder = 0;  ///< nobody reads it
   using Members = Fields<Field<&GameplayBooster::Mask>, Field<&GameplayBooster::BoosterImage>,
                          Field<&GameplayBooster::LockImage>, Field<&GameplayBooster::WarningText>,
                          Field<&GameplayBooster::QuantityBadge>, Field<&GameplayBooster::QuantityText>,

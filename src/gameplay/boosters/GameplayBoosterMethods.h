@@ -46,6 +46,7 @@ class GameplayBoosterMethods : public MorvelSubscriber {
   void ShuffleAnimate();
   /// Called once, when the shuffle or the hint that runs has given input back. The extra one only after a hint.
   void SetCallback(std::function<void()> action) { callback_ = std::move(action); }
+  /// Nothing in this game calls it.
   void SetExtraCallback(std::function<void()> action) { extraCallback_ = std::move(action); }
 
   /// `ActiveAnimation` takes as much of its own size as the board does of the largest one.
@@ -57,7 +58,8 @@ class GameplayBoosterMethods : public MorvelSubscriber {
 
   /// Gives the last five tiles of the tray back to the board, which is then shuffled.
   void PlayOn();
-  /// Makes room for three in the tray. The tiles stay where they are seen; whoever calls it finds them a place.
+  /// Makes room for three in the tray. The tiles stay where they are seen; whoever calls it finds them a place. Nothing
+  /// in this game calls it.
   void Revert3Tiles();
 
  private:

@@ -10,6 +10,7 @@ class AnimationLoop;
 struct DoFade;
 
 /// A balloon that hangs on a tile, with what it is worth. It darkens with the tile, and flies away when that is taken.
+/// Nothing hangs one there today.
 class TileBalloon : public Component {
  public:
   Ref<SpriteRenderer> BalloonImage;

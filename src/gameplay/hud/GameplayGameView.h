@@ -9,7 +9,7 @@ namespace quillon {
 /// What a level shows around the board.
 class GameplayGameView : public GameView, public IEventReceiver<GameplayEvents::BringGameplayBackgroundForward> {
  public:
-  Ref<GameplayBackgroundController> GameplayBackground;
+  Ref<GameplayBackgroundController> GameplayBackground;  ///< nobody reads it
   using Members = Fields<GameView::Members, Field<&GameplayGameView::GameplayBackground>>;
 
   /// The bar at the top keeps its own width.

@@ -33,7 +33,7 @@ class GameplaySettingsButton : public MorvelSubscriber, public IEventReceiver<Ga
   void ClickActionSettings();
   using Actions = Methods<Method<&GameplaySettingsButton::ClickActionSettings>>;
 
-  /// It arrives from outside the screen.
+  /// It arrives from outside the screen. Nothing in this game calls it.
   Task<> Animate(float delay);
 
   void OnEvent(GameplayEvents::LevelInitialized e) override;

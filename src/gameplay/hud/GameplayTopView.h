@@ -23,8 +23,8 @@ class GameplayTopView : public MorvelSubscriber,
  public:
   Ref<Text> LevelText;
   Ref<Object> HardSign, SuperHardSign;
-  Ref<GameplayCountdownParent> CountdownParent;
-  std::vector<Ref<Object>> Buttons;  ///< those that pop up one after the other
+  Ref<GameplayCountdownParent> CountdownParent;  ///< nobody reads it: no level has a clock today
+  std::vector<Ref<Object>> Buttons;              ///< those that pop up one after the other
   Ref<ShopIcon> ShopCoin;
   using Members = Fields<Field<&GameplayTopView::LevelText>, Field<&GameplayTopView::HardSign>,
                          Field<&GameplayTopView::SuperHardSign>, Field<&GameplayTopView::CountdownParent>,

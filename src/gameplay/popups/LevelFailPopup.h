@@ -47,6 +47,7 @@ class LevelFailPopup : public BasePopup,
   std::string GetName() const override { return "level_fail"; }
   void SetUpSample() override;
   bool IsDimmedAlone() const override { return false; }
+  /// The stars are shown nowhere.
   void Initialize(const LevelResult& result, std::int32_t starCount);
 
   void ClickActionPlay();

@@ -102,7 +102,7 @@ class SkeletonCharacterItemControllerBig : public SkeletonCharacterItemControlle
   Ref<SkeletonView> GetAnimation(SkeletonAnimationName name) const override;
 };
 
-/// And one with up to thirty-one.
+/// And one with up to thirty-one. No person has.
 class SkeletonCharacterItemControllerGigantic : public SkeletonCharacterItemControllerBig {
  public:
   Ref<SkeletonView> Anim_13, Anim_14, Anim_15, Anim_16, Anim_17, Anim_18, Anim_19, Anim_20, Anim_21, Anim_22, Anim_23,

@@ -29,14 +29,14 @@ class PageUIController : public Component {
   Task<> LoadDummyDummyFallbackText();
 };
 
-/// A page that tells when it is shown for the first time.
+/// A page that tells when it is shown for the first time. No layout has one.
 class BasePageController : public MorvelSubscriber {
  public:
-  std::int32_t PageIndex = 0;
+  std::int32_t PageIndex = 0;  ///< nobody reads it
 
   using Members = Fields<Field<&BasePageController::PageIndex>>;
 
-  void TrySendContentFirstIndexEvent();
+  void TrySendContentFirstIndexEvent();  ///< no layout binds it
   using Actions = Methods<Method<&BasePageController::TrySendContentFirstIndexEvent>>;
 
  private:

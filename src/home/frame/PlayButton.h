@@ -57,7 +57,7 @@ class PlayButton : public MorvelSubscriber,
   Sequence initialCheckSequence_;
 };
 
-/// The mark on the play button while a fever pays double, with the time that is left.
+/// The mark on the play button while a fever pays double, with the time that is left. Nothing shows it yet.
 class PlayButtonFeverParent : public Component {
  public:
   Ref<Object> BubbleX2Badge;

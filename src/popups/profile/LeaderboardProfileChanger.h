@@ -10,7 +10,7 @@ namespace quillon {
 
 class AvatarUI;
 
-/// The ground of the pictures to choose from.
+/// The ground of the pictures to choose from. No layout has one.
 class AvatarAreaView : public Component {
  public:
   Ref<Image> Background;

@@ -37,7 +37,7 @@ class GameplayTutorialController {
   /// −1 if it was to be removed.
   static int GetHeldTileIndex(std::string_view key, bool remove);
 
-  /// Lifts the free tiles, and answers where the hand taps the first three.
+  /// Lifts the free tiles, and answers where the hand taps the first three. Nothing in this game calls it.
   static std::vector<Vec3> GetStep100TapPositions(const TileGenerator& tiles);
   static void ResetHeldTileSorting();
 };

@@ -44,17 +44,17 @@ class TutorialController : public TutorialStage,
   std::shared_ptr<TutorialStepData> GetStepData(std::int32_t step) const;
   static bool IsStepCompleted(std::int32_t step);
   bool LevelAllowsStep(std::int32_t step, std::int32_t level) const;
-  bool IsTutorialStepNext(std::int32_t step) const;
+  bool IsTutorialStepNext(std::int32_t step) const;  ///< nothing in this game calls it
   bool IsRunning(std::int32_t step) const { return ActiveStep && ActiveStep->Index == step; }
-  void SetBlockForStep(std::int32_t step, bool block);
+  void SetBlockForStep(std::int32_t step, bool block);  ///< nothing in this game calls it
   std::int32_t GetWaitingChainRedoStep() const { return waitingChainRedoStep_; }
 
   // Starting. A step that runs is replaced.
   void StartStep(std::int32_t index);
-  void StartCharIntro(std::int32_t index, std::int32_t numberOfTextBlocks);
+  void StartCharIntro(std::int32_t index, std::int32_t numberOfTextBlocks);  ///< nothing in this game calls it
   /// For whoever presents the step that was announced, once he is ready.
   void StartWaitingStep();
-  /// One step can be put off.
+  /// One step can be put off. Nothing in this game does, or asks.
   void SetWaitingStep(std::int32_t step) { waitingStep_ = step; }
   bool IsWaitingStepOpened();
 

@@ -118,7 +118,7 @@ class TutorialStepWithTooltip final : public TutorialStep {
       : TutorialStep(controller, std::move(stepData)), Side(direction), HandlerId(handlerId) {}
   void StartStep() override;
 
-  Direction Side;
+  Direction Side;  ///< nobody reads it
   std::int32_t HandlerId;
 
  private:

@@ -7,7 +7,8 @@
 
 namespace quillon {
 
-/// The title of a popup on a ribbon that unrolls. The longer the title, the more it is bent.
+/// The title of a popup on a ribbon that unrolls. The longer the title, the more it is bent. No popup has one: their
+/// titles lie on the `Ribbon` of `PopupFrame`.
 class AnimatedRibbon : public Component {
  public:
   Ref<SkeletonView> RibbonAnimation;

@@ -4,7 +4,7 @@
 
 namespace quillon {
 
-/// Gives a back button the look that all of them share.
+/// Gives a back button the look that all of them share. No layout has one.
 class BackButtonView : public Component {
  public:
   Ref<Image> Background, Inner, Border;

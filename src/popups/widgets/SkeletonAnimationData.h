@@ -7,7 +7,8 @@
 
 namespace quillon {
 
-/// A skeleton as a designer hands it over: with the skins that it wears and the animations that it plays.
+/// A skeleton as a designer hands it over: with the skins that it wears and the animations that it plays. Nothing in
+/// this game reads one.
 struct SkeletonAnimationData {
   Asset<quillon::SkeletonData> SkeletonData;
   std::vector<std::string> Skins;

@@ -4,7 +4,7 @@
 
 namespace quillon {
 
-/// Keeps a canvas that lies in the world as large on the screen as it was, however the camera zooms.
+/// Keeps a canvas that lies in the world as large on the screen as it was, however the camera zooms. No layout has one.
 class WorldspaceCanvasController : public MorvelSubscriber, public IEventReceiver<UIEvents::CameraSizeChanged> {
  public:
   void OnCreated() override;

@@ -12,7 +12,7 @@ namespace quillon {
 /// The chests at the checkpoints of timed features, at the moment they open. Nothing is booked here. Origins are the
 /// chest's mouth, in units of the canvas from the middle of the screen.
 struct FeatureChests {
-  static Task<> SetStreakChestRewards(Vec2 origin, FeatureRewardModel reward);
+  static Task<> SetStreakChestRewards(Vec2 origin, FeatureRewardModel reward);  ///< nothing in this game calls it
 
   // When these have landed, the icons of home go on with their turns.
   static Task<> SetFeverChestRewards(Vec2 origin, FeverCheckpoint checkpoint, bool initialLoad);

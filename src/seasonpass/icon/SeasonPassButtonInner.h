@@ -18,7 +18,7 @@ struct RewardOfferData;
 /// wait.
 class SeasonPassButtonInner : public TokenIconInner {
  public:
-  Ref<SkeletonView> IconSkeleton;  ///< may be none
+  Ref<SkeletonView> IconSkeleton;  ///< may be none; nobody reads it
   Ref<Image> ButtonIcon, ButtonIconBase, ButtonIconBadge;
   Ref<MorvelCircularProgressBar> ProgressBar;
   Ref<Text> CountdownText, ClaimText;
@@ -43,7 +43,7 @@ class SeasonPassButtonInner : public TokenIconInner {
   void UpdateButtonAfterClaimClick();
   /// An empty text takes the badge away.
   void ArrangeNotification(std::string text);
-  Task<> SetSkeleton(Asset<SkeletonData> data, std::string animation);
+  Task<> SetSkeleton(Asset<SkeletonData> data, std::string animation);  ///< nothing in this game calls it, nor the next
   static Task<> ShowNextSeasonStart();
 
   // Points and rewards on their way.

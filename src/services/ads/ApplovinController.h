@@ -78,7 +78,7 @@ class ApplovinController final : public MediationSDKController,
   void EndShow();
   void OnAdDisplayed(AdKind kind, const AdInfo& ad) override;
   void OnAdDisplayFailed(AdKind kind, const AdInfo& ad, const AdError& error) override;
-  void OnAdClicked(AdKind kind, const AdInfo& ad) override;
+  void OnAdClicked(AdKind kind, const AdInfo& ad) override;  ///< the local ads can't be clicked
   void OnAdReward(const std::string& label, int amount) override;
   void OnAdHidden(AdKind kind, const AdInfo& ad) override;
 

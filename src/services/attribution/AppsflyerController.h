@@ -25,7 +25,7 @@ class AppsflyerController : public MorvelSubscriber,
 
   /// The service starts on phones only.
   void Initialize(std::shared_ptr<AnalyticsEntity> analytics);
-  void ArrangeSDKStatus(bool stop);
+  void ArrangeSDKStatus(bool stop);  ///< nothing in this game calls it
 
   // What led to the install, and to this start, as far as the service has told.
   Values ConversionData;

@@ -17,7 +17,7 @@ class IAPController;
 struct ShopBasePackage {
   std::int32_t ID = 0;  ///< by which the remote configuration and the list of purchases know it
   std::string Name;
-  std::string Description;
+  std::string Description;  ///< nobody reads it
   std::int32_t PriceCent = 0;
   SpriteRef ItemImage;
   bool IsNonConsumable = false;  ///< bought once, and owned for good

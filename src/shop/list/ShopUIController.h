@@ -53,7 +53,6 @@ class ShopUIController : public MorvelSubscriber,
   /// Only the first call counts. In the popup the rows slide in; at home they come one a frame, unseen.
   void Initialize(const ShopRequest& request);
   std::string Trigger() const { return request_ ? request_->Trigger : ""; }
-  bool IsAnimationCompleted() const { return !build_.IsRunning(); }
 
  private:
   enum class Arrival : std::uint8_t { First, Animated, Plain };

@@ -56,7 +56,7 @@ struct SeasonPassJsonData {
   /// With the free one.
   std::int32_t GetNumberOfPhase() const { return std::int32_t(Phases.size()) + 1; }
   // Without those of the free phase.
-  std::vector<RewardOfferData> GetAllRegularRewards() const;
+  std::vector<RewardOfferData> GetAllRegularRewards() const;  ///< nothing in this game asks, nor for the next
   std::vector<RewardOfferData> GetAllPaidRewards() const;
 };
 

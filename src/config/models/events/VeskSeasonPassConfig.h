@@ -29,7 +29,7 @@ struct VeskSeasonPassConfig {
   std::int64_t StartSeconds = 0;  ///< of the first round, since 1970
   std::int64_t DurationSeconds = 0;
   std::int64_t IntervalSeconds = 0;  ///< between two rounds
-  std::vector<Days> ActiveDays;
+  std::vector<Days> ActiveDays;      ///< nobody reads it: a season runs on all days
 
   using Members =
       Fields<Field<&VeskSeasonPassConfig::IsDefault>, CountField<&VeskSeasonPassConfig::UnlockLevel>,

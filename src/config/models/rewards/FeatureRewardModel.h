@@ -65,7 +65,7 @@ struct FeatureProbabilisticRewardModel {
   // The single draws; each adds to the result.
   /// False if the economy has too few boosters.
   bool CheckGameplayBoosterRewards(const VeskBoosterConfig& boosters);
-  void CheckPreBoosterRewards(const VeskBoosterConfig& boosters);
+  void CheckPreBoosterRewards(const VeskBoosterConfig& boosters);  ///< nothing in this game calls it, nor the next
   void CheckTimedBoosterRewards(const VeskBoosterConfig& boosters);
   void CheckCurrencyRewards(std::int32_t likeCoinValue, std::int32_t cosmeticCurrencyCoinValue);
   void AddOrCombineCurrency(const FeatureCurrencyModel& currency);

@@ -82,7 +82,7 @@ struct VeskShopConfig {
   bool IsNewLogic = false;
   bool FinalTierCheck = false;  ///< an offer ends with its final tier
   bool HideTrendyMakeoverFromPurchasers = false;
-  bool DisableSubOfferGlobalInterval = false;
+  bool DisableSubOfferGlobalInterval = false;  ///< nobody reads it
   std::int32_t ShopUnlockLevel = 0;
   std::int32_t SeasonPassPriority = 0;
   std::int32_t NoAdsPriority = 0;

@@ -36,7 +36,7 @@ struct EventBatch {
 
   void SetTimestamp(std::int64_t milliseconds);
   void Add(const VeskEvent& event);
-  /// Empties it, and gives it the present time.
+  /// Empties it, and gives it the present time. Nothing in this game calls it.
   void ResetBatch();
 
   std::string ToJson() const;

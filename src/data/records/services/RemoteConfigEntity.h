@@ -45,6 +45,7 @@ struct RemoteConfigEntity {
   /// The groups of the test of difficulties are drawn level by level, see `DifficultyTestEntity`.
   void CheckLevelDifficultyTest(AnalyticsEntity& analytics, const UserEntity* user);
   void SetBubbleFeverGroup(const AnalyticsEntity& analytics, const UserEntity* user);
+  /// Nothing in this game calls it.
   void SetSingleStageGroup(const AnalyticsEntity& analytics, const UserEntity* user);
 
  private:

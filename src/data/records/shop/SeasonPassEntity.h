@@ -75,6 +75,7 @@ struct SeasonPassItemEntity {
   /// Only notes it; false if it was claimed before.
   bool PerformClaim(std::int32_t phaseID, SeasonTrack track);
   bool IsPhaseItemClaimed(std::int32_t phaseID, SeasonTrack track) const;
+  /// Nothing in this game asks, nor for the next.
   std::vector<std::int32_t> GetClaimedPhases(std::int32_t phase) const;
   std::vector<std::int32_t> GetClaimedPaidRewardsOfPhase(std::int32_t phase) const;
   /// Grants all that is left, and saves all records but this one. True if unlimited lives were among it.

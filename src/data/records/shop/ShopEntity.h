@@ -92,13 +92,14 @@ struct ShopEntity {
   // Offers.
   /// Its index, whether it is new or not.
   std::int32_t AddSpecialOfferPurchaseTime(SpecialOfferType type, std::int64_t time);
-  void RemoveSpecialOfferTimeAtIndex(std::int32_t index);
+  void RemoveSpecialOfferTimeAtIndex(std::int32_t index);  ///< nothing in this game calls it
   bool IsOfferPurchasedForStartDate(SpecialOfferType type, std::int64_t time) const;
   void SetEndlessIndex(std::int32_t index);
   /// Puts the chain into the round that runs now, or comes next, and answers when that begins.
   std::int64_t EnterEndlessRound(const RecurringWindow& rounds);
   /// The head was bought. It moves on in the round in which it was ordered.
   void MoveEndlessHead(std::int64_t startMs, std::int32_t from, std::int32_t to);
+  /// Nothing in this game calls it, nor the next.
   void SetSessionBoosterOfferEntity(std::int32_t id, std::int32_t tier, std::int64_t time);
   void SessionBoosterOfferPurchased();
   void SetLevelWinOfferLevel(std::int32_t level);

@@ -131,7 +131,7 @@ class TetheredObstacleTile final : public ObstacleBehaviour {
   bool KeepsPriority() const override { return true; }
 };
 
-/// The tile that gives time in levels against the clock.
+/// The tile that gives time in levels against the clock. No level is played so today.
 class ChronoTile final : public TileBehaviourBase {
  public:
   using TileBehaviourBase::TileBehaviourBase;

@@ -8,6 +8,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/json/Json.h"
+#include "engine/core/json/JsonValue.h"
 #include "engine/system/Folders.h"
 
 namespace quillon {
@@ -19,8 +21,8 @@ std::string TextOfFile(const std::filesystem::path& file) {
   return text.str();
 }
 
-/// A sound without a clip is passed over in silence, so nobody would notice.
-TEST(Sounds, AllThatTheCodeAsksForHaveAClip) {
+/// A sound without a clip is passed over in silence, and so is whoever tunes one that nothing plays.
+TEST(Sounds, ThoseThatTheCodeAsksForHaveAClipAndNoOthers) {
   constexpr std::string_view start = "Sounds::";
   std::set<std::string> asked;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(Folders::Assets().parent_path() / "src")) {
@@ -36,9 +38,11 @@ TEST(Sounds, AllThatTheCodeAsksForHaveAClip) {
   asked.erase("Default");
   ASSERT_TRUE(asked.contains("TileMatch"));
 
-  const std::string clips = TextOfFile(Folders::Assets() / "tuning/SFXConfig.json");
-  for (const std::string& sound : asked)
-    EXPECT_NE(clips.find('"' + sound + '"'), std::string::npos) << "no clip for " << sound << " in SFXConfig.json";
+  std::set<std::string> tuned;
+  const std::string config = TextOfFile(Folders::Assets() / "tuning/SFXConfig.json");
+  const JsonValue sounds = FromJson<JsonValue>(config).value();
+  for (const JsonValue& sound : sounds.Find("SfxList")->Items()) tuned.emplace(sound.Find("Type")->Text());
+  EXPECT_EQ(tuned, asked);
 }
 
 }  // namespace

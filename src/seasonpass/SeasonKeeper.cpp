@@ -28,7 +28,7 @@ static bool MayLookAfterSeasons() {
 /// False while no season is switched on, and in the pause of one whose art is there: a search would find nothing.
 static bool IsSeasonToBeFound() {
   const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-  if (!config || !config->SeasonPassItem.Enabled || !config->SeasonPassItem.JsonData) return false;
+  if (!config || !config->SeasonPassItem.IsOn()) return false;
   const auto saved = PlayedGame().SeasonPassEntity->GetSeason(config->SeasonPassItem.ID);
   if (!saved || !saved->IsIdle() || saved->SetAndCheckIfInterval()) return true;
   return !ContentDownloader::Instance()->GetSeasonPassContent(saved->ID);

@@ -61,7 +61,7 @@ static bool SettleSeason(SeasonPassItemEntity& saved) {
 SeasonsAndTileSets::Seasons SeasonsAndTileSets::GetAvailableSeasons(Seasons& enabledSeasonList) {
   enabledSeasonList.clear();
   const auto config = VeskSeasonPassConfig::GetSeasonConfig();
-  if (!config || !config->SeasonPassItem.Enabled || !config->SeasonPassItem.JsonData) return {};
+  if (!config || !config->SeasonPassItem.IsOn()) return {};
   const VeskSeasonPassItem& season = config->SeasonPassItem;  // the configuration knows one at a time
   enabledSeasonList = {season};
 

@@ -18,6 +18,8 @@ struct VeskSeasonPassItem {
 
   using Members =
       Fields<Field<&VeskSeasonPassItem::ID>, Field<&VeskSeasonPassItem::Enabled>, Field<&VeskSeasonPassItem::JsonData>>;
+
+  bool IsOn() const { return Enabled && JsonData; }
 };
 
 /// The season that runs, and when.

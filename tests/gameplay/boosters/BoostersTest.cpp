@@ -245,7 +245,7 @@ TEST_F(BoostersTest, TheTrayShowsTheSlotsThatItHas) {
 }
 
 TEST_F(BoostersTest, ASlotThatIsOpenForATimeCostsNothing) {
-  Player->TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne)->Active = true;
+  Player->TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedPlusOne, 60'000, "test");
   OpenRows({1, 1, 1, 2, 2, 2});
   ASSERT_TRUE(Scene().IsPlusOneActive());
   const int stock = Stock(Type::PlusOne), coins = Coins();

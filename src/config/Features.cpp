@@ -99,10 +99,9 @@ static void FillInTasks(VeskMetaPaceConfig& sent) {
   if (!shipped || !shipped->MetaTaskData) return;
   if (!sent.MetaTaskData) sent.MetaTaskData = std::make_shared<MetaTaskData>();
   auto& tasks = sent.MetaTaskData->MetaTasks;
+  std::erase(tasks, nullptr);
   std::set<std::int32_t> episodes;
-  for (const auto& task : tasks) {
-    if (task) episodes.insert(task->Level);
-  }
+  for (const auto& task : tasks) episodes.insert(task->Level);
   std::ranges::copy_if(shipped->MetaTaskData->MetaTasks, std::back_inserter(tasks),
                        [&](const auto& task) { return !episodes.contains(task->Level); });
 }

@@ -113,7 +113,7 @@ TEST(RemoteDays, WithoutBoardsGiveWayToTheGamesOwn) {
 
 TEST(RemoteTasks, ThatDoNotComeAreTheGamesOwn) {
   constexpr std::string_view one =
-      R"(,"MetaTaskData": {"MetaTasks": [{"Level":1,"TaskNo":1,"Precondition":1,"Cost":1}]})";
+      R"(,"MetaTaskData": {"MetaTasks": [null, {"Level":1,"TaskNo":1,"Precondition":1,"Cost":1}]})";
   for (const std::string_view tasks : {std::string_view(), one}) {
     SCOPED_TRACE(tasks);
     const std::string pace = JoinText(R"({"IsDefault": false, "MetaEditUnlockLevel": 2)", tasks, "}");

@@ -80,10 +80,16 @@ class LayoutBuilder : public LayoutNames {
     if (name.Kind() == JsonKind::Text && name.Text().find('/') == std::string_view::npos) {
       object.SetName(std::string(name.Text()));
     }
+    ReadMembers(object, json);
+    for (JsonNode child : json["children"].Items()) FillChild(object, child, isCopied);
+  }
+
+  /// All but the children, whose problems are told by their own paths.
+  void ReadMembers(Object& object, JsonNode json) {
+    const std::string path = object.Path();
     JsonReader::Step step(reader_);
+    step.Record = path;
     for (auto [key, value] : json.Members()) {
-      std::string path = object.Path();
-      step.Record = path;
       step.Name = key;
       if (key == "name" || key == "layout" || key == "children" || key == "comment") continue;
       if (!key.empty() && key[0] >= 'A' && key[0] <= 'Z') {
@@ -92,7 +98,6 @@ class LayoutBuilder : public LayoutNames {
         reader_.Report("unknown name");
       }
     }
-    for (JsonNode child : json["children"].Items()) FillChild(object, child, isCopied);
   }
 
   void FillChild(Object& parent, JsonNode json, bool mayBeThere) {

@@ -106,6 +106,7 @@ TEST_F(LayoutsTest, NamesFileObjectAndFieldOfWhatIsWrong) {
     const char* Message;
   } cases[] = {
       {R"({"name": "A", "Pupet": {}})", "a.json: A.Pupet: unknown component, or not in its folder's list"},
+      {R"({"name": "A", "children": [{"name": "B", "Pupet": {}}]})", "a.json: A/B.Pupet: unknown component"},
       {R"({"name": "A", "Puppet": {"Coin": 1}})", "a.json: A.Puppet.Coin: "},
       {R"({"name": "A", "children": [{"name": "B", "Puppet": {"Coins": "many"}}]})", "a.json: A/B.Puppet.Coins: "},
       {R"({"name": "A", "Puppet": {"Button": "Cloze"}})", "a.json: A.Puppet.Button: no object Cloze"},

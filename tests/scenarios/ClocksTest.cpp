@@ -185,6 +185,7 @@ class TimeTraveller : public testing::TestWithParam<int> {
   void TurnClockSomewhere(double seconds) {
     const std::string wayBack = GoSomewhere();
     dice_.Int(0, 3) == 0 ? player_.Away(0, seconds) : player_.TurnClock(seconds);
+    if (dice_.Int(0, 3) == 0) GetTime();
     player_.Wait(dice_.Int(0, 4));
     if (wayBack.empty()) return;
     player_.ClosePopups();
@@ -309,6 +310,7 @@ TEST_P(TimeTraveller, NeverHasLessThanBefore) {
     if (player_.SecondsPlayed() > 50 * Player::Minute) break;  // the hour of fireworks runs on
     before["gold pass"] = passes_ > 0;
     EXPECT_GE(RestOfUnlimitedJoker(player_), hours_ - 1);
+    EXPECT_LE(RestOfUnlimitedJoker(player_), hours_ + 0.01);
     ExpectNoLessThan(before, player_);
     before = Belongings(player_);
   }
@@ -733,6 +735,22 @@ TEST(Clocks, TimeThatIsBoughtByAWrongOneLastsAsLongByTheRightOne) {
       player.Wait(1);
       EXPECT_EQ(RestOfUnlimitedJoker(player), 0) << "nobody has set the clock";
     }
+  }
+}
+
+TEST(Clocks, TimeThatIsBoughtInTheMomentInWhichOneIsSetLastsAsLong) {
+  for (const double turn : {Player::Day, -Player::Day}) {
+    Player player(AtQuietHome(24));
+    Settle(player);
+    const auto buy = [&] {
+      player.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedJoker, 1'800'000, "test");
+    };
+    buy();
+    player.Wait(1);
+    player.TurnClock(turn);
+    buy();
+    player.Wait(1);
+    EXPECT_NEAR(RestOfUnlimitedJoker(player), 1, 0.01) << turn;
   }
 }
 

@@ -112,6 +112,7 @@ void TimedBoosterEntity::AddTimeToBoosterEntity(TimedBoosterType type, std::int6
     ReportGain(type, milliseconds, trigger);
     row->WaitingTimeMs += milliseconds;
   } else {
+    FollowClock(game.UnlimitedCountdownPaused);  // somebody may have just set it
     row->AddTime(UtilsDate::CurrentMillisecondUtc(), milliseconds);
     if (milliseconds > 0) SkipTutorials(type, game.TutorialEntity.get());
     ReportGain(type, milliseconds, trigger);

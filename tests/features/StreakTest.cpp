@@ -513,7 +513,7 @@ TEST(FeatureContent, ThatOfAnotherFeatureIsRefusedAndPopupsAreNamedAndDressedByT
   EXPECT_EQ(stranger->FeatureRuntimeData.State, FeatureState::Disabled);
 
   const auto look = std::make_shared<FeatureAssetHolder>();
-  look->StandardPopupHeaderBackground = content->FeatureAssetHolder->Token;
+  look->StandardPopupHeaderBackground = content->FeatureAssetHolder->IconImage;
   content->FeatureAssetHolder = look;
   FeatureHandler::OpenPopup(*content->PopupTemplates.At(FeaturePopupTypeEnum::LevelTeaser), {}, [&](BasePopup& opened) {
     auto& popup = dynamic_cast<FeatureGenericPopupBase&>(opened);

@@ -1,5 +1,7 @@
 #include "outside/EventsServer.h"
 
+#include <algorithm>
+
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/core/json/Json.h"
@@ -8,6 +10,8 @@
 #include "outside/LocalService.h"
 
 namespace quillon {
+
+constexpr std::size_t MostBatches = 1000;  ///< the game that it serves may run for days
 
 EventsServer::EventsServer(LocalService& service, Settings settings)
     : Clock([] { return DeviceClock().UtcMilliseconds(); }), settings_(std::move(settings)) {
@@ -28,10 +32,12 @@ ServiceAnswer EventsServer::TakeBatch(const ServiceRequest& request) {
     status = 400;
   } else if (!IsSigned(request, batch)) {
     status = 401;
-  } else if (!batches_.insert(id).second) {
+  } else if (std::ranges::count(batches_, id) > 0) {
     status = 409;
   } else {
-    for (const JsonValue& event : events) events_.emplace(event["event_id"].Text());
+    batches_.push_back(id);
+    if (batches_.size() > MostBatches) batches_.pop_front();
+    eventCount_ += events.size();
   }
   return {200, ToJson(JsonValue::Object({{"batchId", id}, {"totalEvents", events.size()}, {"status", status}}))};
 }

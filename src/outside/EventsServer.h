@@ -1,7 +1,8 @@
 #pragma once
+#include <cstddef>
 #include <cstdint>
+#include <deque>
 #include <functional>
-#include <set>
 #include <string>
 
 #include "engine/core/json/JsonValue.h"
@@ -24,15 +25,15 @@ class EventsServer {
 
   ServiceAnswer TakeBatch(const ServiceRequest& request);
 
-  /// The identifiers of all events that came.
-  const std::set<std::string>& Events() const { return events_; }
+  /// How many events came.
+  std::size_t EventCount() const { return eventCount_; }
 
  private:
   bool IsSigned(const ServiceRequest& request, const JsonValue& batch) const;
 
   Settings settings_;
-  std::set<std::string> batches_;
-  std::set<std::string> events_;
+  std::deque<std::string> batches_;  ///< the identifiers of the latest
+  std::size_t eventCount_ = 0;
 };
 
 }  // namespace quillon

@@ -25,7 +25,7 @@ class EventCollectorTest : public VeskFixture {
   void Log(int count, Urgency urgency = Urgency::Normal) {
     for (int i = 0; i < count; i++) EventCollectorService::LogEvent("event", {{"number", i}}, urgency);
   }
-  std::size_t Arrived() const { return events_.Events().size(); }
+  std::size_t Arrived() const { return events_.EventCount(); }
   /// The batches that were sent, whatever became of them.
   std::vector<JsonValue> Sent() const {
     std::vector<JsonValue> batches;

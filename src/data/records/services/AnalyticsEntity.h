@@ -57,7 +57,7 @@ struct AnalyticsEntity {
   // Since the last start was reported.
   std::int32_t LastSessionLevelStart = 0;
   std::int32_t LastSessionLevelWin = 0;
-  std::int32_t LastSessionLevelFail = 0;
+  std::int32_t LastSessionLevelFail = 0;  ///< reports of one: also of boards that were left, and some twice
   std::int32_t LastSessionInterstitial = 0;
   std::int32_t LastSessionRewarded = 0;
   std::int32_t LastSessionBanner = 0;

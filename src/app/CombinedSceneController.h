@@ -64,7 +64,7 @@ class CombinedSceneController : public Component {
 /// Remembers the scene's camera for those who need one.
 class CameraController : public Component {
  public:
-  /// Or the one that counts now, when that one is gone.
+  /// Or the one that counts now, when that one is gone. Nothing calls it.
   static Camera* GetCurrentCamera() {
     Camera* camera = currentCamera_->Get();
     return camera ? camera : Camera::Main();

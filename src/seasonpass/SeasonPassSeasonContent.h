@@ -31,7 +31,8 @@ struct SeasonPassSeasonContent {
 
   // The other popups.
   SpriteRef PopupBackground, PurchaseClockBackground, GoldPassRewardBackground, GoldPassRewardDivider;
-  Color HeaderInsideColor, PopupBackgroundColor, GoldPassPurchaseRewardBackground;
+  Color HeaderInsideColor, PopupBackgroundColor;
+  Color GoldPassPurchaseRewardBackground;  ///< nobody reads it
 
   // Text styles; an empty one leaves that of the layout.
   std::string DefaultMaterial, MainUiPhaseNoTextFont;

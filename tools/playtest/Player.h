@@ -91,7 +91,8 @@ class Player {
   /// The length of all frames so far, over all runs.
   double SecondsPlayed() const;
   /// Plays on until input has been free for a second, with all rewards landed and nothing more to come at home by
-  /// itself. After a minute it is enough that something can be tapped.
+  /// itself. After a minute it is enough that something can be tapped. Behind the calendar of the daily challenge home
+  /// may take longer to begin: wait for what is to come, by `AwaitPopup` or `Await`.
   void Idle();
   /// Plays on until something is so, but not for more than so many seconds.
   Outcome Await(const std::function<bool()>& condition, double seconds = 30);

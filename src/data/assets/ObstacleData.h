@@ -21,7 +21,7 @@ struct ObstacleData {
   std::vector<SpriteRef> ObstacleSprites;
   std::vector<Ref<Object>> ObstacleParticles;
   bool UseSkeletonData = false;
-  std::string ObstacleMaterial;  ///< a text style
+  std::string ObstacleMaterial;  ///< a text style; nobody reads it
   Asset<SkeletonData> ObstacleSkeleton;
   Vec3 SkeletonAnimLocalScale;
   Vec3 SkeletonAnimLocalPosition;

@@ -26,7 +26,7 @@ struct TileData {
   };
   /// A face that levels can ask for by number.
   struct GuaranteedTileSetDataItem {
-    std::int32_t GuaranteedTileId = 0;
+    std::int32_t GuaranteedTileId = 0;  ///< for the reader's eye: the place in the list is the number
     std::int32_t TileSetId = 0;
     std::int32_t TileIndex = 0;
 

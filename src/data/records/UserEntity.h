@@ -18,7 +18,7 @@ struct SettingsEntity {
   bool IsSoundMuted = false;
   bool IsMusicMuted = false;
   bool IsVibrationDisabled = false;
-  bool IsGameRated = false;
+  bool IsGameRated = false;  ///< nobody reads it: `ReviewEntity` knows
 
   using Members = Fields<Field<&SettingsEntity::IsSoundMuted, "sm">, Field<&SettingsEntity::IsMusicMuted, "mm">,
                          Field<&SettingsEntity::IsVibrationDisabled, "vd">, Field<&SettingsEntity::IsGameRated, "gr">>;

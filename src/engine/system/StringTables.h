@@ -27,9 +27,6 @@ struct StringTable {
 ///
 ///     tables.Select("ko");
 ///     tables.Current()->Text("key_level_numbered", "12");
-///
-/// Months and weekdays are a table too, "Dates", with the keys "month_1" to "month_12" and "weekday_1" (Monday) to
-/// "weekday_7", and short forms of them under "short_weekday_1".
 class StringTables {
  public:
   using Table = std::shared_ptr<const StringTable>;

@@ -17,11 +17,11 @@ class MorvelScene : public MorvelSubscriber {
  public:
   SceneName Index = SceneName::OpeningScene;
   Ref<Camera> MainCamera;
-  Ref<Camera> VirtualCamera;
+  Ref<Camera> VirtualCamera;  ///< nobody reads it
   Ref<Image> SceneBackground;
   Ref<quillon::GameView> GameView;
   Ref<Object> PopupUIBackground;
-  Ref<Object> WorldSpace;
+  Ref<Object> WorldSpace;  ///< nobody reads it
   Ref<Canvas> RootCanvas;
   Ref<quillon::BackgroundUI> BackgroundUI;
   bool SubScene = false;

@@ -22,7 +22,7 @@ class HsvButtonEffectControllerWithDrag : public Component, public TakesPress {
 
   void PressObject();
   void ReleaseObject();
-  /// Blocked, it doesn't react to fingers.
+  /// Blocked, it doesn't react to fingers. Nothing blocks one, or changes its scale.
   void SetBlock(bool isBlocked) { blocked_ = isBlocked; }
   void SetDefaultScale(Vec3 scale) { defaultScale_ = scale; }
 

@@ -22,6 +22,7 @@ class NotificationBadge : public Component {
   void StartNotification();
   void StartNotification(std::string text);
   void StopNotification();
+  /// Nothing calls it: a badge comes and goes by its notification.
   void SetBadgeEnabled(bool active) { Badge->SetActive(active); }
   void SetText(std::string text);
 

@@ -24,6 +24,7 @@ class SubOfferView : public MorvelSubscriber, public IEventReceiver<CommonEvents
 
   BaseSubOffer& AddSubOffer(const BaseSubOffer& stripTemplate, BaseSubOffer::SubOfferAction initializeAction);
   void RemoveSubOffer(BaseSubOffer& strip) { std::erase(subOffers_, Ref(strip)); }
+  /// Nothing calls it.
   int ActiveSubOfferCount() const { return int(subOffers_.size()); }
   void Initialize();
   void UpdateScrollView();

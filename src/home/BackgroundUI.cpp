@@ -90,15 +90,25 @@ void BackgroundUI::ShowHome(bool isSeen) {
   MetaForeground->Alpha = isSeen ? 1 : 0;
 }
 
+/// A landscape is drawn wider than most screens. Answers how far it can move to either side without showing an edge.
+static float ShowAllOf(const Image& landscape) {
+  const Vec2 room = landscape.Place().Size(), drawn = landscape.Sprite->Size;
+  const float scale = std::max(room.x / drawn.x, room.y / drawn.y);
+  const float beyond = drawn.x * scale - room.x;
+  landscape.Place().SetSizeDelta({beyond, 0});
+  return beyond / 2;
+}
+
 Task<> BackgroundUI::StartBackgroundChangeSequence() {
-  constexpr float way = 1400;
   co_await Seconds(startDelay).Under(LifeToken());
   const Ref<Object> fresh = GameplayBackground->Owner(), old = BackgroundChangeSequenceImage->Owner();
   const float restX = fresh->Place().AnchoredPosition().x;
+  const float way = std::min({1400.f, ShowAllOf(*GameplayBackground), ShowAllOf(*BackgroundChangeSequenceImage)});
   UtilsScreen::SetPosX(fresh->Place(), way);
   UtilsScreen::SetAlpha(*GameplayBackground, 0);
   fresh->SetActive(true);
-  Backdrop->SetActive(true);
+  Backdrop->Sprite = GameplayBackground->Sprite;
+  Backdrop->Owner().SetActive(true);
 
   Tweens::AnchoredMoveX(old, -way, moveDuration).Ease(Ease::OutSine);
   Tweens::Fade(BackgroundChangeSequenceImage, 0, moveDuration).Ease(Ease::OutSine);
@@ -107,8 +117,9 @@ Task<> BackgroundUI::StartBackgroundChangeSequence() {
   if (IsObjectDestroyed()) co_return;
 
   UtilsScreen::SetPosX(old->Place(), restX);
+  for (const Ref<Object>& landscape : {old, fresh}) landscape->Place().SetSizeDelta({});
   old->SetActive(false);
-  Backdrop->SetActive(false);
+  Backdrop->Owner().SetActive(false);
 }
 
 // New ones.

@@ -30,7 +30,7 @@ class BackgroundUI : public MorvelSubscriber,
   Ref<Image> GameplayBackground;
   Ref<Image> BackgroundChangeSequenceImage;  ///< the old one, while a new one comes
   Ref<CanvasGroup> MetaForeground;           ///< what is left of home is hidden with its background
-  Ref<Object> Backdrop;                      ///< shines through while pictures are half there
+  Ref<Image> Backdrop;                       ///< shines through while pictures are half there
   // A new background's slide, in seconds.
   float startDelay = 0;
   float moveDuration = 0;

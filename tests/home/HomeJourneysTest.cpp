@@ -142,9 +142,24 @@ TEST(HomeTest, TheLevelChestOpensOnceAndBringsABackground) {
   EXPECT_EQ(player.TextAt("LevelChestIcon/Inner/Count"), "0/10");
   EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins()));
 
+  const BackgroundUI& landscapes = Part<BackgroundUI>();
+  bool hasSlid = false;
+  player.Tap("Play");
+  ASSERT_TRUE(player.Await([&] {
+    if (landscapes.Backdrop->IsActive()) {
+      hasSlid = true;
+      const auto screen = landscapes.Place().WorldCorners();
+      const Transform &old = landscapes.BackgroundChangeSequenceImage->Place(),
+                      &fresh = landscapes.GameplayBackground->Place();
+      EXPECT_GE(old.WorldCorners()[2].x, screen[2].x - 0.01f) << "an edge crosses the screen";
+      EXPECT_LE(fresh.WorldCorners()[0].x, screen[0].x + 0.01f);
+    }
+    return hasSlid && !landscapes.Backdrop->IsActive();
+  }));
   player.EnterLevel();
-  EXPECT_NE(Part<BackgroundUI>().GameplayBackground->Sprite, before);
-  EXPECT_EQ(Part<BackgroundUI>().GameplayBackground->Place().AnchoredPosition().x, 0);
+  EXPECT_NE(landscapes.GameplayBackground->Sprite, before);
+  EXPECT_EQ(landscapes.GameplayBackground->Place().AnchoredPosition().x, 0);
+  EXPECT_EQ(landscapes.GameplayBackground->Place().SizeDelta(), Vec2());
 }
 
 TEST(HomeTest, TheChestsAtHomeTellHowTheyOpen) {

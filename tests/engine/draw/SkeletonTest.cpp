@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <numbers>
+
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/core/json/Json.h"
@@ -24,6 +26,7 @@ constexpr std::string_view Box = R"({
     "PINK": {"bow": {"bow": {"Turn": 1}, "loose": {}}},
     "BLUE": {"bow": {"bow": {"Turn": 2}}}
   },
+  "Poses": {"AJAR": {"lid": 30}},
   "Animations": {
     "OPEN": {
       "Duration": 1,
@@ -80,6 +83,23 @@ TEST_F(SkeletonTest, ANewSkinShowsInThePresentMomentOfTheAnimation) {
   box_.ApplyAnimation();
   EXPECT_EQ(box_.ShownIn("lid"), "open");
   EXPECT_FLOAT_EQ(LidHeight(), 90);
+}
+
+TEST_F(SkeletonTest, StandsAsItsSkinWantsWhateverItPlays) {
+  const auto lidTurn = [&] {
+    const Affine lid = box_.PlaceOf("lid");
+    return std::atan2(lid.b, lid.a) * 180 / std::numbers::pi_v<float>;
+  };
+  box_.Play("SHAKE");
+  Step(1);
+  EXPECT_NEAR(lidTurn(), 10, 0.1);
+  SkeletonSkin clothes = *box_.Data->FindSkin("PINK");
+  clothes.Add(*box_.Data->FindSkin("AJAR"));
+  box_.SetSkin(clothes);
+  box_.ApplyAnimation();
+  EXPECT_NEAR(lidTurn(), 40, 0.1);
+  box_.Play("STAY_OPEN");
+  EXPECT_NEAR(lidTurn(), 30, 0.1);
 }
 
 TEST_F(SkeletonTest, GoesOnFromOneAnimationToTheNextWithoutAFlash) {

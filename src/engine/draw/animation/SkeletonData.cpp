@@ -33,9 +33,11 @@ struct SkeletonFile : SkeletonData {
   std::string Drawing;
   Vec2 DrawingCenter;  ///< where the middle of the drawing lies, seen from the skeleton's origin
   std::vector<std::string> DrawnSkins;
-  using Members =
-      Fields<SkeletonData::Members, Field<&SkeletonFile::IsBase>, Field<&SkeletonFile::Base>,
-             Field<&SkeletonFile::Drawing>, Field<&SkeletonFile::DrawingCenter>, Field<&SkeletonFile::DrawnSkins>>;
+  /// Of skins that change how their wearer stands. Their layers are drawn as they lie then.
+  std::map<std::string, decltype(SkeletonSkin::Pose)> Poses;
+  using Members = Fields<SkeletonData::Members, Field<&SkeletonFile::IsBase>, Field<&SkeletonFile::Base>,
+                         Field<&SkeletonFile::Drawing>, Field<&SkeletonFile::DrawingCenter>,
+                         Field<&SkeletonFile::DrawnSkins>, Field<&SkeletonFile::Poses>>;
 };
 
 }  // namespace
@@ -50,6 +52,13 @@ void SkeletonSkin::Add(const SkeletonSkin& other) {
   for (const auto& [slot, pictures] : other.slots_) {
     for (const auto& [name, picture] : pictures) slots_[slot][name] = picture;
   }
+  for (const auto& [bone, turn] : other.Pose) Pose[bone] = turn;
+}
+
+SkeletonPlace SkeletonSkin::Posed(const SkeletonBone& bone) const {
+  SkeletonPlace place = bone;
+  if (const float* turn = FindNamed(Pose, bone.Name)) place.Turn += *turn;
+  return place;
 }
 
 const SkeletonPicture* SkeletonSkin::Find(std::string_view slot, std::string_view picture) const {
@@ -95,6 +104,9 @@ static void FindPlaces(JsonReader& reader, SkeletonData& data) {
   for (const auto& [name, skin] : data.Skins) {
     for (std::string_view slot : skin.Slots()) {
       if (IndexOf(data.Slots, slot) < 0) report("skin ", name, ": there is no slot ", slot);
+    }
+    for (const auto& [bone, turn] : skin.Pose) {
+      if (IndexOf(data.Bones, bone) < 0) report("skin ", name, ": there is no bone ", bone);
     }
   }
   for (auto& [name, animation] : data.Animations) {
@@ -155,10 +167,10 @@ static bool TakeFromBase(JsonReader& reader, SkeletonFile& file) {
 }
 
 /// The place beside a slot's bone at which a layer lies just where it was drawn.
-static SkeletonPlace PlaceOfLayer(const SkeletonFile& file, const SkeletonSlot& slot) {
+static SkeletonPlace PlaceOfLayer(const SkeletonFile& file, const SkeletonSkin& skin, const SkeletonSlot& slot) {
   Affine place = Affine::Move(file.DrawingCenter), bone;
   for (int i = slot.BoneIndex; i >= 0; i = file.Bones[std::size_t(i)].ParentIndex) {
-    bone = file.Bones[std::size_t(i)].ToOuter() * bone;
+    bone = skin.Posed(file.Bones[std::size_t(i)]).ToOuter() * bone;
   }
   place = bone.Inverse() * place;
   float width = std::copysign(std::hypot(place.a, place.b), place.a);
@@ -175,7 +187,7 @@ static void PutOnLayers(JsonReader& reader, SkeletonFile& file) {
       const std::string ending = picture == slot.Shows ? slot.Name : slot.Name + "." + picture;
       for (const std::string& skin : file.DrawnSkins) {
         SpriteRef layer(JoinText(file.Drawing, "/", skin, ".", ending));
-        if (layer) skins[skin][slot.Name][picture] = {PlaceOfLayer(file, slot), layer};
+        if (layer) skins[skin][slot.Name][picture] = {PlaceOfLayer(file, file.Skins[skin], slot), layer};
       }
     }
   }
@@ -189,6 +201,7 @@ bool TypeTrait<SkeletonData>::Read(JsonReader& reader, JsonNode json, SkeletonDa
   SkeletonFile file;
   if (!RecordOf<SkeletonFile>().Read(reader, json, &file)) return false;
   if (!file.Base.empty() && !TakeFromBase(reader, file)) return false;
+  for (const auto& [skin, pose] : file.Poses) file.Skins[skin].Pose = pose;
   FindPlaces(reader, file);
   PutOnLayers(reader, file);
   // A base has slots for all that anybody may wear, and nobody wears it all.

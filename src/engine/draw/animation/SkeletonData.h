@@ -48,9 +48,13 @@ struct SkeletonPicture : SkeletonPlace {
 /// A set of clothes: for each slot, the pictures behind the names that it may show.
 class SkeletonSkin {
  public:
+  /// How far it turns bones, in degrees, whatever they do besides: an arm raises what it holds.
+  std::map<std::string, float, std::less<>> Pose;
+
   /// Puts on another skin; where both have something, the other one wins.
   void Add(const SkeletonSkin& other);
   const SkeletonPicture* Find(std::string_view slot, std::string_view picture) const;
+  SkeletonPlace Posed(const SkeletonBone& bone) const;
   /// That it has something for.
   std::vector<std::string_view> Slots() const;
   bool operator==(const SkeletonSkin&) const = default;

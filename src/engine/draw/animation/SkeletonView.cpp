@@ -177,7 +177,7 @@ void SkeletonView::ApplyAnimation() {
   float time = track_.AnimationTime();
   if (const float poses = track_.state_->Motion->PosesASecond; poses > 0) time = std::floor(time * poses) / poses;
   float strength = fadeTime_ > 0 ? fadeLeft_ / fadeTime_ : 1;
-  std::ranges::copy(Data->Bones, pose_.begin());
+  std::ranges::transform(Data->Bones, pose_.begin(), [this](const SkeletonBone& bone) { return skin_.Posed(bone); });
   for (const BoneMotion& motion : track_.state_->Motion->Bones) {
     SkeletonPlace& place = pose_[std::size_t(motion.Index)];
     place.At += motion.At.At(time, {}) * strength;

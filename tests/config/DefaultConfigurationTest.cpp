@@ -117,7 +117,9 @@ TEST(DefaultConfigurationTest, TheEconomyHasAnAnswerToEverythingThatIsAskedInALe
     EXPECT_TRUE(texts.Find(booster->BoosterDescriptionKey)) << booster->BoosterDescriptionKey;
   }
   ASSERT_TRUE(economy.RateUsLevels);
-  EXPECT_GE(economy.RateUsLevels->size(), 3u);
+  ASSERT_GE(economy.RateUsLevels->size(), 3u);
+  for (const InterstitialModel& ads : Shipped<VeskInterstitialConfig>().InterstitialModels)
+    EXPECT_LT(economy.RateUsLevels->front(), ads.UnlockLevel) << "an ad comes right before the question for a review";
 }
 
 TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {

@@ -25,11 +25,14 @@ Rect Image::Filled(Rect whole) const {
   return whole;
 }
 
-/// Where a gauge's picture lies. It has room for both of its round ends: squeezed, they would stick out.
+/// Where a gauge's picture lies. It has room for both of its round ends, which are small in a slim gauge: squeezed,
+/// they would stick out.
 static Rect RoomForEnds(const Image& gauge, const Rect& whole, const Rect& filled) {
   const Axis axis = gauge.Fill == FillFrom::Left || gauge.Fill == FillFrom::Right ? Axis::Across : Axis::Down;
+  const Axis other = axis == Axis::Across ? Axis::Down : Axis::Across;
   Vec2 low = filled.Low(), size = filled.Size();
-  const float room = std::min(gauge.SizeAlong(axis).Least, Along(axis, whole.Size()));
+  const float slimness = std::min(Along(other, whole.Size()) / std::max(gauge.SizeAlong(other).Least, 1.f), 1.f);
+  const float room = std::min(gauge.SizeAlong(axis).Least * slimness, Along(axis, whole.Size()));
   const float more = std::max(0.f, room - Along(axis, size));
   Along(axis, size) += more;
   if (gauge.Fill == FillFrom::Right || gauge.Fill == FillFrom::Top) Along(axis, low) -= more;

@@ -74,6 +74,11 @@ TEST_F(ImageTest, ABarThatHasHardlyBegunIsntSqueezed) {
   EXPECT_EQ(items_[0].Picture.Width, 30) << "both of its ends";
   image.Fill = FillFrom::Right;
   EXPECT_EQ(Shown(), std::vector{Rect(95, 0, 5, 100)});
+
+  image.Place().SetSize({100, 10});
+  image.FillAmount = 0.2f;
+  Shown();
+  EXPECT_EQ(items_[0].Picture.Width, 20) << "in a slim one the ends are small";
 }
 
 TEST_F(ImageTest, KeepsItsShape) {

@@ -110,17 +110,18 @@ TEST_F(DesignerAssetsTest, TheBoardFitsTheScreen) {
 // A saved board names its faces by their places, and must find them in whichever set the player has chosen since.
 /// A level can name each of those by number, whatever tile set is on; others only come later.
 TEST_F(DesignerAssetsTest, AllTileSetsHaveSevenColorsOfThreeFacesFromTheStart) {
+  std::set<const Sprite*> faces;
   for (const char* file : {"tuning", "packs/tiles1", "packs/tiles2", "packs/tiles3"}) {
     SCOPED_TRACE(file);
     const auto tiles = FromJson<TileData>(ReadWholeFile(Folders::Assets() / file / "TileData.json").value());
     ASSERT_EQ(tiles.value().TileSets.size(), 7u);
-    std::set<const Sprite*> faces;
     std::int32_t id = 0;
     for (const TileData::TileSetData& set : tiles->TileSets) {
       EXPECT_EQ(set.TileSetId, id++);
       for (const TileData::TileSetItemData& item : set.TileSetItems) {
         ASSERT_TRUE(item.TileSetItemSprite);
-        EXPECT_TRUE(faces.insert(&*item.TileSetItemSprite).second) << item.TileSetItemSprite->Name << " is there twice";
+        EXPECT_TRUE(faces.insert(&*item.TileSetItemSprite).second)
+            << item.TileSetItemSprite->Name << " is there twice, or in two sets";
       }
       auto isThere = [](const TileData::TileSetItemData& item) { return item.TileSetItemUnlockLevel <= 1; };
       EXPECT_LE(set.TileSetUnlockLevel, 1);

@@ -4,6 +4,7 @@
 #include "competitions/firework/FireworkRainIcon.h"
 #include "competitions/firework/FireworkRainSpot.h"
 #include "competitions/opponents/UserProfileTestInput.h"
+#include "data/assets/CurrencyData.h"
 #include "devtools/Developer.h"
 #include "engine/core/Random.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -423,6 +424,20 @@ TEST(Opponents, AreNoMoreThanThereAreNamesFor) {
   std::multiset<std::string> names;
   for (const BotUserProfile& bot : Opponents().ShownBotUserData.value()) names.insert(bot.Name);
   EXPECT_EQ(names, (std::multiset<std::string>{"Ada", "Ben"}));
+}
+
+TEST(Opponents, HavePicturesOfTheirOwnAsLongAsThereAreSome) {
+  Player player(InOpenRound());
+  ComeHome(player);
+  const std::size_t pictures = player.Game().AvatarData->AvatarSprites.size();
+  std::set<std::int32_t> taken{player.Game().LeaderboardEntity->picture};
+  UserProfileHandler::Bots bots;
+  while (bots.size() + 1 < pictures) {
+    bots.push_back({.AvatarIndex = UserProfileHandler::GetRandomAvatar(bots)});
+    taken.insert(bots.back().AvatarIndex);
+  }
+  EXPECT_EQ(taken.size(), pictures);
+  EXPECT_TRUE(taken.contains(UserProfileHandler::GetRandomAvatar(bots)));
 }
 
 TEST(Opponents, LoseToAGoodHourAndBeatAnIdleOne) {

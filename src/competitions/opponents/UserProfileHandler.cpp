@@ -44,7 +44,7 @@ UserProfileHandler::Bots MakeBots(const FeatureUserProfileModel& model) {
   for (const BotUserProfileModel& kind : model.UserProfileModels) {
     std::optional<std::string> name = UserProfileHandler::GetRandomName(bots);
     if (!name || bots.size() == most) break;
-    bots.push_back({.Name = std::move(*name), .AvatarIndex = UserProfileHandler::GetRandomAvatar(), .Model = kind});
+    bots.push_back({.Name = std::move(*name), .AvatarIndex = UserProfileHandler::GetRandomAvatar(bots), .Model = kind});
   }
   return bots;
 }
@@ -220,8 +220,16 @@ std::optional<std::string> UserProfileHandler::GetRandomName(const Bots& bots) {
   return names[std::size_t(Random::Shared().Int(0, std::int32_t(names.size())))];
 }
 
-std::int32_t UserProfileHandler::GetRandomAvatar() {
-  return Random::Shared().Int(0, std::int32_t(PlayedGame().AvatarData->AvatarSprites.size()));
+std::int32_t UserProfileHandler::GetRandomAvatar(const Bots& bots) {
+  const std::shared_ptr<LeaderboardEntity>& account = PlayedGame().LeaderboardEntity;
+  const std::int32_t count = std::int32_t(PlayedGame().AvatarData->AvatarSprites.size());
+  std::vector<std::int32_t> free;
+  for (std::int32_t avatar = 0; avatar < count; avatar++) {
+    const bool isOwn = account && avatar == account->picture;
+    if (!isOwn && !std::ranges::count(bots, avatar, &BotUserProfile::AvatarIndex)) free.push_back(avatar);
+  }
+  return free.empty() ? Random::Shared().Int(0, count)
+                      : free[std::size_t(Random::Shared().Int(0, std::int32_t(free.size())))];
 }
 
 }  // namespace quillon

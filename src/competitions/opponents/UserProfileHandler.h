@@ -52,7 +52,8 @@ class UserProfileHandler {
 
   /// Neither the player's nor one of theirs; none if there is no other.
   static std::optional<std::string> GetRandomName(const Bots& bots);
-  static std::int32_t GetRandomAvatar();
+  /// The same, as long as there are others.
+  static std::int32_t GetRandomAvatar(const Bots& bots);
 
   // Whether the player is to see how they stand now.
   static bool CheckToUpdateByTime(const FeatureUserProfileModel& model, bool playerGained, float& timeMultiplier,

@@ -413,10 +413,10 @@ TEST(ShopJourney, TheFirstAdBringsTheSuperDealAndAWordAboutTheShop) {
   EXPECT_FALSE(player.CanTap("SuperDealIcon/Inner"));
 
   player.Tap("Play");
-  ASSERT_TRUE(player.Await([&] { return player.Sees("The shop is right here"); }));
+  ASSERT_TRUE(player.Await([&] { return player.Sees("The shop is open"); }));
   player.Tap("Counter/More");
   player.AwaitPopup("shop");
-  EXPECT_FALSE(player.Sees("The shop is right here"));
+  EXPECT_FALSE(player.Sees("The shop is open"));
 }
 
 TEST(ShopJourney, AnOfferComesByItselfAfterAWin) {

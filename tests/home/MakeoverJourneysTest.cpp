@@ -78,7 +78,8 @@ void SeeThrough(Player& player, const MetaTaskItem& task, std::int32_t option = 
     EXPECT_FALSE(player.CanTap("Task6")) << "its button doesn't belong into the photo";
     player.Tap("RevealPopup/Card");
     OpenChest(player);
-    EXPECT_FALSE(player.Sees("New friend!")) << "it asks for a tap, but the curtain comes by itself";
+    EXPECT_FALSE(player.Await([&] { return player.Sees("New friend!"); }, 3))
+        << "it asks for a tap, but the curtain comes by itself";
   } else if (PresentationOf(task).IsOptionalTask) {
     player.Tap("Look" + std::to_string(option + 1));
     player.Tap("Options/Confirm");

@@ -65,10 +65,15 @@ void ExpectAllInReach() {
 }
 
 TEST(LeftBoards, HaveRoomForTheTilesThatReturnFromTheTray) {
-  Player player(WellEquipped(52));
-  player.EnterLevel();
-  const Ref<TileItem> far = ClearAllAround(player);
-  ASSERT_TRUE(far) << "this wants a level with piles far above and below the rest";
+  std::optional<Player> someone;
+  std::int32_t level = 37;
+  Ref<TileItem> far;
+  while (!far) {  // not every level has piles far above or below the rest
+    ASSERT_LT(++level, 60);
+    someone.emplace(WellEquipped(level)).EnterLevel();
+    far = ClearAllAround(*someone);
+  }
+  Player& player = *someone;
   const Cell cell = CellOf(far);
   player.Tap("TopView/Back");
   player.Idle();
@@ -82,7 +87,7 @@ TEST(LeftBoards, HaveRoomForTheTilesThatReturnFromTheTray) {
   ExpectAllInReach();
   player.Win();
   player.Idle();
-  EXPECT_EQ(player.Level(), 53);
+  EXPECT_EQ(player.Level(), level + 1);
 }
 
 TEST(LeftBoards, KeepWhatWasPaidForHoweverSoonTheWindowCloses) {

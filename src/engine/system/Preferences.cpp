@@ -113,6 +113,7 @@ struct Preferences::Store {
       WarnOnce(error);
     }
     Leave();
+    Written = values;
     return values;
   }
 
@@ -154,19 +155,25 @@ struct Preferences::Store {
     return isWritten;
   }
 
-  /// Whether the file holds these values. Somebody may have written over it during a write.
-  bool Holds(const Values& values) {
+  /// Whether what was written can be read. Somebody may have written over it meanwhile.
+  bool IsReadBack() {
     std::lock_guard lock(TableLock);
     if (!Table.IsOpen()) return true;  // there was nothing to write
+    const std::optional<bool> isWhole = HoldsAll();
+    // A file may be so damaged that nobody notices before it is written.
+    if (isWhole == false) IsAnew ? GiveUp() : LetGo();
+    return isWhole == true;
+  }
+
+  /// None if another program keeps everybody from reading the file.
+  std::optional<bool> HoldsAll() {
     try {
       Values stored;
       Table.ReadAnew(stored);
-      if (stored == values) return true;
+      return stored == Written;
     } catch (const StoreError& error) {
-      if (error.IsBusy()) return false;
+      return error.IsBusy() ? std::nullopt : std::optional(false);
     }
-    LetGo();
-    return false;
   }
 
   bool TryToWrite(Until until) {
@@ -204,6 +211,12 @@ struct Preferences::Store {
       for (const auto& [key, value] : changes.Values) Table.Write(key, value);
     });
     HasCopy = false;
+    IsAnew = changes.IsWiped;
+    if (IsAnew) Written.clear();
+    for (const auto& [key, value] : changes.Values) {
+      if (value) Written.insert_or_assign(key, *value);
+      if (!value) Written.erase(key);
+    }
   }
 
   void WarnOnce(const StoreError& error) {
@@ -238,7 +251,13 @@ struct Preferences::Store {
 
   std::pair<FileMarks, FileMarks> Marks() const { return {FileMarks::Of(File), FileMarks::Of(LogFile)}; }
   void Leave() { Left = Marks(); }
-  bool IsAsLeft() const { return Left == Marks(); }
+  /// Another program that reads the file may also move into it what the log holds.
+  bool IsAsLeft() {
+    const auto now = Marks();
+    if (now == Left) return true;
+    const bool isLogAsLeft = Table.IsOpen() && IsSameFile(now) && now.second == Left.second;
+    return isLogAsLeft && HoldsAll().value_or(true);
+  }
   bool IsSameFile(const std::pair<FileMarks, FileMarks>& now) const {
     return now.first.Number == Left.first.Number && now.second.Number == Left.second.Number;
   }
@@ -262,6 +281,7 @@ struct Preferences::Store {
     } catch (const std::filesystem::filesystem_error& error) {
       Log::Warning(error.what());
     }
+    Leave();
   }
 
   // Another program may hold the file until the game has ended. All values then wait beside it for the next start.
@@ -310,6 +330,8 @@ struct Preferences::Store {
   Changes Waiting;
   std::mutex TableLock;  ///< for the rest
   ValueTable Table;
+  Values Written;       ///< all that the file should hold
+  bool IsAnew = false;  ///< all of that came with the last write
   DiskReserve Reserve;
   bool HasReserve = false;
   bool HasFailed = false;
@@ -400,7 +422,7 @@ bool Preferences::WriteNow() {
   HandOver();
   if (!store_) return fault_.empty();
   for (int tries = 3; tries > 0; --tries, HandOver()) {
-    if (store_->WriteWaiting(Store::Until::OnDisk) && store_->Holds(values_)) return true;
+    if (store_->WriteWaiting(Store::Until::OnDisk) && store_->IsReadBack()) return true;
     if (!store_->WantsAll) break;
   }
   SetInt(TurnKey, GetInt(TurnKey) + 1);

@@ -274,6 +274,45 @@ TEST_F(StoredPreferences, ComeBackWholeWhenTheirFileIsTakenAwayOrReplacedDuringA
   }
 }
 
+TEST_F(StoredPreferences, AreNotWrittenAnewForAProgramThatOnlyMovesTheirLogIntoTheFile) {
+  const LogCapture log;
+  Preferences preferences(file_);
+  sqlite3* other = nullptr;
+  ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
+  const char* ways[] = {"PRAGMA wal_checkpoint(PASSIVE)", "PRAGMA wal_checkpoint(RESTART)"};
+  for (int coins = 1; coins <= 4; ++coins) {
+    preferences.SetInt("coins", coins);
+    preferences.Flush();
+    preferences.EndFrame();
+    ASSERT_EQ(sqlite3_exec(other, ways[coins % 2], nullptr, nullptr, nullptr), SQLITE_OK);
+  }
+  EXPECT_TRUE(preferences.WriteNow());
+  sqlite3_close(other);
+  EXPECT_EQ(log.Warnings(), std::vector<std::string>()) << "who has the old log open would write it into the new file";
+  EXPECT_EQ(AfterAKill().GetInt("coins"), 4);
+}
+
+TEST_F(StoredPreferences, FindANewFileIfTheirsIsDamagedWhereNobodyNoticesIt) {
+  const LogCapture log;
+  Preferences preferences(file_);
+  const auto fill = [&](char letter) {
+    for (int i = 0; i < 50; ++i) preferences.SetString("key" + std::to_string(i), std::string(3000, letter));
+    return preferences.WriteNow();
+  };
+  fill('a');
+  for (int i = 0; i < 50; ++i) preferences.DeleteKey("key" + std::to_string(i));
+  ASSERT_TRUE(preferences.WriteNow());
+  // The list of free pages, whose own page stands at byte 32, names one of them twice.
+  std::string bytes = ReadWholeFile(file_).value();
+  const std::size_t list = (std::size_t(std::uint8_t(bytes.at(34))) * 256 + std::uint8_t(bytes.at(35)) - 1) * 4096;
+  bytes.replace(list + 12, 4, bytes, list + 8, 4);
+  std::ofstream(file_) << bytes;
+
+  EXPECT_TRUE(fill('b'));
+  const Preferences next = AfterAKill();
+  for (int i = 0; i < 50; ++i) EXPECT_EQ(next.GetString("key" + std::to_string(i)), std::string(3000, 'b'));
+}
+
 /// What somebody does to the file, to its log, or to both.
 void Meddle(std::mt19937& random, const std::filesystem::path& file, const std::filesystem::path& backup) {
   const int which = 1 + int(random() % 3), deed = int(random() % 5);

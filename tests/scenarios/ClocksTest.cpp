@@ -773,6 +773,74 @@ TEST(Clocks, BoughtTimeEndsInANightWhetherTheDeviceIsOnOrOff) {
   }
 }
 
+/// Weeks with a laptop. It sleeps, is switched off and travels, its clock is put right by some seconds, and another
+/// system on it leaves the clock hours ahead until the network tells better.
+class LaptopOwners : public testing::TestWithParam<int> {
+ protected:
+  void Live() {
+    const double span = std::pow(7 * Player::Day / 10, dice_.Float()) * 10;
+    switch (dice_.Int(0, 8)) {
+      case 0:
+        return WhileItIsOn([&] { player_.Sleep(span); });
+      case 1:
+        return WhileItIsOn([&] { player_.Away(span); });
+      case 2:
+        return WhileItIsOn([&] { player_.Restart(span), Settle(player_); });
+      case 3:
+        return WhileItIsOn([&] { player_.Wait(2), player_.Kill(), Settle(player_); });
+      case 4:
+        return SwitchOff(span, dice_.Int(0, 2) == 0 ? dice_.Int(1, 13) : 0);
+      case 5:
+        return PutClockRight(dice_.Int(-10, 11));
+      case 6:
+        return player_.SetZone(dice_.Int(-11, 13));
+      default:
+        Buy(dice_.Int(0, 3) == 0 ? 24 * 60 : dice_.Int(1, 4) * 15);
+    }
+  }
+  void WhileItIsOn(const std::function<void()>& deed) {
+    const double before = Time::Device().UptimeSeconds();
+    deed();
+    Pass(Time::Device().UptimeSeconds() - before);
+  }
+  void SwitchOff(double seconds, int hoursAhead) {
+    Log::Info("The laptop is off for ", seconds, " s, and then ", hoursAhead, " hours ahead");
+    Pass(seconds);
+    player_.Reboot(seconds + hoursAhead * Player::Hour);
+    if (dice_.Int(0, 2) == 0) Settle(player_);
+    player_.TurnClock(-hoursAhead * Player::Hour);
+    Settle(player_);
+    Pass(Time::Device().UptimeSeconds());
+  }
+  void PutClockRight(double seconds) {
+    slip_ += std::abs(seconds);
+    player_.TurnClock(seconds);
+  }
+  void Buy(int minutes) {
+    Log::Info("The laptop's owner gets ", minutes, " minutes");
+    player_.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedJoker, minutes * 60'000,
+                                                              "test");
+    rest_ += minutes * Player::Minute;
+  }
+  void Pass(double seconds) { rest_ = std::max(0., rest_ - seconds); }
+
+  Player player_{AtQuietHome(24)};
+  Random dice_{std::uint64_t(FirstSeed() + GetParam())};
+  double rest_ = 0;  ///< of all that he got, in seconds
+  double slip_ = 5;  ///< so far his clock may mislead the game
+};
+
+TEST_P(LaptopOwners, HaveTheTimeThatTheyBought) {
+  Settle(player_);
+  for (int deed = 0; deed < 60 && !HasFailure(); deed++) {
+    Live();
+    WhileItIsOn([&] { player_.Wait(1); });
+    EXPECT_NEAR(RestOfUnlimitedJoker(player_) * Player::Hour, rest_, slip_) << deed;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, LaptopOwners, testing::Range(0, 3));
+
 TEST(Clocks, SettingThemBackAndForwardMakesBoughtTimeNoLonger) {
   for (const bool isOff : {false, true}) {
     SCOPED_TRACE(isOff ? "a device that is behind whenever it was off" : "set by hand");

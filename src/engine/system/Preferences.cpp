@@ -268,9 +268,19 @@ struct Preferences::Store {
     std::error_code none;
     if (FileMarks::Of(LogFile).Number == Left.second.Number) std::filesystem::remove(LogFile, none);
     std::filesystem::remove(File.string() + "-shm", none);
+    MoveToNewFile();
     Leave();
     HasCopy = false;
     WantsAll = true;
+  }
+
+  /// Whoever still has the old log open will write it into the old file.
+  void MoveToNewFile() const {
+    const std::string copy = File.string() + ".copy";
+    std::error_code failure;
+    std::filesystem::copy_file(File, copy, std::filesystem::copy_options::overwrite_existing, failure);
+    if (!failure) std::filesystem::rename(copy, File, failure);
+    if (failure) std::filesystem::remove(copy, failure);
   }
 
   void GiveUp() {

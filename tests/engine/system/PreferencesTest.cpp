@@ -292,6 +292,25 @@ TEST_F(StoredPreferences, AreNotWrittenAnewForAProgramThatOnlyMovesTheirLogIntoT
   EXPECT_EQ(AfterAKill().GetInt("coins"), 4);
 }
 
+TEST_F(StoredPreferences, OutliveAProgramThatWritesThemAndStaysOpen) {
+  const LogCapture log;
+  sqlite3* other = nullptr;
+  {
+    Preferences preferences(file_);
+    const auto fill = [&](char letter) {
+      for (int i = 0; i < 50; ++i) preferences.SetString("key" + std::to_string(i), std::string(1000, letter));
+      return preferences.WriteNow();
+    };
+    fill('a');
+    ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(other, "UPDATE preferences SET value = 'c'", nullptr, nullptr, nullptr), SQLITE_OK);
+    EXPECT_TRUE(fill('b'));
+  }
+  sqlite3_close(other);  // which writes what it knows of the log
+  const Preferences next = Stored();
+  for (int i = 0; i < 50; ++i) EXPECT_EQ(next.GetString("key" + std::to_string(i)), std::string(1000, 'b'));
+}
+
 TEST_F(StoredPreferences, FindANewFileIfTheirsIsDamagedWhereNobodyNoticesIt) {
   const LogCapture log;
   Preferences preferences(file_);

@@ -9,8 +9,10 @@
 #include "data/records/MetaEntity.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
+#include "playtest/Solver.h"
 #include "scenarios/FairPlayer.h"
 #include "scenarios/Scatterbrain.h"
 #include "support/Seeds.h"
@@ -109,6 +111,17 @@ void MakeFriendHappy(const Player& player) {
   SaveManager::SaveMetaEntity();
 }
 
+/// The board as he left it may be lost already. Then he fills the tray, and gets another.
+void WinInTheEnd(Player& player) {
+  player.EnterLevel();
+  if (FindWayToWin(*GameplayScene::Instance()).empty()) {
+    player.Lose();
+    player.Tap("Others/Replay");
+    player.EnterLevel();
+  }
+  player.Win();
+}
+
 class MoodyServersTest : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Seeds, MoodyServersTest, testing::Range(0, 4));
 
@@ -132,8 +145,7 @@ TEST_P(MoodyServersTest, KeepNobodyFromPlayingAndTakeNothingAway) {
   for (int day = 1; day <= (IsLongCheck() ? 60 : 8); day++) {
     SCOPED_TRACE(JoinText("day ", day));
     const std::int32_t level = player.Level();
-    player.EnterLevel();
-    player.Win();
+    WinInTheEnd(player);
     player.Idle();
     EXPECT_EQ(player.Level(), level + 1);
     for (int deeds = 40; deeds > 0; deeds--) scatterbrain.Act();

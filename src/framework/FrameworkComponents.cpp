@@ -26,7 +26,7 @@
 #include "framework/widgets/HsvButtonEffectController.h"
 #include "framework/widgets/ImageScroller.h"
 #include "framework/widgets/MorvelCircularProgressBar.h"
-#include "framework/widgets/TooltipOpener.h"
+#include "framework/widgets/ReadyLook.h"
 
 namespace quillon {
 
@@ -35,8 +35,8 @@ void RegisterFrameworkComponents() {
                           DrawableSprite, FpsView, GameStateSetter, GameView, HsvButtonEffectController,
                           HsvButtonEffectControllerWithDrag, ImageScroller, InputController, MorvelAdvertising,
                           MorvelBase, MorvelButton, MorvelCircularProgressBar, MorvelHaptic, MorvelProgressBar,
-                          MorvelScene, MorvelSound, ObjectPooler, QuitSceneController, SortingLayerSetter,
-                          TooltipOpener, TweenAnimation, TweenPath, TweenSequenceController>();
+                          MorvelScene, MorvelSound, ObjectPooler, QuitSceneController, ReadyLook, SortingLayerSetter,
+                          TweenAnimation, TweenPath, TweenSequenceController>();
   ComponentType::Register<FALoopHorizantalList, FALoopVerticalList, FALoopVerticalListMulti, FAScrollRect,
                           FAScrollSnapBehaviour, FAScrollSnapItem, FATabBar, FATabBarItem, MultiRecyclingController,
                           SingleRecyclingController>();

@@ -14,7 +14,6 @@
 #include "popups/profile/AreYouSurePopup.h"
 #include "popups/profile/NamePopup.h"
 #include "popups/profile/ProfilePopup.h"
-#include "popups/profile/SaveButton.h"
 #include "popups/purchase/LoadingPopup.h"
 #include "popups/purchase/PurchaseFailurePopup.h"
 #include "popups/purchase/PurchaseSuccessPopup.h"
@@ -41,7 +40,7 @@ void RegisterPopupsComponents() {
                           ScreenTypeObjectHandler, BaseSubOffer, SubOfferView, TutorialController, WarningText>();
   ComponentType::Register<BoosterPurchasePopup, BoosterUnlockPopup, LevelStartLadderDiamond, LevelStartLadderPopup,
                           LevelStartPopup, LifePopup, NewLevelPopup>();
-  ComponentType::Register<AreYouSurePopup, AvatarAreaView, NamePopup, ProfilePopup, SaveButton>();
+  ComponentType::Register<AreYouSurePopup, AvatarAreaView, NamePopup, ProfilePopup>();
   ComponentType::Register<LoadingPopup, PurchaseFailurePopup, PurchaseSuccessPopup, RewardedVideoPopup>();
   ComponentType::Register<MetaQuitPopup, MetaSettingsPopup, MetaSettingsWithProfilePopup, NativeRateUsPopup,
                           RateUsPopup, WebViewPopup>();

@@ -141,7 +141,7 @@ bool LeaderboardItemController::HasGoldPass(std::int32_t mark) const {
 void LeaderboardItemController::ClickActionLike() {
   if (handlerId_) Ref(TutorialController::Instance())->EndFeatureTutorialIfActive(*handlerId_);
   LikeTooltip->Active = true;
-  LikeTooltip->Owner().SetActive(true);
+  LikeTooltip->Show();
 }
 
 void LeaderboardItemController::StartTutorial(std::int32_t handlerId) {

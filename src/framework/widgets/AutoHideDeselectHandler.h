@@ -4,7 +4,10 @@
 
 namespace quillon {
 
-/// A panel that pops up when its object is shown, and hides as soon as the player touches something else.
+/// A panel that pops up when its object is shown, and hides as soon as the player touches something else. A button
+/// shows the one in its layout:
+///
+///     { "name": "Chest", "MorvelButton": { "ClickAction": "AutoHideDeselectHandler.Show" } }
 class AutoHideDeselectHandler : public Component, public TakesSelection {
  public:
   bool AnimateAppear = false;
@@ -14,6 +17,9 @@ class AutoHideDeselectHandler : public Component, public TakesSelection {
 
   /// It is meant to be seen. Set again while it disappears, it comes back.
   bool Active = false;
+
+  void Show() { Owner().SetActive(true); }
+  using Actions = Methods<Method<&AutoHideDeselectHandler::Show>>;
 
   void OnEnabled() override { Appear(); }
   void OnDeselected(SelectedBy by) override;

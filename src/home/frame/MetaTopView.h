@@ -38,18 +38,15 @@ class MetaTopView : public MorvelSubscriber,
   Ref<Object> LikeUI;
   Ref<Object> ShopCoin;  ///< has the `ShopIcon`
   std::vector<Ref<Object>> Buttons;
-  Ref<Object> LikeTooltip;
 
   using Members = Fields<Field<&MetaTopView::StarCount>, Field<&MetaTopView::CoinCanvas>, Field<&MetaTopView::StarUI>,
-                         Field<&MetaTopView::LikeUI>, Field<&MetaTopView::ShopCoin>, Field<&MetaTopView::Buttons>,
-                         Field<&MetaTopView::LikeTooltip>>;
+                         Field<&MetaTopView::LikeUI>, Field<&MetaTopView::ShopCoin>, Field<&MetaTopView::Buttons>>;
 
   void StarUIClicked();
   void CoinUIClicked();
   void SettingsClicked();
-  void OnLikeClicked() { LikeTooltip->SetActive(true); }
   using Actions = Methods<Method<&MetaTopView::StarUIClicked>, Method<&MetaTopView::CoinUIClicked>,
-                          Method<&MetaTopView::SettingsClicked>, Method<&MetaTopView::OnLikeClicked>>;
+                          Method<&MetaTopView::SettingsClicked>>;
 
   void OnCreated() override;
 

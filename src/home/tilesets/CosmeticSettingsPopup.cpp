@@ -133,7 +133,7 @@ void CosmeticSettingsPopup::Choose(std::int32_t index, std::shared_ptr<TileData>
 void CosmeticSettingsPopup::OnCurrencyClick() {
   // While the tutorial points at it, it is the one thing that looks like a way on.
   if (TutorialController* tutorial = TutorialController::Instance()) tutorial->EndFeatureTutorialIfActive(handlerId_);
-  CurrencyTooltip->SetActive(true);
+  CurrencyTooltip->Show();
 }
 
 // The tutorial.

@@ -7,6 +7,7 @@
 #include "events/ShopEvents.h"
 #include "framework/lists/RecyclingControllers.h"
 #include "framework/popups/BasePopup.h"
+#include "framework/widgets/AutoHideDeselectHandler.h"
 #include "popups/WarningText.h"
 
 namespace quillon {
@@ -24,7 +25,7 @@ class CosmeticSettingsPopup : public BasePopup,
   Ref<Text> TitleText;
   Ref<quillon::WarningText> WarningText;
   Ref<quillon::SingleRecyclingController> SingleRecyclingController;
-  Ref<Object> CurrencyTooltip;
+  Ref<AutoHideDeselectHandler> CurrencyTooltip;
 
   using Members =
       Fields<BasePopup::Members, Field<&CosmeticSettingsPopup::CurrencyText>, Field<&CosmeticSettingsPopup::TitleText>,

@@ -3,8 +3,8 @@
 
 #include "events/MetaEvents.h"
 #include "framework/popups/BasePopup.h"
+#include "framework/widgets/ReadyLook.h"
 #include "popups/WarningText.h"
-#include "popups/profile/SaveButton.h"
 
 namespace quillon {
 
@@ -24,7 +24,7 @@ class AvatarAreaView : public Component {
 class LeaderboardProfileChanger : public BasePopup, public IEventReceiver<MetaEvents::AreYouSurePopupDiscarded> {
  public:
   Ref<quillon::WarningText> WarningText;
-  Ref<quillon::SaveButton> SaveButton;
+  Ref<ReadyLook> SaveButton;
   Ref<Object> AvatarUI;  ///< the template of a picture to choose
   Ref<Object> Content;   ///< takes them
   Ref<Image> InputArea;

@@ -17,7 +17,7 @@ void ProfilePopup::OnCreated() {
 }
 
 void ProfilePopup::SelectAvatar(std::int32_t index) {
-  SaveButton->SetButtonStatus(index != userAvatarIndex);
+  SaveButton->SetReady(index != userAvatarIndex);
   LeaderboardProfileChanger::SelectAvatar(index);
 }
 

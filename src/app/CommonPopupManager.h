@@ -27,7 +27,7 @@ class CommonPopupManager : public PopupManager,
  public:
   static CommonPopupManager* Instance() { return dynamic_cast<CommonPopupManager*>(PopupManager::Instance()); }
 
-  // Levels and their content.
+  // Levels and their content. Nothing in this game opens the first two.
   void ShowLevelStartPopup(bool restart, bool nextLevel, bool crush);
   static void ShowPreBoosterPopupStatic(PreBoosterType type, bool restart);
   void OpenDownloadPopup(const DownloadRequest& request);

@@ -103,6 +103,7 @@ struct CommonEvents {
   struct CosmeticCurrencyUpdated {
     std::int32_t CosmeticCurrency = 0;
   };
+  /// Never raised in this game: nobody wins or spends a life.
   struct LifeUpdated {
     std::int32_t Lives = 0;
   };
@@ -111,6 +112,7 @@ struct CommonEvents {
   struct GameplayBoosterPurchaseSuccess {
     GameplayBoosterType Type{};
   };
+  /// Nothing in this game raises it, nor the next.
   struct PreBoosterPurchaseSuccess {
     PreBoosterType Type{};
   };
@@ -137,7 +139,7 @@ struct CommonEvents {
     bool IsAfterPrePopup = false;
   };
   struct PurchaseSuccessContinueClicked {};
-  struct PurchaseFailDismissed {};
+  struct PurchaseFailDismissed {};  ///< nothing in this game raises it, nor the next
   struct SeasonPurchaseSuccessDismissed {};
   /// The offer of the gold pass was closed without a purchase.
   struct SeasonGenericPurchaseDismissed {};

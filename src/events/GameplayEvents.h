@@ -35,7 +35,7 @@ struct GameplayEvents {
   };
   struct ResetGameplay {};
   struct RestartLevel {};
-  struct NextLevel {};
+  struct NextLevel {};  ///< only `LevelWinPopup` raises it, which nothing opens
   struct SetUpTopAndBottomUI {
     bool AnimateUI = false;  ///< nobody reads it
     std::shared_ptr<quillon::LevelCreateData> LevelCreateData;
@@ -167,6 +167,7 @@ struct GameplayEvents {
   struct SetLevelQuitPopup {};
   struct LevelQuitDismissed {};  ///< nobody hears it, nor the next
   struct ObstacleUnlockDismissed {};
+  // These four are for `LevelWinPopup`, which nothing opens.
   struct SetTopUIForwardOnly {};
   struct BringGameplayBackgroundForward {
     bool BringBackground = false;

@@ -96,6 +96,7 @@ struct MetaEvents {
   struct TabScrollEnd {
     std::int32_t Index = 0;
   };
+  /// Nothing raises it: no layout has a list of that kind.
   struct SetInnerScroll {
     Ref<FAScrollRect> ScrollRect;
   };
@@ -154,14 +155,14 @@ struct MetaEvents {
   struct CheckBoosterUnlocks {
     EventCallback<> Action;  ///< to run afterwards
   };
-  struct CheckLadderNotification {};
+  struct CheckLadderNotification {};  ///< the ladder of fame sleeps
   struct SetPiggyBankIcon {
     std::shared_ptr<quillon::PiggyBankEntity> PiggyBankEntity;  ///< nobody reads it: the icon has the player's record
   };
   struct SetMetaEditIcon {
     bool Active = false;
   };
-  struct UpdateStreakIcon {};
+  struct UpdateStreakIcon {};  ///< only the debug panel raises it
 
   // The character and its rooms.
   struct SetOptionPanelSkeletonReference {
@@ -266,7 +267,7 @@ struct MetaEvents {
   struct FeatureFinished {
     FeatureID ID{};
   };
-  struct DismissLadderOfFamePopup {};
+  struct DismissLadderOfFamePopup {};  ///< the ladder of fame sleeps, so nothing raises it, nor the next two
   struct LadderOfFameChestScreenDismissed {};
   struct LadderOfFameRewardScreenDismissed {};
   struct FirstAdSeen {

@@ -4,7 +4,7 @@ namespace quillon {
 
 /// What happens while the game starts.
 struct SplashEvents {
-  struct GdprOkClicked {};
+  struct GdprOkClicked {};  ///< nothing in this game raises it
 };
 
 }  // namespace quillon

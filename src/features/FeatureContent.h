@@ -28,7 +28,7 @@ struct FeatureContent {
   std::shared_ptr<ScreenTypeObjectModel> IconModel;  ///< on which screens the icon is seen
   SerializableDictionary<FeaturePopupTypeEnum, Ref<FeatureGenericPopupBase>> PopupTemplates;
   // What it could add to the popups of others.
-  std::vector<Ref<BaseSubOffer>> LifePopupSubOffers;
+  std::vector<Ref<BaseSubOffer>> LifePopupSubOffers;  ///< nobody reads it, nor the next
   std::vector<Ref<BaseSubOffer>> FailPopupSubOffers;
   Asset<quillon::FeatureAssetHolder> FeatureAssetHolder;
 

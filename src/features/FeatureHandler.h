@@ -57,7 +57,7 @@ class FeatureHandler : public OutlivesItsTasks, public std::enable_shared_from_t
   // Popups; their templates are in the content.
   static void OpenPopup(const FeatureGenericPopupBase& popupTemplate, const PopupOpening& opening,
                         const std::function<void(BasePopup&)>& callback);
-  std::string GetPopupName(FeaturePopupTypeEnum type) const;
+  std::string GetPopupName(FeaturePopupTypeEnum type) const;  ///< nothing in this game calls it
 
  private:
   std::int64_t Now() const { return FeatureRuntimeData.GetFeatureCurrentTime().value_or(0); }

@@ -51,12 +51,13 @@ class AnimationHelper {
   static std::string GetDisplayStringFromSeconds(double seconds, Days days);
 
   /// −1 when nothing plays.
-  static int GetCurrentFrame(SkeletonView& skeleton);
+  static int GetCurrentFrame(SkeletonView& skeleton);  ///< nothing in this game calls it
 
   // Letters, one after the other: all of the text's, or so many for a text that is yet to be written.
 
   /// No sequence without a game.
   static Sequence ScaleIn(Text& text, std::optional<int> charactersAhead = std::nullopt);
+  /// Nothing in this game calls it, nor the next.
   static Sequence BounceIn(Text& text, float distance, std::optional<int> charactersAhead = std::nullopt);
   static Sequence ScaleOut(Text& text, std::optional<int> charactersAhead = std::nullopt);
 };

@@ -13,7 +13,7 @@ struct SeasonPassSeasonContent;
 struct ShopSeasonPassPackage;
 struct VeskSeasonPassItem;
 
-/// What the season's generic popup shows.
+/// What the season's generic popup shows. In this game that is only the offer of the gold pass.
 enum class SeasonPassGenericContent : std::int32_t {
   CLAIM_REWARDS,
   FINISH,

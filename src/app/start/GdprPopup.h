@@ -5,7 +5,7 @@
 
 namespace quillon {
 
-/// Asks the player to accept the terms.
+/// Asks the player to accept the terms. Nothing in this game opens it.
 class GdprPopup : public BasePopup {
  public:
   std::string GetName() const override { return "gdpr"; }

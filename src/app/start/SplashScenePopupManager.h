@@ -11,7 +11,7 @@ class SplashScenePopupManager : public CommonPopupManager {
   /// None in other scenes.
   static SplashScenePopupManager* GetInstance() { return dynamic_cast<SplashScenePopupManager*>(Instance()); }
 
-  void ShowGdprPopup(bool isIos);
+  void ShowGdprPopup(bool isIos);  ///< nothing in this game does
   void ShowUpdatePopup(const VeskModelMainConfig& config);
   void ShowMadeChangesPopup();
 

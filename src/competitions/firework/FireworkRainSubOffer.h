@@ -8,6 +8,7 @@
 namespace quillon {
 
 /// The competition's strip under the popup that starts a level: it invites, counts the hour down, or tells the winner.
+/// Nothing in this game opens that popup.
 class FireworkRainSubOffer : public BaseSubOffer, public IEventReceiver<MetaEvents::LeaderboardNameChangeSuccessful> {
  public:
   Ref<Object> CompetitionStateParent;     ///< during the hour

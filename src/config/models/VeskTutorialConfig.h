@@ -10,7 +10,7 @@
 
 namespace quillon {
 
-/// At which levels things are explained.
+/// At which levels things are explained. No service sends it, so the levels in `TutorialGeneralData.json` hold.
 struct VeskTutorialConfig {
   struct ObstacleTutorialModel {
     std::int32_t ObstacleType = 0;  ///< a `TileType`

@@ -18,7 +18,7 @@ struct TimeCheckModel {
   using Members = Fields<Field<&TimeCheckModel::UseTimeCheck>, Field<&TimeCheckModel::ThresholdMinute>,
                          Field<&TimeCheckModel::MinuteMultiplier>>;
 };
-/// How they grow with the player's levels.
+/// How they grow with the player's levels. The shipped opponents don't, nor is there a league.
 struct LevelCheckModel {
   bool UseLevelCheck = false;
   float RandomThresholdMin = 0;

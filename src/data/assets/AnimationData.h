@@ -67,7 +67,7 @@ struct AnimationData {
       Field<&AnimationData::PreCollectScaleEndValue>, Field<&AnimationData::InitializeUIAnimationBottomUIDelay>,
       Field<&AnimationData::GameplaySettingsArrivalDelay>>;
 
-  // None for one that isn't there.
+  // None for one that isn't there. Nothing in this game asks so: `MotionOf` finds them.
   std::shared_ptr<AnimationLoop> GetAnimationLoopByLabel(AnimationLoopLabel label) const;
   std::shared_ptr<AnimationItem> GetAnimationItemByLabel(AnimationItemLabel label) const;
 };

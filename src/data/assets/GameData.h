@@ -21,7 +21,7 @@ struct GameData {
   float DistanceBetweenPoints = 0;              ///< of two slots, in units of the world
   float PlusOneModifier = 0;                    ///< how large tiles in the tray are once it has the extra slot
 
-  // Lives, and what a new player has.
+  // Lives, which nobody spends, and what a new player has.
   std::int32_t MaxLives = 0;
   float SecondsPerLife = 0;
   std::int32_t LifePrice = 0;

@@ -12,7 +12,7 @@
 
 namespace quillon {
 
-/// An obstacle: a tile that is more than a face.
+/// An obstacle: a tile that is more than a face. No level has one: only the level editor and the gallery show them.
 struct ObstacleData {
   TileType Type{};
   std::int32_t UnlockLevel = 0;

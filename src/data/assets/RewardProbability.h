@@ -8,7 +8,7 @@
 
 namespace quillon {
 
-/// Rewards to draw from, and how likely each is.
+/// Rewards to draw from, and how likely each is. Nothing in this game draws so: a `FeatureRewardModel` does it.
 struct GenericRewardProbability {
   struct GenericProbabilityItem {
     std::int64_t Value = 0;

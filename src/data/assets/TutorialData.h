@@ -32,7 +32,8 @@ struct TutorialStepData {
   std::int32_t CompareTo(const TutorialStepData& other) const { return Index - other.Index; }
 };
 
-/// All steps. Others ask for them by place: 0 to 41, then 100 to 103.
+/// All steps. Others ask for them by place: 0 to 41, then 100 to 103. The first 42 are never taken: they count as done
+/// from the start on.
 struct TutorialGeneralData {
   std::vector<std::shared_ptr<TutorialStepData>> TutorialStepDataList;
 

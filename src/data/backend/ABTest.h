@@ -65,7 +65,7 @@ struct MorvelRemoteConfigPlatform {
   using Members = Fields<Field<&MorvelRemoteConfigPlatform::Tests>>;
 };
 
-/// The file of tests.
+/// The file of tests. The stand-in for the servers sends an empty one.
 struct MorvelRemoteConfig {
   std::optional<MorvelRemoteConfigPlatform> ios;
   std::optional<MorvelRemoteConfigPlatform> android;

@@ -7,6 +7,7 @@
 
 namespace quillon {
 
+/// What a tile is beside its face. The level editor knows all of these, but the board plays each as a plain tile.
 enum class TileType : std::int32_t {
   DefaultTile,
   SeeThroughTileX1,

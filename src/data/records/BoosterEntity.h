@@ -25,7 +25,7 @@ struct BoosterEntity {
                            Field<&GameplayBoosterEntity::Quantity, "gbq">>;
   };
 
-  std::vector<PreBoosterEntity> PreBoosterEntities;
+  std::vector<PreBoosterEntity> PreBoosterEntities;  ///< nobody gets any
   std::vector<GameplayBoosterEntity> GameplayBoosterEntities;
   // Whether a new player's stock was set as the remote configuration wishes: all of it, and that of the extra slot.
   bool GotGameplayBoosterVeskDefaultStartCount = false;

@@ -11,7 +11,7 @@ namespace quillon {
 /// What a checkpoint shows as its reward. Saved records and remote values know these by number.
 enum class RewardType : std::int32_t { EMPTY, CHEST, COIN, GAMEPLAY_BOOSTER, PRE_BOOSTER, TIMED_BOOSTER };
 
-/// A step of a fever or of the ladder of fame with its reward, as it was when the player reached it.
+/// A step of a fever or of the ladder of fame with its reward, as it was when the player reached it. Both events sleep.
 struct CheckpointEntity {
   template <class Kind>
   struct Reward {

@@ -13,12 +13,12 @@ namespace quillon {
 /// A wallet, and the one way to earn and spend what is in it. Spending more than there is empties it.
 struct CurrencyEntity {
   std::int32_t Index = 0;  ///< the main wallet is 0; there is no other yet
-  std::int32_t Lives = 0;
+  std::int32_t Lives = 0;  ///< nobody spends one: only `LifePopup` fills them up, and nothing opens it
   std::int32_t Coins = 0;
   std::int32_t Stars = 0;
   std::int32_t Likes = 0;
   std::int32_t CosmeticCurrency = 0;
-  double LifeCountdownStart = 0;  ///< when the next life began to grow, in milliseconds of the game's clock, or 0
+  double LifeCountdownStart = 0;  ///< when the next life began to grow; always 0, as none is spent
 
   using Members = Fields<Field<&CurrencyEntity::Index, "id">, Field<&CurrencyEntity::Lives, "li">,
                          Field<&CurrencyEntity::Coins, "co">, Field<&CurrencyEntity::Stars, "st">,

@@ -9,7 +9,7 @@
 
 // An event's record belongs to one round: the one that begins at its `CurrentStartDateMs`. It is `Active` once the
 // player takes part. The last rounds that he left, by a clock that was set or because they were over, are in its
-// `LeftRounds`, and come back with the clock.
+// `LeftRounds`, and come back with the clock. All events that go by this sleep.
 namespace quillon {
 
 /// When the round begins that runs for this player, or else comes next. A round in which he took part keeps its start

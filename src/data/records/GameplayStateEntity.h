@@ -58,7 +58,7 @@ struct GameplayStateEntity {
     bool HasExtraSlot = false;                                         ///< the tray's eighth slot was opened
     std::int32_t Fireworks = 0;                                        ///< that were collected on it
     std::int64_t CompetitionStartSeconds = 0;                          ///< of the competition for which they count
-    bool HasLadderFallen = false;                                      ///< it was tapped while the ladder of fame ran
+    bool HasLadderFallen = false;  ///< it was tapped while the ladder of fame ran, which sleeps
 
     using Members =
         Fields<Field<&StateEntity::IsSet, "is">, Field<&StateEntity::StateData, "sd">,
@@ -75,7 +75,7 @@ struct GameplayStateEntity {
     void ClearState();
     /// A copy to come back to, with tiles of its own, in which nothing was paid for yet.
     StateEntity DeepCopy() const;
-    /// The first number for a face stays.
+    /// The first number for a face stays. Nothing in this game calls it.
     void AddToSpriteMap(std::int32_t setId, std::int32_t index, std::int32_t assignedId, bool save = false);
   };
 

@@ -15,7 +15,7 @@ namespace quillon {
 struct DailyGiftEntity {
   std::int64_t CurrentStartTimeSecond = 0;
   std::int64_t ClaimTimeSecond = 0;
-  std::int32_t TotalProgress = 0;
+  std::int32_t TotalProgress = 0;      ///< nobody counts it
   std::int64_t SetBackTimeSecond = 0;  ///< when the clock was found to be before the last claim
 
   using Members =
@@ -30,7 +30,7 @@ struct DailyGiftEntity {
   void Claim();
 };
 
-/// The ladder that wins lead up and a loss leads down.
+/// The ladder that wins lead up and a loss leads down. The event sleeps.
 struct LadderOfFameEntity {
   bool Active = false;
   std::int64_t CurrentStartDateMs = 0;
@@ -68,7 +68,7 @@ struct LadderOfFameEntity {
   void TakeBackFall();
 };
 
-/// A fever: points collected in levels lead from checkpoint to checkpoint.
+/// A fever: points collected in levels lead from checkpoint to checkpoint. Both fevers sleep.
 struct FeverEntity {
   bool Active = false;
   bool WaitingWin = false;

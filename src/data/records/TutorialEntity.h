@@ -23,9 +23,9 @@ struct TutorialEntity {
   static constexpr std::int32_t SeenTrigger = 101, ClickedTrigger = 102;
   static constexpr std::int32_t NumberedSteps = 42;
 
-  std::vector<PreBoosterType> IntroducedPreBoosterTypes;
+  std::vector<PreBoosterType> IntroducedPreBoosterTypes;  ///< always empty: none is ever unlocked
   std::vector<GameplayBoosterType> IntroducedGameplayBoosterTypes;
-  std::vector<TileType> IntroducedTileTypes;
+  std::vector<TileType> IntroducedTileTypes;         ///< always empty: no level has an obstacle
   std::vector<std::int32_t> IntroducedCharacterIds;  ///< always empty
   std::vector<std::int32_t> CompletedTutorialSteps;
   bool RemovedFrameTutorial = false;  ///< nobody sets it

@@ -24,7 +24,7 @@ struct SettingsEntity {
                          Field<&SettingsEntity::IsVibrationDisabled, "vd">, Field<&SettingsEntity::IsGameRated, "gr">>;
 };
 
-/// Marks a player of an old test, who goes without some features.
+/// Marks a player of an old test, who goes without some features. Nobody comes into it any more.
 struct BalanceTestEntityModel {
   std::int32_t SavedGroup = 0;
   std::int32_t IsDefault = 0;
@@ -52,7 +52,7 @@ struct UserEntity {
   std::int32_t Level = 0;  ///< from 1; it goes on behind the last level that was made, see `GetLoopLevel`
   bool NoAdsPurchased = false;
   quillon::SettingsEntity SettingsEntity;
-  std::int32_t DailyInterstitialCount = 0;
+  std::int32_t DailyInterstitialCount = 0;  ///< of all days; nobody reads it
   std::int32_t CurrentLevelAttempts = 0;
   std::int32_t CurrentDailyAttempts = 0;
   VersionAttempt CurrentVersionAttempts;

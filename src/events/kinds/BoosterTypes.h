@@ -5,14 +5,14 @@ namespace quillon {
 
 // Saved records and remote values know all of these by number.
 
-/// Boosters for use in a level.
+/// Boosters for use in a level. `Revert` is never unlocked.
 enum class GameplayBoosterType : std::int32_t { Undo, Revert, Hint, Shuffle, PlusOne };
 
-/// Boosters that are chosen before a level.
+/// Boosters that are chosen before a level. Nobody gets one, and nothing opens the popup in which one would choose.
 enum class PreBoosterType : std::int32_t { Vacuum, Joker };
 
 /// Boosters that work for a time, however often. The first two stand for the boosters before a level of the same
-/// numbers.
+/// numbers. Only `UnlimitedPlusOne` is given in this game.
 enum class TimedBoosterType : std::int32_t {
   UnlimitedVacuum,
   UnlimitedJoker,

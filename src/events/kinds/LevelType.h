@@ -3,6 +3,7 @@
 
 namespace quillon {
 
+/// How a level is played, and how hard it is. The levels of this game are of the first three types.
 enum class LevelType : std::int32_t {
   Default,
   Hard,
@@ -14,7 +15,7 @@ enum class LevelType : std::int32_t {
   Boss,
 };
 
-/// Where a win leads: home, or on to the next level.
+/// Where a win leads: home, or on to the next level. All levels of this game lead home.
 enum class LevelEndType : std::int32_t { Home, Continue };
 
 }  // namespace quillon

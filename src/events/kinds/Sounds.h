@@ -3,7 +3,8 @@
 
 namespace quillon {
 
-/// Every sound and every piece of music. Designers' assets know them by number.
+/// Every sound and every piece of music. Designers' assets know them by number. One without a clip in `SFXConfig.json`
+/// is never played.
 enum class Sounds : std::int32_t {
   Default,
   ButtonPress,

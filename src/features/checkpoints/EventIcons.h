@@ -33,7 +33,8 @@ struct ClimbEnding {
 };
 
 /// Shows an event in which the player climbs from checkpoint to checkpoint, anew in each round. The climb's record is
-/// always in the round that runs now or comes next, whatever the icon still shows of the one before.
+/// always in the round that runs now or comes next, whatever the icon still shows of the one before. Both such events
+/// sleep.
 class ClimbIconOuter : public BaseHomeIconOuter,
                        public IEventReceiver<MetaEvents::CheckLadderNotification>,
                        public IEventReceiver<MetaEvents::LadderOfFameChestScreenDismissed>,

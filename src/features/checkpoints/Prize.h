@@ -10,7 +10,8 @@
 
 namespace quillon {
 
-/// One thing that a checkpoint or an offer gives: coins, boosters, or minutes of an unlimited booster.
+/// One thing that a checkpoint or an offer of a sleeping event gives: coins, boosters, or minutes of an unlimited
+/// booster.
 struct Prize {
   RewardKind Kind;
   std::int64_t Amount = 0;

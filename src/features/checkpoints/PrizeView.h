@@ -11,7 +11,7 @@
 namespace quillon {
 
 /// A prize as the player sees it on a bar, a row, a card or in a bubble: its picture, and how many or for how long. One
-/// layout, `Prize`, serves all of them at different scales.
+/// layout, `Prize`, serves all of them at different scales. Only the sleeping events have any.
 class PrizeView : public Component {
  public:
   Ref<Image> RewardImage;

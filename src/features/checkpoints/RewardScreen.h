@@ -12,7 +12,8 @@
 namespace quillon {
 
 /// What the screens that present a checkpoint's reward have in common: they darken all else, have a title and a hint to
-/// go on, play the music of chests for as long as they are shown, and take the back key.
+/// go on, play the music of chests for as long as they are shown, and take the back key. Only the sleeping events open
+/// one.
 class RewardScreen : public Component {
  public:
   /// The one that is open; none if there is none.

@@ -11,7 +11,7 @@
 
 namespace quillon {
 
-/// A player's way up the steps of a fever, within one round.
+/// A player's way up the steps of a fever, within one round. The event sleeps.
 struct FeverClimb {
   quillon::FeverType Type{};
   std::shared_ptr<const VeskFeverConfig> Config;

@@ -18,7 +18,7 @@
 namespace quillon {
 
 /// What home shows of a fever: a bar that fills towards the next reward, and the time that is left. After a win the
-/// level's points fly into it; each time it runs full, a reward is presented.
+/// level's points fly into it; each time it runs full, a reward is presented. The event sleeps.
 class FeverPanelInner : public BaseHomeIconInner {
  public:
   Ref<Text> ProgressText;

@@ -13,7 +13,7 @@
 
 namespace quillon {
 
-/// The points of a level, as they fly into the fever's bar.
+/// The points of a level, as they fly into the fever's bar. The event sleeps.
 class FeverToken : public Component {
  public:
   Ref<Image> BubbleImage;

@@ -52,7 +52,8 @@ class FeverStep : public Component {
   bool locked_ = false;
 };
 
-/// All steps of a fever, the grand prize at the top, under the way to the next reward. It closes with its window.
+/// All steps of a fever, the grand prize at the top, under the way to the next reward. It closes with its window. The
+/// event sleeps.
 class FeverPopup : public BasePopup, public IEventReceiver<CommonEvents::TutorialCompleted> {
  public:
   static constexpr std::int32_t MostSteps = 200;

@@ -14,7 +14,8 @@ namespace quillon {
 // The two screens on which a fever presents what was reached. It has been booked before. When it has flown home, the
 // icons go on with their turns. Each takes over the block on input under which the bar was filled.
 
-/// For a chest, which takes one tap to open and one to leave; or for several checkpoints, which spread out at once.
+/// For a chest, which takes one tap to open and one to leave; or for several checkpoints, which spread out at once. The
+/// event sleeps.
 class FeverChestPopup : public ChestScreen {
  public:
   Ref<Image> ChestButton;

@@ -9,7 +9,7 @@
 
 namespace quillon {
 
-/// A player's way up the ladder of fame, within one round.
+/// A player's way up the ladder of fame, within one round. The event sleeps.
 struct LadderClimb {
   std::shared_ptr<const LadderOfFameData> Data;
   std::shared_ptr<LadderOfFameEntity> Entity;

@@ -14,7 +14,8 @@
 
 namespace quillon {
 
-/// What home shows of the ladder of fame: a ring that closes towards the next reward, and the time that is left.
+/// What home shows of the ladder of fame, which sleeps: a ring that closes towards the next reward, and the time that
+/// is left.
 class LadderOfFameIconInner : public EventIconInner {
  public:
   Ref<MorvelCircularProgressBar> ProgressBar;

@@ -19,7 +19,8 @@
 namespace quillon {
 
 /// The whole ladder of fame, from the floor to the grand prize. While it runs it counts down, and closes with its
-/// window; afterwards it offers the rewards that were left. An arrow tells of those that are out of sight below.
+/// window; afterwards it offers the rewards that were left. An arrow tells of those that are out of sight below. The
+/// event sleeps.
 class LadderOfFamePopup : public BasePopup,
                           public IEventReceiver<CommonEvents::TutorialCompleted>,
                           public IEventReceiver<MetaEvents::LadderOfFameChestScreenDismissed>,

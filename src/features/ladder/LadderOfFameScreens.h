@@ -17,7 +17,8 @@ namespace quillon {
 // The two screens within the ladder's popup on which a reward is presented. Rewards fly home when that popup closes.
 // Each takes over the block on input of the tap that claimed.
 
-/// For a chest, which takes one tap to open and one to leave; or for all that is left of a climb, at once.
+/// For a chest, which takes one tap to open and one to leave; or for all that is left of a climb, at once. The event
+/// sleeps.
 class LadderOfFameChestPopup : public ChestScreen {
  public:
   Ref<SkeletonView> ChestSkeleton;

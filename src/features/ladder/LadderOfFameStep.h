@@ -26,7 +26,8 @@ class LadderOfFameChestDisplay : public PrizeBubble {
   void Warning(bool active) { ShowWords(active); }
 };
 
-/// A rung of the ladder of fame. Its gem is lit once it is reached; a checkpoint has a reward to claim.
+/// A rung of the ladder of fame. Its gem is lit once it is reached; a checkpoint has a reward to claim. The event
+/// sleeps.
 class LadderOfFameStep : public Component {
  public:
   Ref<Text> StepCountText;

@@ -22,7 +22,7 @@ struct OfferItem {
 };
 
 /// The rules of the endless treasure's chain: a list of offers that goes round and round, of which only the head can
-/// be taken.
+/// be taken. The event sleeps.
 struct EndlessOffers {
   using List = std::vector<RewardOfferData>;
 

@@ -17,7 +17,7 @@
 
 namespace quillon {
 
-/// What home shows of the endless treasure: a badge while the next offer is free. A tap opens the chain.
+/// What home shows of the endless treasure, which sleeps: a badge while the next offer is free. A tap opens the chain.
 class EndlessTreasureIconInner : public BaseHomeIconInner, public IEventReceiver<CommonEvents::DismissBasePopup> {
  public:
   Ref<quillon::NotificationBadge> NotificationBadge;

@@ -16,6 +16,7 @@
 namespace quillon {
 
 /// The pictures and words of an offer's card: up to three things, of which one may be a chest with more, and a price.
+/// The event sleeps.
 class EndlessTreasureOfferView : public Component {
  public:
   std::vector<Ref<PrizeView>> RewardImages;  ///< each in a cell of its own

@@ -71,7 +71,7 @@ class EndlessTreasureOfferVertical : public EndlessTreasureOfferBase {
 };
 
 /// The chain of the endless treasure. When its head is taken the others move up, and the next offer joins at the tail.
-/// What was earned flies home when it closes.
+/// What was earned flies home when it closes. The event sleeps.
 class EndlessTreasureUIBase : public BasePopup {
  public:
   std::vector<Ref<Object>> OfferSlots;  ///< three in the straight chain, six in the snake

@@ -71,7 +71,7 @@ class BaseRecyclingController : public MorvelSubscriber,
   RecycleScrollerHandler& Scroller() { return scroller_; }
   float GetNormalizedPosition() const { return LoopListBase->GetValue(); }
   void SetNormalizedPosition(float value) { LoopListBase->SetValue(value); }
-  float GetScrollVelocity() const;
+  float GetScrollVelocity() const;  ///< nothing in this game calls it
 
   // For the list.
   Object* GetObject(int index) override;

@@ -37,7 +37,7 @@ class FALoopVerticalListMulti : public InnerScroll<RecyclingScrollView> {
   void OnCreated() override;
 };
 
-/// A plain scroll view on one of the home pages.
+/// A plain scroll view on one of the home pages. No page has one.
 class FAScrollRect : public InnerScroll<ScrollView> {
  public:
   FAScrollRect() : InnerScroll(BeyondPages::Pulls) {}

@@ -33,7 +33,7 @@ class UtilsData {
   /// Tries a few times before it throws; on any thread.
   static std::string ForceSerializeToJson(const AnyRecord& record);
   /// The same, but an empty text, with a warning, for a record that can't be written.
-  static std::string GetJsonString(const AnyRecord& record);
+  static std::string GetJsonString(const AnyRecord& record);  ///< nothing in this game calls it
   /// None for a text that can't be read, which is logged unless told otherwise.
   template <class T>
   static std::optional<T> DeserializeJson(std::string_view text, bool enableLog = true) {
@@ -85,7 +85,7 @@ class UtilsData {
   static std::optional<T> LoadFromFile(std::string_view path) {
     return Make<T>([&](const TypeInfo& type, void* record) { return LoadFromFile(path, type, record); });
   }
-  static std::optional<std::string> LoadTxtFile(std::string_view path);
+  static std::optional<std::string> LoadTxtFile(std::string_view path);  ///< nothing in this game calls it
   /// For the level editor: gives such a text new content. False, with a warning, if it can't be written.
   static bool WriteFile(std::string_view fileName, std::string_view text, std::string_view folder = {});
 

@@ -11,7 +11,7 @@ namespace quillon {
 class Component;
 class Image;
 
-/// Which device the game runs on, versions, and a few conveniences.
+/// Which device the game runs on, versions, and a few conveniences. The game calls half of them.
 class UtilsGeneral {
  public:
   static constexpr std::string_view PlatformAndroid = "android";

@@ -15,13 +15,14 @@ class UtilsScroll {
   static Vec2 CalculateFocusedScrollPosition(const ScrollView& scrollView, const Object& item);
 
   // At once.
-  static void FocusAtPoint(ScrollView& scrollView, Vec2 focusPoint);
+  static void FocusAtPoint(ScrollView& scrollView, Vec2 focusPoint);  ///< nothing in this game calls it
   static void FocusOnItem(ScrollView& scrollView, const Object& item);
 
   // Gently, in so many ways a second. What has begun goes on to its end.
   using Callback = std::function<void(bool)>;
   static Task<> LerpToScrollPositionRoutine(Ref<ScrollView> scrollView, Vec2 target, float speed,
                                             Callback callback = {});
+  /// Nothing in this game calls it.
   static Task<> FocusAtPointRoutine(Ref<ScrollView> scrollView, Vec2 focusPoint, float speed);
   /// Looks where the item is when the delay is over, a frame later at the earliest.
   static Task<> FocusOnItemRoutine(Ref<ScrollView> scrollView, Ref<Object> item, float speed, Callback callback = {},

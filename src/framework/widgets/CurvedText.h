@@ -6,7 +6,7 @@
 
 namespace quillon {
 
-/// Bends the text on the same object along a curve, and slants its letters.
+/// Bends the text on the same object along a curve, and slants its letters. Nothing that is shown in this game has one.
 class CurvedText : public Component, public Animated {
  public:
   /// How high the text is raised, from its left end (0) to its right (1).

@@ -27,7 +27,7 @@ class GridGenerator : public Component {
     std::int32_t yMax = 0, yMin = 999, xMax = 0, xMin = 999;
     bool operator==(const Boundaries&) const = default;
   };
-  Boundaries GetGridBoundaries() const;
+  Boundaries GetGridBoundaries() const;  ///< nothing in this game calls it
   Vec2 GetFirstGridPosition() const { return grids_.empty() ? Vec2{} : grids_.front().TransformPosition; }
 
   void ArrangeClickablePoints(bool isActive);

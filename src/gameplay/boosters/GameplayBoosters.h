@@ -14,7 +14,7 @@ class UndoBooster final : public GameplayBooster {
   bool CheckUsability(const TileList& tiles, const TileList& heldTiles) const override;
 };
 
-/// It is sold, but does nothing to the board. No layout has its button.
+/// It does nothing to the board, and is never unlocked. No layout has its button.
 class RevertBooster final : public GameplayBooster {
  public:
   RevertBooster() : GameplayBooster(GameplayBoosterType::Revert) {}

@@ -15,6 +15,7 @@ namespace quillon {
 struct BoosterData;
 
 /// The switch of a booster for the next level. It only shows what the popup around it decides, and tells it of taps.
+/// Nothing in this game opens that popup, `LevelStartPopup`.
 class PreBooster : public Component {
  public:
   Ref<Text> QuantityText;

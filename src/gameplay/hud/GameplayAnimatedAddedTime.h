@@ -9,7 +9,7 @@
 
 namespace quillon {
 
-/// "+15s": time that is added to a level's clock, and flies to it.
+/// "+15s": time that is added to a level's clock, and flies to it. No level has a clock today.
 class GameplayAnimatedAddedTime : public Component {
  public:
   Ref<Text> AddedTimeText;

@@ -14,7 +14,7 @@ class GameplayGameView : public GameView, public IEventReceiver<GameplayEvents::
 
   /// The bar at the top keeps its own width.
   void Initialize() override;
-  /// Home comes back behind a level that was won.
+  /// Home comes back behind a level that was won. Only `LevelWinPopup` asks for it, which nothing opens.
   Task<> ProcessSceneChange(bool bringBackground);
 
   void OnCreated() override;

@@ -91,7 +91,7 @@ class SkeletonCharacterItemController : public MorvelSubscriber,
   bool areButtonsShown_ = false;
 };
 
-/// A person with up to twelve tasks.
+/// A person with up to twelve tasks. No person of this game has more than six.
 class SkeletonCharacterItemControllerBig : public SkeletonCharacterItemController {
  public:
   Ref<SkeletonView> Anim_10, Anim_11, Anim_12;
@@ -102,7 +102,7 @@ class SkeletonCharacterItemControllerBig : public SkeletonCharacterItemControlle
   Ref<SkeletonView> GetAnimation(SkeletonAnimationName name) const override;
 };
 
-/// And one with up to thirty-one. No person has.
+/// And one with up to thirty-one.
 class SkeletonCharacterItemControllerGigantic : public SkeletonCharacterItemControllerBig {
  public:
   Ref<SkeletonView> Anim_13, Anim_14, Anim_15, Anim_16, Anim_17, Anim_18, Anim_19, Anim_20, Anim_21, Anim_22, Anim_23,

@@ -16,7 +16,7 @@ namespace quillon {
 ///     { "name": "ShopPage", "layout": "HomePageFrame", "children": [ { "name": "Middle", "children": […] } ] }
 class PageUIController : public Component {
  public:
-  Ref<Text> DummyDummyText;
+  Ref<Text> DummyDummyText;  ///< no page has one
   Ref<Object> TopContentUI;
   Ref<Object> MiddleContentUI;
   Ref<Object> BottomContentUI;

@@ -40,7 +40,8 @@ class MetaTaskPopup : public BasePopup,
                          Field<&Self::ProgressText>, Field<&Self::AutoOpeningChest>>;
 
   std::string GetName() const override { return "meta_task"; }
-  /// With `reveal`, all tasks get their tick, and the chest of the episode opens here.
+  /// With `reveal`, all tasks get their tick, and the chest of the episode opens here. Nothing in this game opens it
+  /// so.
   Task<> Initialize(std::shared_ptr<MetaData> metaData, bool reveal);
   void SetUpSample() override;
   /// From the top down.

@@ -7,7 +7,8 @@
 namespace quillon {
 
 /// A popup that sells one thing for coins. A player who has too few is sent to the shop; when he comes back with
-/// enough, the sale goes through, unless he only went there by the counter of his coins.
+/// enough, the sale goes through, unless he only went there by the counter of his coins. Nothing in this game opens
+/// one.
 class CoinSpendingPopup : public BasePopup,
                           public IEventReceiver<CommonEvents::CoinUpdated>,
                           public IEventReceiver<CommonEvents::PurchaseSuccessContinueClicked>,

@@ -24,7 +24,7 @@ class LevelStartLadderDiamond : public Component {
 };
 
 /// Lies on top of the start of a level while the ladder of fame runs: the steps to the next checkpoint, its reward, and
-/// the time that is left.
+/// the time that is left. The event sleeps, and nothing opens the popup.
 class LevelStartLadderPopup : public MorvelSubscriber, public IEventReceiver<CommonEvents::UpdateTickSecond> {
  public:
   Ref<Object> Background;

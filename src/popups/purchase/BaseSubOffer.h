@@ -10,6 +10,7 @@ namespace quillon {
 class SubOfferView;
 
 /// A strip inside a popup, with an offer or news of its own. Those of a popup lie side by side, lower priorities first.
+/// Only `LevelStartPopup` and `LifePopup` have some, which nothing in this game opens.
 class BaseSubOffer : public MorvelSubscriber {
  public:
   /// Fills a strip; it may be called more than once.

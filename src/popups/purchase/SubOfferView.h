@@ -9,6 +9,7 @@
 namespace quillon {
 
 /// The strips of a popup, a page each, with a dot for every page. Its host adds those that apply, then initializes it.
+/// No popup that opens in this game has any.
 ///
 ///     view.AddSubOffer(*SeasonStrip, [](BaseSubOffer& strip) { … });
 ///     view.Initialize();

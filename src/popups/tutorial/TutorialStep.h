@@ -63,6 +63,8 @@ class EmptyTutorialStep final : public TutorialStep {
   bool IsShown() const override { return false; }
 };
 
+// Nobody takes a step of the next five kinds today.
+
 /// The guide says something.
 class TutorialStepWithDialogue final : public TutorialStep {
  public:

@@ -10,7 +10,8 @@
 namespace quillon {
 
 /// The chests at the checkpoints of timed features, at the moment they open. Nothing is booked here. Origins are the
-/// chest's mouth, in units of the canvas from the middle of the screen.
+/// chest's mouth, in units of the canvas from the middle of the screen. These events sleep: the streak's chests open by
+/// `OpenChestAnimPopup`.
 struct FeatureChests {
   static Task<> SetStreakChestRewards(Vec2 origin, FeatureRewardModel reward);  ///< nothing in this game calls it
 

@@ -37,6 +37,7 @@ class LevelChestRewardPopup : public BasePopup, public IEventReceiver<CommonEven
 };
 
 /// Explains a feature in a few pictures that come one after the other. Each feature has a layout of its own for it.
+/// Nothing in this game opens it: the events that explain themselves so sleep.
 class LevelChestInfoPopup : public BasePopup {
  public:
   std::vector<Ref<Object>> ScaleTargets;  ///< the last comes after a pause

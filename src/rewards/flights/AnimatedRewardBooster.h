@@ -50,7 +50,7 @@ class AnimatedRewardBooster : public MorvelSubscriber {
   void ShowItself();
 };
 
-/// The same with a second picture on the first. It starts no next tier.
+/// The same with a second picture on the first. It starts no next tier. Only the gallery shows one.
 class AnimatedRewardObject : public AnimatedRewardBooster {
  public:
   Ref<Image> SecondaryImage;

@@ -15,7 +15,8 @@ class AnimationController;
 class Image;
 class Text;
 
-/// Something that a win has earned for an icon at home: it fades in where it is put, and jumps onto that icon.
+/// Something that a win has earned for an icon at home: it fades in where it is put, and jumps onto that icon. Only the
+/// gallery shows one: tokens fly into a `TokenIconInner`.
 class JumpingToken : public MorvelSubscriber {
  public:
   Ref<quillon::Image> Image;

@@ -127,7 +127,7 @@ void AnimateCoins(const Flight& flight, bool scattersDown) {
   }
 }
 
-// Stars and lives.
+// Stars and lives. Nothing in this game lets any fly.
 
 void LandStar(const Flight& flight, bool isLast) {
   isLast ? ShowAllStars() : EventBus<CommonEvents::StarUpdated>::Raise({.Stars = 1, .Increment = true});

@@ -20,7 +20,7 @@ struct TierStart {
 bool StartTierFlights(const std::vector<AnimatedRewardParameters>& rewards, const RewardTargets& targets,
                       const TierStart& start);
 
-/// A reward of two pictures, by itself.
+/// A reward of two pictures, by itself. Only the gallery shows one.
 struct ObjectFlight {
   std::int32_t Quantity = 0;
   SpriteRef Sprite, SecondarySprite;

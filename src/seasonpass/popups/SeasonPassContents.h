@@ -58,6 +58,8 @@ class SeasonPassGoldPassPurchaseContent : public SeasonPassContent,
   std::shared_ptr<quillon::SeasonPassItemEntity> onSale_;  ///< the season whose pass is offered; none for a sample
 };
 
+// Only the gallery shows what follows.
+
 /// A picture of the season and a sentence about it.
 class SeasonPassNoticeContent : public SeasonPassContent {
  public:

@@ -14,7 +14,7 @@ class SeasonPassBank;
 struct ActiveSeason;
 struct ShopSeasonPassPackage;
 
-/// A strip below another popup that leads to the offer of the gold pass.
+/// A strip below another popup that leads to the offer of the gold pass. No popup that opens in this game has one.
 class SeasonPassSubOffer : public BaseSubOffer {
  public:
   Ref<Text> HeaderText, DescriptionText, ButtonText;
@@ -31,7 +31,7 @@ class SeasonPassSubOffer : public BaseSubOffer {
   std::shared_ptr<ActiveSeason> activeSeason_;
 };
 
-/// Below the popup of lives.
+/// Below the popup of lives, which nothing in this game opens.
 class SeasonPassLifeSubOffer : public SeasonPassSubOffer {
  public:
   void Initialize(std::shared_ptr<ActiveSeason> activeSeason) {

@@ -101,7 +101,7 @@ struct SpecialOfferData : ShopBasePackage {
   std::int64_t UnlimitedVacuumSeconds = 0;
   std::int64_t UnlimitedPlusOneSeconds = 0;
   bool IsFinalTier = false;
-  bool RefillLife = false;
+  bool RefillLife = false;  ///< nobody reads it
   std::string BadgeText;
 
   using Self = SpecialOfferData;

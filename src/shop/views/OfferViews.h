@@ -60,7 +60,7 @@ class SuperDealOffer : public ShopBasePackageController {
 };
 
 /// A tiered offer as a strip inside another popup. Unlike the others it sells its final tier again and again, once in
-/// each window.
+/// each window. Only `AttachedLifePopupOffer` is one.
 class AttachedSpecialOfferPackageController : public ShopBasePackageController,
                                               public IEventReceiver<ShopEvents::PurchaseResult> {
  public:
@@ -89,7 +89,7 @@ class AttachedSpecialOfferPackageController : public ShopBasePackageController,
   bool edit_ = false;
 };
 
-/// The one under the popup of lives.
+/// The one under the popup of lives, which nothing in this game opens.
 class AttachedLifePopupOffer : public AttachedSpecialOfferPackageController {
  public:
   Ref<Text> CoinText;

@@ -36,7 +36,7 @@ class ShopBundleController1 : public ShopBasePackageController {
   bool isSpecialOffer_ = false;
 };
 
-/// Coins, and unlimited lives for a time.
+/// Coins, and unlimited lives for a time. No package has them.
 class ShopBundleController2 : public ShopBundleController1 {
  public:
   Ref<Text> TimedBoosterDuration4;

@@ -8,7 +8,7 @@
 
 namespace quillon {
 
-/// A step of a fever: how many points it takes, and what it gives.
+/// A step of a fever, which sleeps: how many points it takes, and what it gives.
 struct FeverCheckpoint {
   struct TimedBoosterReward {
     TimedBoosterType Type{};

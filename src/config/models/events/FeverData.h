@@ -8,7 +8,7 @@
 
 namespace quillon {
 
-/// A fever as designers make it: when it runs, its steps, and where its tokens lie in the tray.
+/// A fever as designers make it: when it runs, its steps, and where its tokens lie in the tray. Both fevers sleep.
 struct FeverData {
   using FeverCheckpoint = quillon::FeverCheckpoint;
   using FeverSlotProbability = quillon::FeverSlotProbability;
@@ -47,7 +47,7 @@ struct LadderOfFameCheckpoint {
              Field<&Self::GameplayBoosterRewards>, Field<&Self::PreBoosterRewards>, Field<&Self::TimedBoosterRewards>>;
 };
 
-/// The ladder of fame as designers make it.
+/// The ladder of fame as designers make it. The event sleeps.
 struct LadderOfFameData {
   using LadderOfFameCheckpoint = quillon::LadderOfFameCheckpoint;
 

@@ -8,7 +8,8 @@
 
 namespace quillon {
 
-/// An offer after the other, some of them free. The game only notes which one a player would get.
+/// An offer after the other, some of them free. The game only notes which one a player would get: the
+/// endless treasure sleeps, and has offers of its own.
 struct VeskEndlessConfig {
   bool IsDefault = false;
   std::int64_t StartUnix = 0;

@@ -8,7 +8,7 @@
 
 namespace quillon {
 
-/// How much of the time must be left for each further star of a timed level, in percent.
+/// How much of the time must be left for each further star of a timed level, in percent. No level is timed.
 struct VeskFullTileRushConfig {
   bool IsDefault = false;
   std::vector<std::int32_t> EarnStarPercentages;

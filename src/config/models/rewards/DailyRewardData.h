@@ -8,7 +8,7 @@
 
 namespace quillon {
 
-/// So many of something on one day of the calendar.
+/// So many of something on one day of the `VeskCalendarConfig`, which nobody reads.
 template <class Kind>
 struct DailyRewardLine {
   Kind Type{};

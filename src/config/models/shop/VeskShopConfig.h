@@ -59,7 +59,7 @@ struct VeskShopSpecialItemModel : VeskShopItemModel {
   std::int64_t UnlimitedVacuumSeconds = 0;
   std::int64_t UnlimitedPlusOneSeconds = 0;
   bool IsFinalTier = false;
-  bool RefillLife = false;
+  bool RefillLife = false;  ///< nobody reads it
   std::string BadgeText;
 
   using Members = Fields<

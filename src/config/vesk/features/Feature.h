@@ -23,7 +23,8 @@ struct TypeTrait<Namespace> {
   static void Write(JsonWriter& writer, const Namespace& value);
 };
 
-/// Gives a feature one value, or one of several in an experiment, for the users it is meant for.
+/// Gives a feature one value, or one of several in an experiment, for the users it is meant for. The built-in service
+/// only sends values for everybody.
 struct FeatureRule {
   JsonValue Condition;   ///< on the user's attributes; null for everybody
   double Coverage = 1;   ///< the share of those users that it reaches

@@ -9,7 +9,7 @@ namespace quillon {
 
 struct ABTest;
 
-/// A test of how hard levels should be: each level draws one of some groups, which says it in a text.
+/// A test of how hard levels should be: each level draws one of some groups, which says it in a text. No level asks.
 struct DifficultyTestEntity {
   struct DifficultyTestGroup {
     std::string Group;

@@ -13,7 +13,8 @@ namespace quillon {
 struct AnalyticsEntity;
 struct UserEntity;
 
-/// The simple tests that the game runs by itself, and the groups that the player has come into.
+/// The simple tests that the game runs by itself, and the groups that the player has come into. The stand-in for the
+/// servers sends no test.
 struct RemoteConfigEntity {
   struct SelectedTest {
     ABTestItem TestItem;

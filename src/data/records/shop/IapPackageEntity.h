@@ -20,7 +20,7 @@ struct IapPackageEntity {
   static constexpr std::string_view Key = "IapPackageController";
   static constexpr std::size_t GrantedTransactionIdsCapacity = 200;
 
-  bool LocalizedPricesSavedBefore = false;
+  bool LocalizedPricesSavedBefore = false;  ///< nobody reads it
   std::vector<IapPackage> IapPackages;
   std::vector<std::string> IosRestoredPurchasePackages;
   std::vector<std::string> GrantedTransactionIds;  ///< the newest last

@@ -20,7 +20,7 @@ struct ShopEntity {
     std::int32_t PriceCent = 0;
     std::string AndroidPackageID;
     std::string IOSPackageID;
-    std::int64_t PurchaseTime = 0;  ///< in milliseconds since 1970
+    std::int64_t PurchaseTime = 0;  ///< in milliseconds since 1970; nobody reads it
 
     using Members =
         Fields<Field<&PurchaseItemEntity::ID, "pid">, Field<&PurchaseItemEntity::Name, "nm">,
@@ -39,7 +39,7 @@ struct ShopEntity {
         Fields<Field<&SpecialOfferPurchaseEntity::Type, "st">, Field<&SpecialOfferPurchaseEntity::Time, "t">>;
     bool operator==(const SpecialOfferPurchaseEntity&) const = default;
   };
-  /// The boosters that are offered to a player who has failed.
+  /// The boosters that are offered to a player who has failed. No such offer is made in this game.
   struct SessionBoosterOfferEntity {
     std::int32_t Id = 0;
     std::int32_t Tier = 0;
@@ -51,7 +51,7 @@ struct ShopEntity {
                Field<&SessionBoosterOfferEntity::Time, "te">, Field<&SessionBoosterOfferEntity::Purchased, "p">>;
   };
 
-  /// How far the player is in the chain of one round of the endless treasure.
+  /// How far the player is in the chain of one round of the endless treasure. The event sleeps.
   struct EndlessTreasureRound {
     std::int64_t CurrentStartDateMs = 0;
     std::int32_t Index = 0;
@@ -63,7 +63,7 @@ struct ShopEntity {
   };
 
   std::vector<PurchaseItemEntity> PurchasedItemEntities;
-  std::int32_t EndlessTreasureIndex = 0;
+  std::int32_t EndlessTreasureIndex = 0;    ///< how far he is in the round that runs
   std::int64_t EndlessTreasureStartMs = 0;  ///< of the round that the index belongs to; 0 in records of older versions
   std::vector<EndlessTreasureRound> LeftEndlessTreasures;
   std::vector<SpecialOfferPurchaseEntity> SpecialOfferTimes;

@@ -9,8 +9,8 @@
 
 namespace quillon {
 
-/// An obstacle on a tile: it can't be taken until enough has happened around it. The obstacle shows as a picture, or as
-/// a skeleton if its data has one.
+/// An obstacle on a tile: it can't be taken until enough has happened around it. No level has one. The obstacle shows
+/// as a picture, or as a skeleton if its data has one.
 class ObstacleBehaviour : public TileBehaviourBase {
  public:
   ObstacleBehaviour(std::shared_ptr<const quillon::ObstacleData> data, TileItem& tile);

@@ -9,6 +9,8 @@ namespace quillon {
 
 // All kinds of obstacles. No tile of a level has one yet.
 
+// No level has any of these.
+
 /// A layer over the tile that breaks when enough tiles beside it were taken.
 class LayerObstacleTile : public ObstacleBehaviour {
  public:

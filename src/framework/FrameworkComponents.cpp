@@ -26,7 +26,7 @@
 #include "framework/widgets/HsvButtonEffectController.h"
 #include "framework/widgets/ImageScroller.h"
 #include "framework/widgets/MorvelCircularProgressBar.h"
-#include "framework/widgets/ReadyLook.h"
+#include "framework/widgets/SaveButton.h"
 
 namespace quillon {
 
@@ -35,7 +35,7 @@ void RegisterFrameworkComponents() {
                           DrawableSprite, FpsView, GameStateSetter, GameView, HsvButtonEffectController,
                           HsvButtonEffectControllerWithDrag, ImageScroller, InputController, MorvelAdvertising,
                           MorvelBase, MorvelButton, MorvelCircularProgressBar, MorvelHaptic, MorvelProgressBar,
-                          MorvelScene, MorvelSound, ObjectPooler, QuitSceneController, ReadyLook, SortingLayerSetter,
+                          MorvelScene, MorvelSound, ObjectPooler, QuitSceneController, SaveButton, SortingLayerSetter,
                           TweenAnimation, TweenPath, TweenSequenceController>();
   ComponentType::Register<FALoopHorizantalList, FALoopVerticalList, FALoopVerticalListMulti, FAScrollRect,
                           FAScrollSnapBehaviour, FAScrollSnapItem, FATabBar, FATabBarItem, MultiRecyclingController,

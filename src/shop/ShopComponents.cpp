@@ -5,7 +5,7 @@
 #include "framework/popups/BasePopup.h"
 #include "framework/widgets/MorvelButton.h"
 #include "framework/widgets/MorvelProgressBar.h"
-#include "framework/widgets/ReadyLook.h"
+#include "framework/widgets/SaveButton.h"
 #include "popups/WarningText.h"
 #include "popups/purchase/BaseSubOffer.h"
 #include "shop/CosmeticTileItemPackageController.h"

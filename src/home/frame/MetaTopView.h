@@ -13,6 +13,7 @@
 #include "events/CommonEvents.h"
 #include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"
+#include "framework/widgets/AutoHideDeselectHandler.h"
 
 namespace quillon {
 
@@ -38,15 +39,18 @@ class MetaTopView : public MorvelSubscriber,
   Ref<Object> LikeUI;
   Ref<Object> ShopCoin;  ///< has the `ShopIcon`
   std::vector<Ref<Object>> Buttons;
+  Ref<AutoHideDeselectHandler> LikeTooltip;
 
   using Members = Fields<Field<&MetaTopView::StarCount>, Field<&MetaTopView::CoinCanvas>, Field<&MetaTopView::StarUI>,
-                         Field<&MetaTopView::LikeUI>, Field<&MetaTopView::ShopCoin>, Field<&MetaTopView::Buttons>>;
+                         Field<&MetaTopView::LikeUI>, Field<&MetaTopView::ShopCoin>, Field<&MetaTopView::Buttons>,
+                         Field<&MetaTopView::LikeTooltip>>;
 
   void StarUIClicked();
   void CoinUIClicked();
   void SettingsClicked();
+  void OnLikeClicked() { LikeTooltip->Show(); }
   using Actions = Methods<Method<&MetaTopView::StarUIClicked>, Method<&MetaTopView::CoinUIClicked>,
-                          Method<&MetaTopView::SettingsClicked>>;
+                          Method<&MetaTopView::SettingsClicked>, Method<&MetaTopView::OnLikeClicked>>;
 
   void OnCreated() override;
 

@@ -3,7 +3,7 @@
 
 #include "events/MetaEvents.h"
 #include "framework/popups/BasePopup.h"
-#include "framework/widgets/ReadyLook.h"
+#include "framework/widgets/SaveButton.h"
 #include "popups/WarningText.h"
 
 namespace quillon {
@@ -24,7 +24,7 @@ class AvatarAreaView : public Component {
 class LeaderboardProfileChanger : public BasePopup, public IEventReceiver<MetaEvents::AreYouSurePopupDiscarded> {
  public:
   Ref<quillon::WarningText> WarningText;
-  Ref<ReadyLook> SaveButton;
+  Ref<quillon::SaveButton> SaveButton;
   Ref<Object> AvatarUI;  ///< the template of a picture to choose
   Ref<Object> Content;   ///< takes them
   Ref<Image> InputArea;

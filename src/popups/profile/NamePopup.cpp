@@ -26,7 +26,7 @@ void NamePopup::Initialize() {
 
 void NamePopup::CheckForNameTextLength() {
   const auto length = std::ssize(ToCharacters(TrimNickname(NameText->Content())));
-  SaveButton->SetReady(length >= 3 && length <= UtilsVesk::LeaderboardMaxNameCharacterCount());
+  SaveButton->SetButtonStatus(length >= 3 && length <= UtilsVesk::LeaderboardMaxNameCharacterCount());
 }
 
 void NamePopup::SaveClicked() {

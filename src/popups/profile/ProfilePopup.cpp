@@ -17,7 +17,7 @@ void ProfilePopup::OnCreated() {
 }
 
 void ProfilePopup::SelectAvatar(std::int32_t index) {
-  SaveButton->SetReady(index != userAvatarIndex);
+  SaveButton->SetButtonStatus(index != userAvatarIndex);
   LeaderboardProfileChanger::SelectAvatar(index);
 }
 

@@ -12,7 +12,7 @@
 #include "events/FirebaseEvents.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/widgets/MorvelProgressBar.h"
-#include "framework/widgets/ReadyLook.h"
+#include "framework/widgets/SaveButton.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/WarningText.h"
 #include "shop/catalogue/ShopData.h"
@@ -49,7 +49,7 @@ void PiggyBankPopup::Initialize(const std::shared_ptr<ShopPiggyBankPackage>& pac
   if (package) SetDetail(package->GetPlatformBasedPackageID());
   EventBus<FirebaseEvents::SetShopTrigger>::Raise({.Trigger = TriggerPrefix::Hud});
   ShopBasePackageController->Initialize(package, {.IsPopup = true, .IsMeta = true, .ForcePopup = true});
-  BuyButton->SetReady(IsEnoughSaved());
+  BuyButton->SetButtonStatus(IsEnoughSaved());
 
   const std::int32_t coins = BankOnShow().CurrentPiggyPoint;
   DescriptionText->SetKey(coins >= config->MaxValue   ? "key_piggy_bank_description_max"

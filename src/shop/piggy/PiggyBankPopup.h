@@ -8,7 +8,7 @@ namespace quillon {
 
 class MorvelProgressBar;
 class PiggyBankOffer;
-class ReadyLook;
+class SaveButton;
 class Text;
 class WarningText;
 struct ShopPiggyBankPackage;
@@ -24,7 +24,7 @@ class PiggyBankPopup : public BaseFeaturePopup, public IEventReceiver<ShopEvents
   Ref<quillon::WarningText> WarningText;
   Ref<Object> Badge;
   Ref<MorvelProgressBar> ProgressBar;
-  Ref<ReadyLook> BuyButton;
+  Ref<SaveButton> BuyButton;
 
   using Self = PiggyBankPopup;
   using Members =

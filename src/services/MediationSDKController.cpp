@@ -9,11 +9,11 @@
 #include "config/models/shop/VeskRewardedConfig.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
+#include "engine/core/Time.h"
 #include "events/FirebaseEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/popups/PopupManager.h"
-#include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsGeneral.h"
 #include "framework/utils/UtilsScreen.h"
 #include "services/SDKController.h"
@@ -86,7 +86,7 @@ void MediationSDKController::ProcessRewardedShownStarting(std::string rewardedTr
   rewardedTrigger_ = std::move(rewardedTrigger);
   rewardedAdEarned_ = false;
   PauseUnlimitedCountdown(true);
-  rewardedShownAt_ = UtilsDate::CurrentMillisecondUtc();
+  rewardedShownAt_ = Time::Device().UptimeSeconds();
 }
 
 void MediationSDKController::AnswerRewardRequest(bool isEarned) {
@@ -111,8 +111,8 @@ Task<> MediationSDKController::DelayedRewardedHidden(float delay, ClosedAd ad) {
   rewardedAdStatus_ = AdStatus::EMPTY;
 
   // Who has stayed this long is paid, even if the network forgets to say so.
-  const std::int64_t watched = UtilsDate::CurrentMillisecondUtc() - rewardedShownAt_;
-  if (sdkConfig_ && !rewardedAdEarned_ && watched > std::int64_t(sdkConfig_->RewardedAdTime) * 1000) {
+  const double watched = Time::Device().UptimeSeconds() - rewardedShownAt_;
+  if (sdkConfig_ && !rewardedAdEarned_ && watched > sdkConfig_->RewardedAdTime) {
     rewardedAdEarned_ = true;
     AnswerRewardRequest(true);
     EventBus<SDKEvents::RewardedAdEarned>::Raise({});

@@ -115,7 +115,7 @@ class MediationSDKController : public MorvelSubscriber {
   bool IsBannerDue() const;
 
   static inline ClassState<Ref<MediationSDKController>> instance_;
-  std::int64_t rewardedShownAt_ = 0;
+  double rewardedShownAt_ = 0;  ///< by the uptime, which nobody can set
   bool rewardedAdEarned_ = false;
   bool bannerConfigSet_ = false;
   std::optional<Vec2> loggedOffsets_;

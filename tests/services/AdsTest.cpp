@@ -180,6 +180,7 @@ TEST(AdsTest, WhateverARewardedAdDoesItIsAnsweredOnce) {
       {Fault::None, [&] { ask(), player.Away(5), player.Tap("Done"); }, "no yes "},
       {Fault::ForgetsReward, [&] { player.Tap("Done"); }, "no "},
       {Fault::ForgetsReward, [&] { Hurry(16), player.Tap("Done"); }, "yes "},
+      {Fault::ForgetsReward, [&] { Hurry(16), player.TurnClock(-Player::Hour), player.Tap("Done"); }, "yes "},
       {Fault::FailsToShow, [] {}, "no "},
       {Fault::NeverShows, [&] { player.Wait(5); }, "no "},
       {Fault::NothingToLoad, [&] { player.Tap("Done"); }, "yes "},

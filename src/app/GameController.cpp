@@ -137,6 +137,9 @@ constexpr double SECOND_RESUME_DELTA = 50;
 
 void GameController::OnPause(bool isPaused) {
   if (SaveManager) SaveManager->SaveAnalyticsEntity();
+  // The device may go off now, and nobody can tell then how much has run down.
+  if (isPaused && TimedBoosterEntity && TimedBoosterEntity->UpdateStartTimeStamps())
+    SaveManager::SaveTimedBoosterEntity();
   isPaused ? Suspend() : Resume();
 }
 

@@ -4,6 +4,7 @@
 
 #include "app/GameController.h"
 #include "data/records/DailyChallengeEntity.h"
+#include "data/records/TimedBoosterEntity.h"
 #include "features/FeatureSchedule.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
@@ -52,7 +53,10 @@ std::optional<std::int64_t> FeatureRuntimeData::GetFeatureCurrentTime() const {
 }
 
 std::optional<std::int64_t> FeatureRuntimeData::GetCompetitionTime() const {
-  return UseRemoteTime() ? GetFeatureCurrentTime() : std::int64_t(GameController::CurrentTime()) / 1000;
+  if (UseRemoteTime()) return GetFeatureCurrentTime();
+  if (CompetitionStartSeconds() == 0) return std::int64_t(GameController::CurrentTime()) / 1000;
+  const auto* own = PlayedGame().TimedBoosterEntity->GetCompetition(ID(), CompetitionStartSeconds());
+  return CompetitionStartSeconds() + FeatureEntity->CompetitionDurationSeconds - (own ? own->SecondsLeft() : -1);
 }
 
 bool FeatureRuntimeData::CalculateTimeStamps() {
@@ -74,12 +78,11 @@ std::int64_t FeatureRuntimeData::TeaserStartSeconds() const { return TeaserStart
 bool FeatureRuntimeData::FollowClock() {
   const std::optional<std::int64_t> now = GetFeatureCurrentTime();
   if (!now) return true;
-  const TimeWindow own = WindowOf(*remoteConfig_, *FeatureEntity);
-  if (SavedState() == FeatureState::Started && IsCompetitionRunning()) {
-    SetWindow(own);
-    State = FeatureState::Started;
+  if (CompetitionStartSeconds() != 0 && !IsFinishProcessed()) {
+    StayInCompetition();
     return false;
   }
+  const TimeWindow own = WindowOf(*remoteConfig_, *FeatureEntity);
   if (!FeatureEntity->HasBegun()) {
     AwaitRound();
     return true;
@@ -115,12 +118,28 @@ void FeatureRuntimeData::AwaitRound() {
   SaveManager::SaveFeatureEntity(FeatureEntity);
 }
 
+/// Who has joined plays to the end and takes his prize, wherever the clock is set.
+void FeatureRuntimeData::StayInCompetition() {
+  BeginCompetitionTime();
+  if (SavedState() == FeatureState::Finished && IsCompetitionRunning()) Reopen();
+  SetWindow(WindowOf(*remoteConfig_, *FeatureEntity));
+  State = SavedState();
+}
+
+/// For one who has just joined, or did so in an older version.
+void FeatureRuntimeData::BeginCompetitionTime() {
+  TimedBoosterEntity& times = *PlayedGame().TimedBoosterEntity;
+  const std::int64_t start = CompetitionStartSeconds();
+  if (UseRemoteTime() || times.GetCompetition(ID(), start)) return;
+  const std::int64_t passed = std::int64_t(GameController::CurrentTime()) / 1000 - start;
+  times.BeginCompetition(ID(), start, FeatureEntity->CompetitionDurationSeconds - std::max<std::int64_t>(passed, 0));
+}
+
 void FeatureRuntimeData::StayInRound(TimeWindow own, std::int64_t now) {
   // The schedule may have been somewhere else when it began, and be back.
-  const bool isPrizeOpen = CompetitionStartSeconds() != 0 && !IsFinishProcessed();
   const std::int64_t scheduled = WindowAt(*remoteConfig_, now).Start;
   const auto isScheduled = [&](TimeWindow other) { return other.Start == scheduled && other.Holds(double(now)); };
-  if (own.Start != scheduled && !isPrizeOpen && TakeBackRound(isScheduled)) return;
+  if (own.Start != scheduled && TakeBackRound(isScheduled)) return;
   SetWindow(own);
   if (SavedState() == FeatureState::Finished && !IsOverEarly()) Reopen();
 }
@@ -133,9 +152,7 @@ bool FeatureRuntimeData::IsCompetitionRunning() const {
 }
 
 /// The player has come to its end before its time was up.
-bool FeatureRuntimeData::IsOverEarly() const {
-  return AllRewardsClaimed() || (CompetitionStartSeconds() != 0 && (IsFinishProcessed() || !IsCompetitionRunning()));
-}
+bool FeatureRuntimeData::IsOverEarly() const { return AllRewardsClaimed() || CompetitionStartSeconds() != 0; }
 
 /// It had ended by a clock that was ahead.
 void FeatureRuntimeData::Reopen() {

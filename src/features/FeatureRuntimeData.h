@@ -64,7 +64,8 @@ class FeatureRuntimeData : public OutlivesItsTasks {
   static std::optional<std::int64_t> GetRemoteTime();
   /// None if it goes by the servers' time and there is none.
   std::optional<std::int64_t> GetFeatureCurrentTime() const;
-  /// In seconds, wherever the player travels: never by the clock on his wall.
+  /// In seconds, wherever the player travels: never by the clock on his wall. Once he has joined it goes on by itself,
+  /// however the device's clock is set.
   std::optional<std::int64_t> GetCompetitionTime() const;
   /// Moves on to the window that runs or comes next. True, and nothing has changed, if the time is missing.
   bool CalculateTimeStamps();
@@ -103,6 +104,8 @@ class FeatureRuntimeData : public OutlivesItsTasks {
   void SetWindow(TimeWindow window);
   void AwaitRound();
   void StayInRound(TimeWindow own, std::int64_t now);
+  void StayInCompetition();
+  void BeginCompetitionTime();
   bool IsCompetitionRunning() const;
   bool IsOverEarly() const;
   void Reopen();

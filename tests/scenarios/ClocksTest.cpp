@@ -3,6 +3,7 @@
 #include <cmath>
 #include <map>
 #include <memory>
+#include <optional>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -66,7 +67,12 @@ void StartAgain(Player& player, double days = 0) {
   Settle(player);
 }
 
-void TakePartInEverything(Player& player) {
+void JoinFireworks() {
+  FireworkRainController::JoinCompetition();
+  FireworkRainController::AddPoints(30);
+}
+
+void TakePartInAllButFireworks(Player& player) {
   Settle(player);
   ASSERT_TRUE(player.Await([&] { return player.Game().ActiveSeason->Available; }));
   SeasonPassItemEntity& season = *player.Game().ActiveSeason->SeasonPassItemEntity;
@@ -74,9 +80,13 @@ void TakePartInEverything(Player& player) {
   season.ClaimedRegularPhases = season.ClaimedPaidPhases = {0, 1, 2};
   season.ArrangePayStatus(true);
   FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->AddPoints(3, FeatureHandler::AddWaiting::No);
-  FireworkRainController::JoinCompetition();
-  FireworkRainController::AddPoints(30);
   player.Game().TimedBoosterEntity->AddTimeToBoosterEntity(TimedBoosterType::UnlimitedJoker, 5 * 3'600'000, "test");
+  player.Wait(2);
+}
+
+void TakePartInEverything(Player& player) {
+  TakePartInAllButFireworks(player);
+  JoinFireworks();
   player.Wait(2);
 }
 
@@ -176,10 +186,11 @@ class TimeTraveller : public testing::TestWithParam<int> {
     Note(JoinText(restarts ? "starts" : "sets his clock", " ", std::llround(seconds), " s off"));
     const double turn = seconds - std::exchange(off_, seconds);
     restarts ? TurnClockBetweenStarts(turn) : TurnClockSomewhere(turn);
+    if (off_ == 0) staysOn_ = false;
     Settle(player_);
   }
   void TurnClockBetweenStarts(double seconds) {
-    dice_.Int(0, 2) == 0 ? player_.Restart(0, seconds) : player_.Reboot(seconds);
+    dice_.Int(0, 2) == 0 || staysOn_ ? player_.Restart(0, seconds) : player_.Reboot(seconds);
   }
   /// In the open game, wherever he is in it.
   void TurnClockSomewhere(double seconds) {
@@ -242,6 +253,14 @@ class TimeTraveller : public testing::TestWithParam<int> {
     if (dice_.Int(0, 2) == 0) BuyGoldPass();
     if (dice_.Int(0, 2) == 0) GetTime();
     if (dice_.Int(0, 2) == 0) PlaySeason();
+    if (dice_.Int(0, 2) == 0) JoinHour();
+  }
+  void JoinHour() {
+    if (hourBegan_ || !FireworkRainController::IsActive()) return;
+    Note("joins the fireworks");
+    JoinFireworks();
+    hourBegan_ = player_.SecondsPlayed();
+    staysOn_ = off_ != 0;
   }
   void BuyGoldPass() {
     if (!IsGoldPassOnSale()) return;
@@ -287,13 +306,16 @@ class TimeTraveller : public testing::TestWithParam<int> {
   Player player_{InTheMidstOfEverything()};
   Random dice_{std::uint64_t(FirstSeed() + GetParam())};
   double off_ = 0;
+  std::optional<double> hourBegan_;  ///< that of fireworks, after so many seconds of play
+  bool staysOn_ = false;  ///< his device: nobody could tell a wrong clock under which he joined from time that passed
   VeskStreakConfig streak_;
   int passes_ = 1, hours_ = 5;                                       ///< that he has ever got
   std::map<std::int32_t, int> paidRewards_{{0, 1}, {1, 1}, {2, 1}};  ///< how often he has got those of each phase
 };
 
 TEST_P(TimeTraveller, NeverHasLessThanBefore) {
-  TakePartInEverything(player_);
+  TakePartInAllButFireworks(player_);
+  if (GetParam() / 2 % 2 == 0) JoinHour();
   streak_ = *VeskClient::GetFeatureValue<VeskStreakConfig>("ql_streak_config");
   if (GetParam() % 2 == 1) {
     Season(player_).IsPaid = false;
@@ -309,6 +331,13 @@ TEST_P(TimeTraveller, NeverHasLessThanBefore) {
     ComeBack();
     if (player_.SecondsPlayed() > 50 * Player::Minute) break;  // the hour of fireworks runs on
     before["gold pass"] = passes_ > 0;
+    if (hourBegan_) {
+      before["fireworks"] = 1;
+      before["points in fireworks"] = std::max<std::int64_t>(before["points in fireworks"], 30);
+      // The seconds that a start takes don't count if the clock was set back while the device was off.
+      EXPECT_NEAR(double(FireworkRainController::GetCompetitionTimeLeft()),
+                  *hourBegan_ + Player::Hour - player_.SecondsPlayed(), 5 * Player::Minute);
+    }
     EXPECT_GE(RestOfUnlimitedJoker(player_), hours_ - 1);
     EXPECT_LE(RestOfUnlimitedJoker(player_), hours_ + 0.01);
     ExpectNoLessThan(before, player_);
@@ -857,6 +886,106 @@ TEST(Clocks, SettingThemBackAndForwardMakesBoughtTimeNoLonger) {
       EXPECT_NEAR(RestOfUnlimitedJoker(player), 4 - hour, 0.05);
     }
   }
+}
+
+/// As the record has them, and as the player sees them at home and in the standings.
+void ExpectMinutesOfFireworks(Player& player, double minutes) {
+  const auto expectThemAt = [&](std::string_view countdown) {
+    const std::string text = player.TextAt(countdown);
+    ASSERT_EQ(text.size(), 5) << text;
+    const double left = double(FireworkRainController::GetCompetitionTimeLeft());
+    EXPECT_NEAR(left, minutes * 60, 90);
+    EXPECT_NEAR(std::stoi(text.substr(0, 2)) * 60 + std::stoi(text.substr(3)), left, 1) << countdown;
+  };
+  expectThemAt("FireworkRainIcon/Inner/Plate/Label");
+  player.Tap("FireworkRainIcon/Inner");
+  player.AwaitPopup("feature_main_FR");
+  expectThemAt("Night/Clock/Time");
+  player.ClosePopups();
+}
+
+TEST(Clocks, AJoinedHourLastsAsLongWhateverClockItBeganBy) {
+  const struct {
+    const char* Name;
+    double Off;
+  } cases[] = {{"minutes behind", -0.2 * Player::Hour}, {"hours behind", -2 * Player::Hour},
+               {"a week behind", -7 * Player::Day},     {"years behind", -728 * Player::Day},
+               {"hours ahead", 5 * Player::Hour},       {"weeks ahead", 28 * Player::Day}};
+  for (const auto& [name, off] : cases) {
+    for (const bool isOpen : {true, false}) {
+      SCOPED_TRACE(JoinText(name, isOpen ? ", put right in the open game" : ", put right between starts"));
+      Player player(InTheMidstOfEverything());
+      player.TurnClock(off);
+      Settle(player);
+      JoinFireworks();
+      player.Wait(10);
+      player.Sleep(10 * Player::Minute);
+      isOpen ? player.TurnClock(-off) : player.Restart(0, -off);
+      Settle(player);
+      EXPECT_EQ(Feature(FeatureID::FireworkRain).FeatureEntity->Points, 30);
+      ExpectMinutesOfFireworks(player, 50);
+    }
+  }
+}
+
+TEST(Clocks, SettingThemBackAndForwardMakesAJoinedHourNoLonger) {
+  for (const bool isOff : {false, true}) {
+    SCOPED_TRACE(isOff ? "a device that is behind whenever it was off" : "set by hand");
+    Player player(InTheMidstOfEverything());
+    Settle(player);
+    JoinFireworks();
+    player.Wait(1);
+    for (int passed = 10; passed <= 50; passed += 10) {
+      player.Sleep(10 * Player::Minute);
+      player.Wait(1);
+      isOff ? player.Reboot(-2 * Player::Hour) : player.TurnClock(-2 * Player::Hour);
+      Settle(player);
+      player.TurnClock(2 * Player::Hour);
+      player.Wait(1);
+      ExpectMinutesOfFireworks(player, 60 - passed);
+    }
+    player.Sleep(10 * Player::Minute);
+    player.Wait(1);
+    for (const double turn : {-2 * Player::Hour, 2 * Player::Hour, -Player::Day, Player::Day}) {
+      player.TurnClock(turn);
+      Settle(player);
+      EXPECT_EQ(Feature(FeatureID::FireworkRain).State, FeatureState::Finished) << turn;
+    }
+  }
+}
+
+TEST(Clocks, OpponentsPlayNoHourTwice) {
+  PlayerStart start = InTheMidstOfEverything();
+  start.Remote.emplace_back("ql_user_profile_config", R"({"FeatureModels": [{"FeatureID": 9,
+      "TimeModel": {"UseTimeCheck": true, "ThresholdMinute": 12, "MinuteMultiplier": 10},
+      "UserProfileModels": [{"Constant": 2, "ActivePercentage": 100, "MaxConstantRelatedPoint": 2}]}]})");
+  Player player(start);
+  Settle(player);
+  JoinFireworks();
+  const auto best = [] {
+    return Feature(FeatureID::FireworkRain).FeatureEntity->BotUserProfileSavedData->SavedBotUserData->at(0).Currency;
+  };
+  StartAgain(player, 0.2);  // by this clock the hour is over
+  ASSERT_EQ(Feature(FeatureID::FireworkRain).State, FeatureState::Finished);
+  StartAgain(player, -0.2);
+  FireworkRainController::AddPoints(10);
+  const std::int32_t atTheEnd = best();
+  player.Sleep(20 * Player::Minute);
+  player.Wait(1);
+  EXPECT_EQ(best(), atTheEnd) << "they have had their gains of the whole hour";
+}
+
+TEST(Clocks, AnHourThatWasJoinedInAnOlderVersionGoesOn) {
+  Player player(InTheMidstOfEverything());
+  Settle(player);
+  JoinFireworks();
+  player.Wait(1);
+  player.Game().TimedBoosterEntity->Competitions.clear();
+  SaveManager::SaveTimedBoosterEntity();
+  player.Reboot(10 * Player::Minute);
+  Settle(player);
+  EXPECT_EQ(Feature(FeatureID::FireworkRain).FeatureEntity->Points, 30);
+  ExpectMinutesOfFireworks(player, 50);
 }
 
 TEST(Clocks, OneThatIsSetBackGivesNoSecondGiftADay) {

@@ -88,7 +88,7 @@ bool FireworkRainController::JoinCompetition() {
   feature->FeatureEntity->CompetitionStartSeconds = feature->GetCompetitionTime().value_or(0);
   feature->FeatureEntity->CompetitionDurationSeconds = CompetitionDurationMs / 1000;
   feature->SetState(FeatureState::Started);
-  feature->CalculateTimeStamps();
+  feature->FollowClock();
   UpdateBotList(0, UserProfileHandler::Initialise::Yes);
   SaveManager::SaveFeatureEntity(feature->FeatureEntity);
   PlaySound(Sounds::RevealFirework);

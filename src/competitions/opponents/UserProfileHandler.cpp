@@ -162,7 +162,8 @@ bool UserProfileHandler::CheckToUpdateByTime(const FeatureUserProfileModel& mode
   }
   const bool isDue = minutes >= model.TimeModel.ThresholdMinute;
   if (isDue) timeMultiplier = minutes * model.TimeModel.MinuteMultiplier;
-  if (isDue || playerGained) last = *now;  // his gain uses up the minutes that were waiting
+  // His gain uses up the minutes that were waiting. If time is given back to him, they have had their gains of it.
+  if (isDue || playerGained) last = std::max(last, *now);
   return isDue;
 }
 
@@ -173,7 +174,7 @@ bool UserProfileHandler::CheckToUpdateByLevel(const FeatureUserProfileModel& mod
   BotUserProfileData& record = RecordOf(model);
   if (record.LastUpdatedLevel != 0 && threshold > float(PlayerLevel() - record.LastUpdatedLevel)) return false;
   record.LastUpdatedLevel = PlayerLevel();
-  record.LastUpdatedTime = RoundOf(model).GetCompetitionTime().value_or(record.LastUpdatedTime);
+  record.LastUpdatedTime = std::max(record.LastUpdatedTime, RoundOf(model).GetCompetitionTime().value_or(0));
   return true;
 }
 

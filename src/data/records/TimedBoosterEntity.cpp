@@ -13,11 +13,9 @@
 
 namespace quillon {
 
-// One booster, and a clock that may be set.
+// Running time, and a clock that may be set.
 
-void TimedBoosterEntity::TimedBoosterData::Reset() { *this = {.Type = Type, .WaitingTimeMs = WaitingTimeMs}; }
-
-void TimedBoosterEntity::TimedBoosterData::AddTime(std::int64_t now, std::int64_t milliseconds) {
+void TimedBoosterEntity::RunningTime::AddTime(std::int64_t now, std::int64_t milliseconds) {
   if (!Active || EndTimeStampMs < now) StartTimeStampMs = EndTimeStampMs = now;
   Active = true;
   EndTimeStampMs += milliseconds;
@@ -30,7 +28,7 @@ bool TimedBoosterEntity::ClockStep::IsNewClock() const {
   return WasOff || std::abs(Moved - Passed) > leastSet;
 }
 
-bool TimedBoosterEntity::TimedBoosterData::FollowClock(const ClockStep& step) {
+bool TimedBoosterEntity::RunningTime::FollowClock(const ClockStep& step) {
   constexpr std::size_t mostStretches = 8;
   const bool wasActive = Active;
   if (Active) {
@@ -48,7 +46,7 @@ bool TimedBoosterEntity::TimedBoosterData::FollowClock(const ClockStep& step) {
 
 /// The clock may be back where it was, and what seemed a night was none. What ran down while the device was on stays
 /// so.
-void TimedBoosterEntity::TimedBoosterData::TakeBack(std::int64_t now) {
+void TimedBoosterEntity::RunningTime::TakeBack(std::int64_t now) {
   for (const LeftStretch& left : LeftStretches) {
     const std::int64_t end = std::min(left.EndMs, now + UnspentMs);
     if (now < left.LeftMs || end <= (Active ? EndTimeStampMs : now)) continue;
@@ -58,6 +56,8 @@ void TimedBoosterEntity::TimedBoosterData::TakeBack(std::int64_t now) {
 }
 
 // All of them.
+
+void TimedBoosterEntity::TimedBoosterData::Reset() { *this = {.Type = Type, .WaitingTimeMs = WaitingTimeMs}; }
 
 std::shared_ptr<TimedBoosterEntity> TimedBoosterEntity::FirstRun() {
   auto boosters = std::make_shared<TimedBoosterEntity>();
@@ -142,15 +142,33 @@ bool TimedBoosterEntity::FollowClock(bool standStill) {
                  .WasOff = LastReading.BootId != before.BootId};
   // Nobody can set the uptime, which goes on while the device sleeps. For how long it was off, only the clock can tell.
   step.Passed = step.WasOff ? std::max<std::int64_t>(step.Moved, 0) : LastReading.UptimeMs - before.UptimeMs;
-  if (standStill) step.Passed = 0;
   bool hasChanged = false;
+  for (CompetitionTime& competition : Competitions) hasChanged |= competition.FollowClock(step);
+  if (standStill) step.Passed = 0;
   for (TimedBoosterData& row : TimedBoosterList) hasChanged |= row.FollowClock(step);
   return hasChanged;
 }
 
 bool TimedBoosterEntity::UpdateStartTimeStamps() {
   FollowClock();
-  return std::ranges::any_of(TimedBoosterList, &TimedBoosterData::Active);
+  return std::ranges::any_of(TimedBoosterList, &TimedBoosterData::Active) ||
+         std::ranges::any_of(Competitions, &CompetitionTime::Active);
+}
+
+const TimedBoosterEntity::CompetitionTime* TimedBoosterEntity::GetCompetition(FeatureID feature,
+                                                                              std::int64_t startSeconds) const {
+  const auto found = std::ranges::find(Competitions, feature, &CompetitionTime::Feature);
+  return found != Competitions.end() && found->StartSeconds == startSeconds ? &*found : nullptr;
+}
+
+void TimedBoosterEntity::BeginCompetition(FeatureID feature, std::int64_t startSeconds, std::int64_t secondsLeft) {
+  FollowClock(PlayedGame().UnlimitedCountdownPaused);  // somebody may have just set it
+  std::erase_if(Competitions, [feature](const CompetitionTime& last) { return last.Feature == feature; });
+  CompetitionTime& competition = Competitions.emplace_back();
+  competition.Feature = feature;
+  competition.StartSeconds = startSeconds;
+  if (secondsLeft > 0) competition.AddTime(UtilsDate::CurrentMillisecondUtc(), secondsLeft * 1000);
+  SaveManager::SaveTimedBoosterEntity();
 }
 
 void TimedBoosterEntity::ResetBoosters() {

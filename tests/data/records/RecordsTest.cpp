@@ -44,7 +44,8 @@ const Form forms[] = {
     {R"({"id":1,"li":5,"co":1250,"st":2,"lk":300,"cc":7,"lc":1700000000000.5})", ReadAndWrite<CurrencyEntity>},
     {R"({"pbe":[{"pbt":1,"pbq":2}],"gbe":[{"gbt":4,"gbq":9}],"ggb":true,"gpb":false})", ReadAndWrite<BoosterEntity>},
     {R"({"tbl":[{"tba":true,"sms":1700000000001,"ems":1700000000002,"pbt":4,"wt":60000,"gv":6,"ls":[{"b":1,"e":2}]}],)"
-     R"("lr":{"id":"1b2d","t":1700000000000,"u":4}})",
+     R"("lr":{"id":"1b2d","t":1700000000000,"u":4},"cmp":[{"f":9,"st":1700000000,"a":true,"sms":1700000000001,)"
+     R"("ems":1700000000002,"gv":6,"ls":[{"b":1,"e":2}]}]})",
      ReadAndWrite<TimedBoosterEntity>},
     {R"({"ipb":[1],"igb":[4,2],"it":[8],"ic":[],"cts":[0,41],"rft":false,"sft":[{"HandlerId":9,"TutorialId":101}]})",
      ReadAndWrite<TutorialEntity>},

@@ -10,6 +10,7 @@
 
 namespace quillon {
 
+class ValueStore;
 class Workers;
 
 /// The small named values that the game remembers from one run to the next. They live in memory; a set costs nothing
@@ -54,8 +55,6 @@ class Preferences {
 
  private:
   using Value = std::variant<int, float, std::string>;
-  struct Changes;
-  struct Store;
 
   template <class T>
   T Get(std::string_view key, T fallback) const {
@@ -72,7 +71,7 @@ class Preferences {
   bool isWiped_ = false;                        ///< the file still holds values from before `DeleteAll`
   bool wantsWrite_ = false;
   int flushCount_ = 0;
-  std::shared_ptr<Store> store_;  ///< none in memory
+  std::shared_ptr<ValueStore> store_;  ///< none in memory
   std::string fault_;
   Workers* workers_ = nullptr;
 };

@@ -8,9 +8,11 @@
 #include <fstream>
 #include <functional>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
 #include "support/Seeds.h"
@@ -104,6 +106,22 @@ TEST_F(StoredPreferences, AWipeTakesWhatWasNeverFlushedToo) {
   const std::filesystem::path copy = file_.string() + ".before-wipe-1";
   EXPECT_EQ(std::filesystem::status(copy).permissions(), std::filesystem::status(file_).permissions());
   EXPECT_EQ(Preferences(copy).GetInt("flushed"), 1);
+}
+
+TEST_F(StoredPreferences, LeaveOnlyTheNewestCopies) {
+  Preferences preferences(file_);
+  for (int wipe = 0; wipe < 25; ++wipe) {
+    preferences.SetInt("wipe", wipe);
+    preferences.WriteNow();
+    preferences.DeleteAll();
+    preferences.WriteNow();
+  }
+  std::set<int> kept;
+  for (int number = 1; number <= 25; ++number) {
+    const std::filesystem::path copy = JoinText(file_.string(), ".before-wipe-", number);
+    if (std::filesystem::exists(copy)) kept.insert(Preferences(copy).GetInt("wipe"));
+  }
+  EXPECT_EQ(kept, (std::set<int>{16, 17, 18, 19, 20, 21, 22, 23, 24}));
 }
 
 /// While it lives, no file of this program can grow.
@@ -274,22 +292,26 @@ TEST_F(StoredPreferences, ComeBackWholeWhenTheirFileIsTakenAwayOrReplacedDuringA
   }
 }
 
-TEST_F(StoredPreferences, AreNotWrittenAnewForAProgramThatOnlyMovesTheirLogIntoTheFile) {
+TEST_F(StoredPreferences, AreNotWrittenAnewForAProgramThatChangesNoValue) {
   const LogCapture log;
   Preferences preferences(file_);
   sqlite3* other = nullptr;
   ASSERT_EQ(sqlite3_open(file_.c_str(), &other), SQLITE_OK);
-  const char* ways[] = {"PRAGMA wal_checkpoint(PASSIVE)", "PRAGMA wal_checkpoint(RESTART)"};
-  for (int coins = 1; coins <= 4; ++coins) {
-    preferences.SetInt("coins", coins);
-    preferences.Flush();
-    preferences.EndFrame();
-    ASSERT_EQ(sqlite3_exec(other, ways[coins % 2], nullptr, nullptr, nullptr), SQLITE_OK);
+  int coins = 0;
+  for (int round = 0; round < 3; ++round) {
+    for (const char* deed : {"PRAGMA wal_checkpoint(PASSIVE)", "PRAGMA wal_checkpoint(RESTART)",
+                             "PRAGMA wal_checkpoint(TRUNCATE)", "VACUUM"}) {
+      preferences.SetInt("coins", ++coins);
+      preferences.Flush();
+      preferences.EndFrame();
+      ASSERT_EQ(sqlite3_exec(other, deed, nullptr, nullptr, nullptr), SQLITE_OK) << deed;
+    }
+    EXPECT_TRUE(preferences.WriteNow());
   }
-  EXPECT_TRUE(preferences.WriteNow());
   sqlite3_close(other);
-  EXPECT_EQ(log.Warnings(), std::vector<std::string>()) << "who has the old log open would write it into the new file";
-  EXPECT_EQ(AfterAKill().GetInt("coins"), 4);
+  EXPECT_EQ(log.Warnings(), std::vector<std::string>());
+  EXPECT_FALSE(std::filesystem::exists(file_.string() + ".before-wipe-1"));
+  EXPECT_EQ(AfterAKill().GetInt("coins"), coins);
 }
 
 TEST_F(StoredPreferences, OutliveAProgramThatWritesThemAndStaysOpen) {

@@ -22,10 +22,9 @@ void MakeForOwnerOnly(const std::filesystem::path& file) {
 
 }  // namespace
 
-StoreError StoreError::Busy(const char* what) { return {SQLITE_BUSY, what}; }
+StoreError StoreError::NoRoom() { return {SQLITE_FULL, "there is no room"}; }
 bool StoreError::IsDamage() const { return Code == SQLITE_CORRUPT || Code == SQLITE_NOTADB || Code == SQLITE_ERROR; }
 bool StoreError::IsWantOfRoom() const { return Code == SQLITE_FULL || Code == SQLITE_IOERR; }
-bool StoreError::IsBusy() const { return Code == SQLITE_BUSY; }
 bool StoreError::IsReadOnly() const { return Code == SQLITE_READONLY; }
 
 // Opening and closing.
@@ -35,7 +34,7 @@ void ValueTable::Open() {
   std::filesystem::create_directories(file_.parent_path(), none);
   MakeForOwnerOnly(file_);
   try {
-    Connect();
+    Connect(SQLITE_OPEN_READWRITE, nullptr);
     // With a log beside the file, a write takes a few tenths of a millisecond.
     Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
         "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
@@ -47,8 +46,8 @@ void ValueTable::Open() {
   }
 }
 
-void ValueTable::Connect() {
-  Check(sqlite3_open_v2(file_.c_str(), &base_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
+void ValueTable::Connect(int flags, const char* system) {
+  Check(sqlite3_open_v2(file_.c_str(), &base_, flags | SQLITE_OPEN_NOMUTEX, system));
   sqlite3_busy_timeout(base_, patience_);
 }
 
@@ -70,7 +69,8 @@ void ValueTable::SetPatience(int milliseconds) {
 
 // Reading.
 
-void ValueTable::ReadInto(Values& values) {
+ValueTable::Values ValueTable::Read() {
+  Values values;
   const Statement rows(Prepare("SELECT key, value FROM preferences"), sqlite3_finalize);
   auto text = [&](int column) {
     auto start = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), column));
@@ -90,40 +90,37 @@ void ValueTable::ReadInto(Values& values) {
     }
   }
   Check(code);
+  return values;
 }
 
-void ValueTable::ReadAnew(Values& values) {
+ValueTable::Values ValueTable::ReadAnew() {
   sqlite3_db_release_memory(base_);
-  ReadInto(values);
+  return Read();
 }
 
-void ValueTable::ReadWithoutRoom(Values& values) {
-  Close();
-  if (!HasContent()) return;
+ValueTable::Values ValueTable::ReadDisk() {
+  if (!IsThere()) return {};
   try {
-    Connect();
-    Run("PRAGMA locking_mode = EXCLUSIVE");  // who has the file for himself keeps the index of its log in memory
-    ReadInto(values);
+    Connect(SQLITE_OPEN_READONLY, "unix-none");  // which knows no locks
+    Run("PRAGMA locking_mode = EXCLUSIVE");      // so the index of the log is made anew, in memory
+    Values values = Read();
+    Abandon();
+    return values;
   } catch (...) {
-    Close();
+    Abandon();
     throw;
   }
-  Close();
-}
-
-bool ValueTable::HasValues() {
-  const Statement any(Prepare("SELECT 1 FROM preferences"), sqlite3_finalize);
-  const int code = sqlite3_step(any.get());
-  Check(code);
-  return code == SQLITE_ROW;
 }
 
 // Writing.
 
-void ValueTable::WriteTogether(const std::function<void()>& steps) {
+void ValueTable::WriteChanges(const Values& before, const Values& after) {
   Run("BEGIN IMMEDIATE");
   try {
-    steps();
+    for (const auto& [key, value] : before)
+      if (!after.contains(key)) Delete(key);
+    for (const auto& [key, value] : after)
+      if (auto old = before.find(key); old == before.end() || old->second != value) Put(key, value);
     Run("COMMIT");
   } catch (...) {
     sqlite3_exec(base_, "ROLLBACK", nullptr, nullptr, nullptr);
@@ -131,60 +128,42 @@ void ValueTable::WriteTogether(const std::function<void()>& steps) {
   }
 }
 
-void ValueTable::Write(std::string_view key, const std::optional<Value>& value) {
-  sqlite3_stmt* statement = value ? put_ : remove_;
-  auto bindText = [&](int place, std::string_view text) {
-    Check(sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_STATIC));
-  };
-  bindText(1, key);
-  if (value) {
-    if (auto number = std::get_if<int>(&*value)) Check(sqlite3_bind_int(statement, 2, *number));
-    if (auto number = std::get_if<float>(&*value)) Check(sqlite3_bind_double(statement, 2, double(*number)));
-    if (auto words = std::get_if<std::string>(&*value)) bindText(2, *words);
-  }
-  Finish(statement);
+void ValueTable::Delete(std::string_view key) {
+  BindText(remove_, 1, key);
+  Finish(remove_);
 }
 
-void ValueTable::DeleteAll() { Run("DELETE FROM preferences"); }
+void ValueTable::Put(std::string_view key, const Value& value) {
+  BindText(put_, 1, key);
+  if (auto number = std::get_if<int>(&value)) Check(sqlite3_bind_int(put_, 2, *number));
+  if (auto number = std::get_if<float>(&value)) Check(sqlite3_bind_double(put_, 2, double(*number)));
+  if (auto words = std::get_if<std::string>(&value)) BindText(put_, 2, *words);
+  Finish(put_);
+}
 
 bool ValueTable::Sync() {
   return base_ && sqlite3_wal_checkpoint_v2(base_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr) == SQLITE_OK;
 }
 
-void ValueTable::CopyTo(const std::filesystem::path& copy) {
-  MakeForOwnerOnly(copy);
-  const Statement vacuum(Prepare("VACUUM INTO ?"), sqlite3_finalize);
-  try {
-    Check(sqlite3_bind_text(vacuum.get(), 1, copy.c_str(), -1, SQLITE_STATIC));
-    Finish(vacuum.get());
-  } catch (...) {
-    std::error_code none;
-    std::filesystem::remove(copy, none);
-    throw;
-  }
-}
+// The file, with its log.
 
-// Its files.
-
-static constexpr const char* Parts[] = {"", "-wal", "-journal"};
-
-bool ValueTable::HasContent() const {
+bool ValueTable::IsThere() const {
   std::error_code failure;
   const std::uintmax_t size = std::filesystem::file_size(file_, failure);
   return failure ? failure != std::errc::no_such_file_or_directory : size > 0;
 }
 
-void ValueTable::CopyFiles(const ValueTable& copy) const {
-  copy.RemoveFiles();
-  for (const char* part : Parts) {
+void ValueTable::MoveTo(const std::filesystem::path& file) const {
+  for (const char* part : {"", "-wal", "-journal"}) {
     const std::string from = file_.string() + part;
-    if (std::filesystem::exists(from)) std::filesystem::copy_file(from, copy.file_.string() + part);
+    if (std::filesystem::exists(from)) std::filesystem::rename(from, file.string() + part);
   }
+  Remove();  // the index of the log
 }
 
-void ValueTable::RemoveFiles() const {
+void ValueTable::Remove() const {
   std::error_code none;
-  for (const char* part : Parts) std::filesystem::remove(file_.string() + part, none);
+  for (const char* part : {"", "-wal", "-journal", "-shm"}) std::filesystem::remove(file_.string() + part, none);
 }
 
 // The library.
@@ -200,6 +179,10 @@ sqlite3_stmt* ValueTable::Prepare(const char* command) {
   sqlite3_stmt* statement = nullptr;
   Check(sqlite3_prepare_v2(base_, command, -1, &statement, nullptr));
   return statement;
+}
+
+void ValueTable::BindText(sqlite3_stmt* statement, int place, std::string_view text) {
+  Check(sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_STATIC));
 }
 
 void ValueTable::Finish(sqlite3_stmt* statement) {

@@ -1,8 +1,6 @@
 #pragma once
 #include <filesystem>
-#include <functional>
 #include <map>
-#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -16,13 +14,11 @@ namespace quillon {
 
 struct StoreError : std::runtime_error {
   StoreError(int code, const char* what) : std::runtime_error(what), Code(code) {}
-  static StoreError Busy(const char* what);
+  static StoreError NoRoom();
 
   /// The fault lies in the file. With all others it may well be sound: the disk is full, or won't give it.
   bool IsDamage() const;
   bool IsWantOfRoom() const;
-  /// Another program holds the file.
-  bool IsBusy() const;
   bool IsReadOnly() const;
 
   int Code;  ///< of the library
@@ -48,32 +44,30 @@ class ValueTable {
   static constexpr int ShortPatience = 200, LongPatience = 1000;
   void SetPatience(int milliseconds);
 
-  void ReadInto(Values& values);
+  Values Read();
   /// From the disk, whatever the library still remembers.
-  void ReadAnew(Values& values);
-  /// Opens the file only for this, if there is one, and reads it without writing a byte.
-  void ReadWithoutRoom(Values& values);
-  bool HasValues();
+  Values ReadAnew();
+  /// What the next start would find: also if another program holds the file, whatever that program remembers of it, and
+  /// without writing a byte. Only while the file is closed here.
+  Values ReadDisk();
 
-  /// All that the steps write, or nothing of it.
-  void WriteTogether(const std::function<void()>& steps);
-  /// No value deletes the key.
-  void Write(std::string_view key, const std::optional<Value>& value);
-  void DeleteAll();
+  /// Makes the old values in the file into the new ones, wholly or not at all.
+  void WriteChanges(const Values& before, const Values& after);
   /// What was written until now survives a failure of power too. That takes some milliseconds.
   bool Sync();
-  void CopyTo(const std::filesystem::path& copy);
 
-  // Its files.
-  bool HasContent() const;
-  /// As they are, even if another program keeps everybody from reading them.
-  void CopyFiles(const ValueTable& copy) const;
-  void RemoveFiles() const;
+  // The file, with its log.
+  bool IsThere() const;
+  void MoveTo(const std::filesystem::path& file) const;
+  void Remove() const;
 
  private:
-  void Connect();
+  void Connect(int flags, const char* system);
   void Check(int code) const;
   void Run(const char* commands);
+  void Delete(std::string_view key);
+  void Put(std::string_view key, const Value& value);
+  void BindText(sqlite3_stmt* statement, int place, std::string_view text);
   sqlite3_stmt* Prepare(const char* command);
   void Finish(sqlite3_stmt* statement);
 

@@ -1,0 +1,279 @@
+#include "engine/system/storage/ValueStore.h"
+
+#include <sys/stat.h>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+
+namespace quillon {
+namespace {
+
+/// How often the values have waited beside their file; of two files the one with more is newer.
+constexpr std::string_view TurnKey = "preferences_turn";
+
+int TurnOf(const ValueStore::Values& values) {
+  const auto turn = values.find(TurnKey);
+  const int* number = turn == values.end() ? nullptr : std::get_if<int>(&turn->second);
+  return number ? *number : 0;
+}
+
+/// Gives a file and its log another name, and returns that name. Ten names go round, of which the next is always free.
+std::filesystem::path PutAside(const std::filesystem::path& file, std::string_view reason) {
+  auto name = [&](int number) { return std::filesystem::path(JoinText(file.string(), ".", reason, "-", number)); };
+  int number = 1;
+  while (number < 10 && std::filesystem::exists(name(number))) ++number;
+  for (const int used : {number, number % 10 + 1}) ValueTable(name(used)).Remove();
+  ValueTable(file).MoveTo(name(number));
+  return name(number);
+}
+
+}  // namespace
+
+ValueStore::FileMarks ValueStore::FileMarks::Of(const std::filesystem::path& file) {
+  struct stat facts;
+  if (stat(file.c_str(), &facts) != 0) return {};
+  return {facts.st_ino, facts.st_size, facts.st_mtim.tv_sec, facts.st_mtim.tv_nsec};
+}
+
+ValueStore::Marks ValueStore::MarksNow() const {
+  return {FileMarks::Of(file_), FileMarks::Of(log_), FileMarks::Of(file_.string() + "-shm").Number};
+}
+
+// The start and the end.
+
+ValueStore::ValueStore(std::filesystem::path file)
+    : file_(std::move(file)),
+      log_(file_.string() + "-wal"),
+      refuge_(file_.string() + ".unsaved"),
+      table_(file_),
+      reserve_(file_.string() + ".reserve") {
+  try {
+    ReadFile();
+  } catch (const StoreError& error) {
+    if (!error.IsDamage()) throw;
+    table_.Close();
+    const std::filesystem::path aside = PutAside(file_, "unreadable");
+    Log::Warning("The preferences in ", file_.string(), " can't be read (", error.what(), "). They are kept as ",
+                 aside.filename().string(), ", and the game starts without them.");
+    ReadFile();
+  }
+  wanted_ = stored_;
+  ReadRefuge();
+  reserve_.Keep();
+}
+
+ValueStore::~ValueStore() {
+  table_.Close();
+  reserve_.Keep();
+}
+
+void ValueStore::ReadFile() {
+  try {
+    WithRoom([this] { Open(); });
+    stored_ = table_.Read();
+  } catch (const StoreError& error) {
+    if (error.IsDamage()) throw;
+    // Another program holds the file, or the disk is full. Neither keeps anybody from reading.
+    std::optional<Values> found = ReadDisk(left_);
+    if (!found) throw;
+    stored_ = *std::move(found);
+    WarnOnce(error);
+  }
+}
+
+void ValueStore::Open() {
+  table_.Open();
+  left_ = MarksNow();
+}
+
+void ValueStore::ReadRefuge() {
+  ValueTable refuge(refuge_);
+  hasRefuge_ = refuge.IsThere();
+  try {
+    // Somebody who copies files may bring back one that has had its time.
+    if (Values saved = refuge.ReadDisk(); TurnOf(saved) > TurnOf(stored_)) wanted_ = std::move(saved);
+  } catch (const StoreError& error) {
+    Log::Warning("Can't read ", refuge_.string(), " (", error.what(), ").");
+  }
+}
+
+// The question: would the next start find what was written?
+
+bool ValueStore::IsKept() {
+  Marks now = MarksNow();
+  // What the open table knows of its log holds only as long as nobody else touches that log.
+  if (!now.AreOfSameFiles(left_) || now.Log != left_.Log) table_.Abandon();
+  const bool isKept = (table_.IsOpen() ? ReadAnew() : ReadDisk(now)) == stored_;
+  isKept ? void(left_ = now) : table_.Abandon();
+  return isKept;
+}
+
+std::optional<ValueStore::Values> ValueStore::ReadAnew() {
+  try {
+    return table_.ReadAnew();
+  } catch (const StoreError&) {
+    return {};
+  }
+}
+
+/// None if it can't be read, or if others don't stop writing it.
+std::optional<ValueStore::Values> ValueStore::ReadDisk(Marks& marks) {
+  table_.Abandon();
+  for (int tries = 20; tries > 0; --tries) {
+    marks = MarksNow();
+    std::optional<Values> found;
+    try {
+      found = table_.ReadDisk();
+    } catch (const StoreError&) {
+    }
+    if (MarksNow() == marks) return found;
+  }
+  return {};
+}
+
+// Writing.
+
+ValueStore::Values ValueStore::Wanted() {
+  std::lock_guard lock(wantedLock_);
+  return wanted_;
+}
+
+void ValueStore::Add(const Changes& changes, bool isWipe) {
+  std::lock_guard lock(wantedLock_);
+  if (isWipe) std::erase_if(wanted_, [](const auto& value) { return value.first != TurnKey; });
+  for (const auto& [key, value] : changes) {
+    if (value) wanted_.insert_or_assign(key, *value);
+    if (!value) wanted_.erase(key);
+  }
+  if (isWipe) wantsNewFile_ = true;
+}
+
+bool ValueStore::Write() {
+  std::lock_guard lock(fileLock_);
+  return WriteWithin(ValueTable::ShortPatience);  // a frame has less time than a start or an end
+}
+
+bool ValueStore::WriteSafely() {
+  std::lock_guard lock(fileLock_);
+  for (int tries = 3; tries > 0 && WriteWithin(ValueTable::LongPatience); --tries) {
+    table_.Sync();
+    if (IsKept()) {
+      LeaveRefuge();
+      return true;
+    }
+    wantsNewFile_ = true;
+  }
+  TakeRefuge();
+  return false;
+}
+
+bool ValueStore::WriteWithin(int patience) {
+  table_.SetPatience(patience);
+  if (MarksNow() != left_ && !IsKept() && !wantsNewFile_.exchange(true))
+    Log::Warning("Somebody has changed or removed ", file_.string(), ". The game writes it anew.");
+  return wantsNewFile_ ? Replace() : Update();
+}
+
+bool ValueStore::Update() {
+  Values wanted = Wanted();
+  if (wanted == stored_) return true;
+  try {
+    WithRoom([&] {
+      if (!table_.IsOpen()) Open();
+      table_.WriteChanges(stored_, wanted);
+    });
+  } catch (const StoreError& error) {
+    WarnOnce(error);
+    if (error.IsReadOnly()) table_.Close();  // the rights may come back
+    return (error.IsDamage() || !IsKept()) && Replace();
+  }
+  const Marks now = MarksNow();
+  if (!now.AreOfSameFiles(left_)) return Replace();  // somebody was quicker than the write
+  left_ = now;
+  stored_ = std::move(wanted);
+  hasFailed_ = false;
+  if (hasRefuge_ && table_.Sync()) LeaveRefuge();
+  return true;
+}
+
+/// Wherever the program may end meanwhile, the next start finds all values in one of the two files.
+bool ValueStore::Replace() {
+  wantsNewFile_ = false;
+  table_.Close();
+  try {
+    if (std::optional<Values> values = TakeRefuge()) {
+      // The game's log is no part of a file that somebody has put in the place of the game's.
+      if (const Marks now = MarksNow(); now.File != left_.File && now.Log == left_.Log) std::filesystem::remove(log_);
+      if (table_.IsThere()) PutAside(file_, "before-wipe");
+      table_.Remove();
+      ValueTable(refuge_).MoveTo(file_);
+      stored_ = *std::move(values);
+      left_ = MarksNow();
+      hasRefuge_ = hasFailed_ = false;
+      return true;
+    }
+  } catch (const std::filesystem::filesystem_error& error) {
+    Log::Warning(error.what());
+  }
+  wantsNewFile_ = true;
+  return false;
+}
+
+// Another program may hold the file until the game has ended. All values then wait beside it for the next start.
+
+/// What waits there already stays until the newer values are whole. None if they can't be written.
+std::optional<ValueStore::Values> ValueStore::TakeRefuge() {
+  Values values;
+  {
+    std::lock_guard lock(wantedLock_);
+    wanted_[std::string(TurnKey)] = TurnOf(wanted_) + 1;
+    values = wanted_;
+  }
+  ValueTable table(refuge_.string() + ".new");
+  try {
+    WithRoom([&] {
+      table.Close();
+      table.Remove();
+      table.Open();
+      table.WriteChanges({}, values);
+      if (!table.Sync()) throw StoreError::NoRoom();
+    });
+    table.Close();
+    table.MoveTo(refuge_);
+    hasRefuge_ = true;
+    return values;
+  } catch (const std::runtime_error&) {
+    table.Close();
+    table.Remove();
+    return {};
+  }
+}
+
+void ValueStore::LeaveRefuge() {
+  ValueTable(refuge_).Remove();
+  hasRefuge_ = false;
+}
+
+// The disk may be full.
+
+template <class Step>
+void ValueStore::WithRoom(const Step& step) {
+  for (bool isFirst = true;; isFirst = false) {
+    try {
+      return step();
+    } catch (const StoreError& error) {
+      if (!error.IsWantOfRoom()) throw;
+      // Once the file itself has what is in its log, the log begins anew.
+      if (isFirst && table_.Sync()) continue;
+      if (!reserve_.Give()) throw;
+      table_.Sync();
+    }
+  }
+}
+
+void ValueStore::WarnOnce(const StoreError& error) {
+  if (std::exchange(hasFailed_, true)) return;
+  Log::Warning("Can't write the preferences (", error.what(), "). The changes are kept for the next try.");
+}
+
+}  // namespace quillon

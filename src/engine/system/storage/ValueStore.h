@@ -1,0 +1,93 @@
+#pragma once
+#include <atomic>
+#include <filesystem>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "engine/system/storage/DiskReserve.h"
+#include "engine/system/storage/ValueTable.h"
+
+namespace quillon {
+
+/// Keeps values in a file, whatever other programs do with that file meanwhile.
+///
+/// All rests on one question, `IsKept`: would the next start find what was written? It is answered by reading the disk,
+/// whenever somebody else has touched the file, and before a write is called safe. If the answer is no, a new file with
+/// all values takes the place of the old one, which is kept under another name.
+///
+/// Changes come from the main thread, and are written on any.
+class ValueStore {
+ public:
+  using Values = ValueTable::Values;
+  /// No value stands for a key that was deleted.
+  using Changes = std::map<std::string, std::optional<ValueTable::Value>>;
+
+  /// Reads the file. One that is damaged is put aside, and a new one begun; one that can't be read throws.
+  explicit ValueStore(std::filesystem::path file);
+  ValueStore(const ValueStore&) = delete;
+  ~ValueStore();
+
+  /// All that the file should hold.
+  Values Wanted();
+  /// Another program held the file when the last run ended, so it may be older than the values.
+  bool HasRefuge() const { return hasRefuge_; }
+
+  /// For the next write. A wipe comes before the changes; should it be a mistake, the old file is kept.
+  void Add(const Changes& changes, bool isWipe);
+  /// Writes all that was added, or nothing of it. False, with a warning, if that failed: it is kept for the next try.
+  bool Write();
+  /// The same, past a failure of power too. What can't be written waits beside the file for the next start.
+  bool WriteSafely();
+
+ private:
+  /// By what the file and its log are known again.
+  struct FileMarks {
+    static FileMarks Of(const std::filesystem::path& file);
+    bool operator==(const FileMarks&) const = default;
+    std::uint64_t Number = 0;  ///< 0: there is none
+    std::int64_t Size = 0, Seconds = 0, Nanoseconds = 0;
+  };
+  struct Marks {
+    bool operator==(const Marks&) const = default;
+    bool AreOfSameFiles(const Marks& other) const {
+      return File.Number == other.File.Number && Log.Number == other.Log.Number && IndexNumber == other.IndexNumber;
+    }
+    FileMarks File, Log;
+    std::uint64_t IndexNumber = 0;  ///< of the log's index, which all programs share
+  };
+  Marks MarksNow() const;
+
+  void ReadFile();
+  void Open();
+  void ReadRefuge();
+
+  bool IsKept();
+  std::optional<Values> ReadAnew();
+  std::optional<Values> ReadDisk(Marks& marks);
+
+  bool WriteWithin(int patience);
+  bool Update();
+  bool Replace();
+  std::optional<Values> TakeRefuge();
+  void LeaveRefuge();
+  template <class Step>
+  void WithRoom(const Step& step);
+  void WarnOnce(const StoreError& error);
+
+  std::mutex wantedLock_;
+  Values wanted_;
+  std::atomic<bool> wantsNewFile_ = false;
+
+  std::mutex fileLock_;  ///< for the rest
+  const std::filesystem::path file_, log_, refuge_;
+  ValueTable table_;
+  Values stored_;  ///< what the file holds, unless somebody else has touched it
+  Marks left_;     ///< how it looked then
+  DiskReserve reserve_;
+  bool hasRefuge_ = false, hasFailed_ = false;
+};
+
+}  // namespace quillon

@@ -450,6 +450,30 @@ TEST_F(StoredPreferences, AFileThatCannotBeReadIsPutAside) {
   }
 }
 
+TEST_F(StoredPreferences, ABackupIsReadThoughAKilledRunLeftItsLog) {
+  const std::filesystem::path backup = folder_ / "backup.db";
+  const auto fill = [](Preferences& preferences, int first, std::size_t size) {
+    for (int i = first; i < first + 20; ++i) preferences.SetString("key" + std::to_string(i), std::string(size, 'x'));
+    return preferences.WriteNow();
+  };
+  {
+    Preferences preferences(file_);
+    preferences.SetInt("level", 30);
+    ASSERT_TRUE(fill(preferences, 0, 300));
+  }
+  std::filesystem::copy_file(file_, backup);
+  Preferences killed(file_);
+  ASSERT_TRUE(fill(killed, 20, 3000));
+  ASSERT_TRUE(fill(killed, 10, 1000));
+  const std::filesystem::path next = folder_ / "next";
+  CopyFolder(file_.parent_path(), next);
+  std::filesystem::copy_file(backup, next / file_.filename(), std::filesystem::copy_options::overwrite_existing);
+
+  LogCapture log;
+  EXPECT_EQ(Preferences(next / file_.filename()).GetInt("level"), 30);
+  EXPECT_EQ(log.Warnings().size(), 1u);
+}
+
 TEST_F(StoredPreferences, WaitBesideAFileThatAnotherProgramHolds) {
   const std::filesystem::path refuge = file_.string() + ".unsaved", oldRefuge = folder_ / "old";
   int coins = 1;

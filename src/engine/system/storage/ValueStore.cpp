@@ -47,16 +47,7 @@ ValueStore::ValueStore(std::filesystem::path file)
       refuge_(file_.string() + ".unsaved"),
       table_(file_),
       reserve_(file_.string() + ".reserve") {
-  try {
-    ReadFile();
-  } catch (const StoreError& error) {
-    if (!error.IsDamage()) throw;
-    table_.Close();
-    const std::filesystem::path aside = PutAside(file_, "unreadable");
-    Log::Warning("The preferences in ", file_.string(), " can't be read (", error.what(), "). They are kept as ",
-                 aside.filename().string(), ", and the game starts without them.");
-    ReadFile();
-  }
+  ReadSoundPart();
   wanted_ = stored_;
   ReadRefuge();
   reserve_.Keep();
@@ -65,6 +56,22 @@ ValueStore::ValueStore(std::filesystem::path file)
 ValueStore::~ValueStore() {
   table_.Close();
   reserve_.Keep();
+}
+
+void ValueStore::ReadSoundPart() {
+  try {
+    ReadFile();
+  } catch (const StoreError& error) {
+    if (!error.IsDamage()) throw;
+    table_.Abandon();
+    // A killed run leaves its log, which is no part of a backup that somebody has put in the place of the file since.
+    const std::filesystem::path& part = ValueTable(log_).IsThere() ? log_ : file_;
+    const std::filesystem::path aside = PutAside(part, "unreadable");
+    Log::Warning("The preferences in ", file_.string(), " can't be read (", error.what(), "). ",
+                 part.filename().string(), " is kept as ", aside.filename().string(),
+                 ", and the game starts without it.");
+    ReadSoundPart();
+  }
 }
 
 void ValueStore::ReadFile() {

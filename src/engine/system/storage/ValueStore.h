@@ -60,6 +60,7 @@ class ValueStore {
   };
   Marks MarksNow() const;
 
+  void ReadSoundPart();
   void ReadFile();
   void Open();
   void ReadRefuge();

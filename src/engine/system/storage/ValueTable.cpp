@@ -41,7 +41,7 @@ void ValueTable::Open() {
     put_ = Prepare("INSERT OR REPLACE INTO preferences (key, value) VALUES (?, ?)");
     remove_ = Prepare("DELETE FROM preferences WHERE key = ?");
   } catch (...) {
-    Close();
+    Abandon();
     throw;
   }
 }

@@ -20,6 +20,7 @@
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/core/json/Json.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/View.h"
@@ -102,6 +103,11 @@ RunSurroundings SurroundPlayer(const PlayerStart& start, const std::filesystem::
   static_cast<HandClock&>(*surroundings.Clock).Zone = start.ZoneHours * 60;
   surroundings.IsStepped = !start.Step;
   if (!start.Assets.empty()) surroundings.Assets = start.Assets;
+  if (start.Data.empty()) {  // his rivals are chosen by his device, and should be the same with the same seed
+    Random random(start.Seed);
+    surroundings.Platform.DeviceId = random.Guid();
+    surroundings.Platform.AdvertisingId = random.Guid();
+  }
   return surroundings;
 }
 

@@ -411,6 +411,30 @@ TEST_F(StoredPreferences, AFileThatABackupMarkedAsReadOnlyIsWritten) {
   if (isRoot) ASSERT_EQ(seteuid(0), 0);
 }
 
+TEST_F(StoredPreferences, AFileThatOnlyAnotherUserMayWriteIsWrittenAnew) {
+  if (geteuid() != 0) GTEST_SKIP() << "only an administrator can make another user's file";
+  using std::filesystem::perms;
+  {
+    Preferences preferences(file_);
+    preferences.SetInt("level", 30);
+    preferences.WriteNow();
+  }
+  std::filesystem::permissions(folder_.Path(), perms(0777));
+  std::filesystem::permissions(file_.parent_path(), perms(0777));
+  std::filesystem::permissions(file_, perms(0644));
+  ASSERT_EQ(seteuid(65534), 0);
+  {
+    const LogCapture log;
+    Preferences preferences(file_);
+    preferences.SetInt("stars", 5);
+    EXPECT_TRUE(preferences.WriteNow());
+    EXPECT_EQ(log.Warnings().size(), 1u);
+  }
+  EXPECT_EQ(Stored().GetInt("level"), 30);
+  EXPECT_EQ(Stored().GetInt("stars"), 5);
+  ASSERT_EQ(seteuid(0), 0);
+}
+
 TEST_F(StoredPreferences, AValueOfAStrangeKindIsStillThere) {
   Preferences(file_).WriteNow();
   sqlite3* other = nullptr;

@@ -191,8 +191,7 @@ bool ValueStore::Update() {
     });
   } catch (const StoreError& error) {
     WarnOnce(error);
-    if (error.IsReadOnly()) table_.Close();  // the rights may come back
-    return (error.IsDamage() || !IsKept()) && Replace();
+    return (error.IsDamage() || error.IsReadOnly() || !IsKept()) && Replace();
   }
   const Marks now = MarksNow();
   if (!now.AreOfSameFiles(left_)) return Replace();  // somebody was quicker than the write

@@ -9,7 +9,6 @@
 #include <random>
 #include <sstream>
 #include <string_view>
-#include <thread>
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -54,7 +53,6 @@ static std::string MachineLocale() {
 
 PlatformProfile PlatformProfile::OfThisMachine() {
   PlatformProfile profile;
-  profile.ProcessorCount = std::max(1, int(std::thread::hardware_concurrency()));
   utsname system;
   if (uname(&system) == 0) profile.OperatingSystem = std::string(system.sysname) + " " + system.release;
   const std::string locale = MachineLocale();

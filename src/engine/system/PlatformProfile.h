@@ -32,7 +32,6 @@ struct PlatformProfile {
   std::string DeviceModel = "Desktop computer";
   std::string DeviceType = "Desktop";
   std::string OperatingSystem;
-  int ProcessorCount = 1;
   std::string SystemLanguage = "English";
   std::string Locale = "en";  ///< of the texts that the player reads first
   char DecimalPoint = '.';

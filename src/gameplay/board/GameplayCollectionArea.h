@@ -106,7 +106,6 @@ class GameplayCollectionArea : public MorvelSubscriber,
   std::map<FeverType, Ref<GameplayFeverController>> activeFevers_, idleFevers_;
   static constexpr Color LowSpaceColor{1, 0.72f, 0.62f, 1};
 
-  Vec3 PointOf(std::size_t slot) const;
   void OpenExtraSlot();
   void SetLowSpace(bool low);
   void Pulse();

@@ -94,7 +94,6 @@ LevelResult DescribeResult(ResultType type, const LevelInPlay& level, const std:
                      .PlayOn1CountLevel = level.PlayOnCount,
                      .BoosterUseCounts = level.BoosterUseCounts,
                      .Progression = 100,
-                     .TimeRemaining = 999,
                      .IsDailyChallenge = level.IsDailyChallenge,
                      .DailyChallengeParam = GetDailyChallengeParams(level).Text};
   if (type == ResultType::Win) return result;

@@ -144,9 +144,7 @@ DailyChallengeWin ProcessDailyChallengeLevelWin(const LevelInPlay& level) {
   user.ResetDailyChallengeAttempts();
   ResetPlayTime(/*isDailyChallenge=*/true);
   if (day.IsToday || hasChest) game.MasterApiController->SubmitScore(user.Level, false);
-  LevelResult result = DescribeResult(ResultType::Win, level, {});
-  result.TimeRemaining = 9999;
-  CombinedPopupManager::GetInstance()->OpenGameResultPopup(result);
+  CombinedPopupManager::GetInstance()->OpenGameResultPopup(DescribeResult(ResultType::Win, level, {}));
   return win;
 }
 

@@ -250,7 +250,6 @@ void SeasonPassMainPopupCustom::ClearWaitingPopupPoints() {
 // What the player does.
 
 void SeasonPassMainPopupCustom::AddRewardsToEntity(const RewardOfferData& offerData, SeasonTrack track) {
-  earnedOffers_.push_back(offerData);
   RewardMechanicController::AddSeasonRewardsToEntity(
       offerData, RewardMechanicController::Claim::Now,
       JoinText(TriggerPrefix::SeasonPass, "_", saved_->Phase, "_", int(track)));

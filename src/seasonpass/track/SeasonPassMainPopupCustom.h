@@ -23,7 +23,7 @@ struct SeasonPassItemEntity;
 class HeaderCoverController : public Component {
  public:
   Ref<Object> HeaderImage;
-  Ref<Object> HeaderAnimation;  ///< may be none
+  Ref<Object> HeaderAnimation;  ///< may be none; no layout has one
   using Members = Fields<Field<&HeaderCoverController::HeaderImage>, Field<&HeaderCoverController::HeaderAnimation>>;
 
   enum class Cover : bool { Image, Animation };
@@ -121,7 +121,6 @@ class SeasonPassMainPopupCustom : public BasePopup, public IEventReceiver<Common
 
   std::shared_ptr<SeasonPassItemEntity> saved_;  ///< none until it is initialized
   std::shared_ptr<const SeasonPassJsonData> json_;
-  std::vector<RewardOfferData> earnedOffers_;
   std::int32_t oldPoints_ = 0, newPoints_ = 0, oldPhase_ = 0, newPhase_ = 0, reachedPhase_ = 0;
   bool purchaseSuccess_ = false;
   bool isOpenedBefore_ = false;

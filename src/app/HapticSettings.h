@@ -10,6 +10,9 @@ namespace quillon {
 struct HapticSettings {
   struct HapticSettingsItem {
     enum class VibrationTypeDefault : std::int32_t { Light, Medium, High };
+    /// Nothing in this game asks for `LevelFail`, `LevelFailHold`, `RevealLikes` and `StarFill`. `LevelWin`, its stars
+    /// and coins, and `LogoStar` belong to popups that nothing opens, and those of the fevers, the ladder and the
+    /// endless treasure sleep with them.
     enum class HapticUseFor : std::int32_t {
       TileSelect,
       TileMatch,

@@ -25,7 +25,7 @@ struct LeaderboardEntity {
   };
 
   // The account.
-  std::string old_display_name;
+  std::string old_display_name;          ///< nobody reads it
   bool is_display_name_changed = false;  ///< he has chosen a name, and so joined
   std::string player_id;
   std::string token;      ///< of the old backend
@@ -37,7 +37,7 @@ struct LeaderboardEntity {
   std::int32_t rank = 0;
   std::int32_t rank_country = 0;
   bool is_blocked = false;
-  bool is_tester = false;
+  bool is_tester = false;  ///< nobody reads it
   std::int32_t picture = 0;
   std::int32_t last_pass = 0;  ///< the minute in which the season of his gold pass began
   std::optional<LeaderboardRows> leaderboard_items;
@@ -71,8 +71,8 @@ struct LeaderboardEntity {
   // Not saved: the backend tells it anew in each run.
   LeaderboardRows weekly_leaderboard_items;
   WeeklyCompetitionState CurrentWeeklyCompetitionState = WeeklyCompetitionState::NoSuccess;
-  std::int64_t start_date = 0;  ///< in milliseconds since 1970, like the next; 0: unknown
-  std::int64_t end_date = 0;
+  std::int64_t start_date = 0;  ///< in milliseconds since 1970, like the next; nobody reads it
+  std::int64_t end_date = 0;    ///< 0: unknown
   std::int32_t rank_weekly = 0;
   std::int32_t score_weekly = 0;  ///< as the backend's list has it
 

@@ -44,6 +44,7 @@ struct SDKEvents {
     std::string AdUnitID;  ///< nobody reads it
   };
   struct RewardedAdEarned {};
+  /// Only popups that nothing opens read what it says.
   struct RewardedAdDismissed {
     std::string Trigger;
     std::string AdNetwork;

@@ -17,11 +17,11 @@ struct ShopEvents {
   struct PurchasePackageClick {
     std::string RequestedPackageID;
     bool IsSeasonPass = false;
-    bool IsInsideShopPopup = false;
+    bool IsInsideShopPopup = false;  ///< nobody reads it, nor the next
     bool IsEndless = false;
     bool IsPopup = false;
     bool ForcePopup = false;
-    bool IsMeta = false;
+    bool IsMeta = false;  ///< nobody reads it, nor the next
     std::shared_ptr<quillon::EndlessTreasureOfferData> EndlessTreasureOfferData;
   };
   struct PurchaseResult {

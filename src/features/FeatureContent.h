@@ -22,7 +22,7 @@ struct FeatureContent {
   virtual ~FeatureContent() = default;
 
   quillon::FeatureID FeatureID = quillon::FeatureID::None;
-  std::string FeatureName;
+  std::string FeatureName;              ///< nobody reads it
   std::string FeatureNameAbbreviation;  ///< in the names of its popups
   Ref<BaseHomeIconOuter> IconTemplate;
   std::shared_ptr<ScreenTypeObjectModel> IconModel;  ///< on which screens the icon is seen

@@ -42,6 +42,7 @@ class FeatureHandler : public OutlivesItsTasks, public std::enable_shared_from_t
   void ProcessFeatureState();
 
   // Countdowns; below 0 once the moment has passed.
+  /// Nothing in this game calls it.
   std::int64_t GetSecondsBeforeTeaser() const { return FeatureRuntimeData.TeaserStartSeconds() - Now(); }
   std::int64_t GetSecondsBeforeStart() const { return FeatureRuntimeData.StartSeconds - Now(); }
   std::int64_t GetSecondsBeforeEnd() const { return FeatureRuntimeData.EndSeconds - Now(); }

@@ -25,7 +25,7 @@ class EventsServer {
 
   ServiceAnswer TakeBatch(const ServiceRequest& request);
 
-  /// How many events came.
+  /// How many events came, for tests.
   std::size_t EventCount() const { return eventCount_; }
 
  private:

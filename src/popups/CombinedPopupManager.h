@@ -61,6 +61,7 @@ class CombinedPopupManager : public CommonPopupManager,
   void ShowReveal(const Reveal& reveal);
   void OpenCosmeticSettingsPopup(bool tutorial, std::int32_t handlerId);
   /// Has her fetched first, if she isn't on the device. The visits of this game call `CharacterEdit::Open` instead.
+  /// Nothing in this game calls it.
   void OpenCharacterEdit(std::int32_t metaLevel);
 
   // Settings and the player.

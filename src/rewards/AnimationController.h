@@ -16,7 +16,7 @@ class AnimationController : public MorvelSubscriber {
   Asset<quillon::AnimationData> AnimationData;
   using Members = Fields<Field<&AnimationController::AnimationData>>;
 
-  /// Who plays them; each level brings its own.
+  /// Who plays them; each level brings its own. Nothing in this game calls it.
   TweenSequenceController* CurrentSceneSequenceController() const { return current_.Get(); }
   void SetSequenceController(Ref<TweenSequenceController> controller) { current_ = controller; }
 
@@ -25,7 +25,7 @@ class AnimationController : public MorvelSubscriber {
                         Ref<HasColor> faded = {}, Ref<Image> image = {}, Vec3 target = {});
   void KillAllSequences();  ///< nothing in this game calls it
 
-  /// How a tile is sent on its way.
+  /// How a tile is sent on its way. None is sent so.
   struct Way {
     float Delay = 0;
     float Duration = 0;

@@ -54,7 +54,7 @@ class RewardAnimationController : public MorvelSubscriber,
   void AddBoosterToWaitingAnimationList(PreBoosterType type, std::int32_t quantity, RewardQueueing queueing = {});
   void AddBoosterToWaitingAnimationList(TimedBoosterType type, std::int64_t seconds, RewardQueueing queueing = {});
   bool IsWaitingAnimation() const { return !waiting_.IsEmpty(); }
-  const WaitingRewards& Waiting() const { return waiting_; }
+  const WaitingRewards& Waiting() const { return waiting_; }  ///< only tests call it
 
   /// Lets all that waits fly, and calls back when it has arrived: at once, if nothing waits. `customPosition` chooses
   /// the pattern of so many rewards, however many there are.

@@ -14,7 +14,8 @@ namespace quillon {
 struct RewardOfferData;
 
 /// What a level hands over to home: how it ended, the wins in a row that were at stake, and what is granted but still
-/// on its way to the counters. It is forgotten with the end of the run.
+/// on its way to the counters. It is forgotten with the end of the run. What is for a fever or for the ladder of fame
+/// sleeps with them.
 class RewardMechanicController : public MorvelSubscriber {
  public:
   Asset<quillon::LadderOfFameData> LadderOfFameData;
@@ -50,7 +51,7 @@ class RewardMechanicController : public MorvelSubscriber {
   void HoldFeverCoinsBack(std::int32_t coins);
   void ReleaseFeverCoins();
   std::int32_t LevelCoinDisplayMargin = 0;
-  std::int64_t UnlimitedLifeDisplayMargin = 0;
+  std::int64_t UnlimitedLifeDisplayMargin = 0;  ///< nobody reads it, nor the next
   std::int64_t FeverX2DisplayMargin = 0;
 
   /// The next chest for levels: where it waits, and what it is.
@@ -62,7 +63,7 @@ class RewardMechanicController : public MorvelSubscriber {
   FeverType ActiveFever = FeverType::Bubble;
   bool FeverX2NotActive = false;
   bool FeverFeatureActivatable = true;
-  bool SeasonPassPurchased = false;
+  bool SeasonPassPurchased = false;  ///< nobody reads it
 
   /// Grants all of an offer. A popup that shows it itself has it claimed: it is saved, and the counters follow at once.
   /// Otherwise it waits for its way home.

@@ -19,7 +19,7 @@ struct SeasonPassSeasonContent {
   SpriteRef MainPopupHeader, HeaderTimeBg, HeaderDivider, Headerbar, BottomBackground;
   SpriteRef ScoreUI;  ///< behind the number of a phase
   Color MainDarkColor, MainLightColor;
-  float InitialScrollSpeed = 1;
+  float InitialScrollSpeed = 1;  ///< nobody reads it
   bool IsUseHeaderParticle = false;
   std::string HeaderParticle;  ///< the layout of an effect
 

@@ -33,14 +33,14 @@ class MediationSDKController : public MorvelSubscriber {
 
   // Ads that fill the screen.
   virtual bool IsRewardedAdReady() const { return false; }
-  virtual bool IsInterstitialAdReady() const { return false; }
+  virtual bool IsInterstitialAdReady() const { return false; }  ///< nothing in this game calls it
   /// The moment of the latest one as analytics knows it: "LevelPassGameplay".
   std::string GetInterstitialTrigger() const;
 
   // The banner.
   bool bannerAdReady = false;
   bool bannerIsVisible = false;
-  bool IsBannerAdReady() const { return bannerAdReady; }
+  bool IsBannerAdReady() const { return bannerAdReady; }  ///< nothing in this game calls it, nor the next
   bool IsBannerVisible() const { return bannerIsVisible; }
   /// Whether the player is to see one here at all.
   static bool IsBannerAvailable();

@@ -60,7 +60,7 @@ class SDKController : public MorvelSubscriber,
   std::map<InterstitialTriggerType, float> InterstitialTimers;
   std::vector<InterstitialTriggerType> InterstitialTriggerTypes;
   void ResetInterstitialCap(InterstitialTriggerType type) { InterstitialTimers[type] = 0; }
-  void ResetAllInterstitialCap();
+  void ResetAllInterstitialCap();  ///< for the debug panel
 
   // Sessions.
   /// Whether the length of the last session was reported, so that this session's may take its place.

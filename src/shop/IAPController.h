@@ -39,6 +39,7 @@ class IAPController : public MorvelSubscriber,
   bool IsInitialized() const { return isInitialized_; }
   /// None before the store has answered, and for what it doesn't know.
   const Product* GetProductWithId(std::string_view productId) const;
+  /// Nothing in this game calls it.
   bool IsPackageInitialized(std::string_view productId) const { return GetProductWithId(productId); }
   const IapPackageEntity& GetIapPackageEntity() const { return *iapPackageEntity_; }
   /// What the package of that product costs, as analytics wants it; empty for an unknown one.

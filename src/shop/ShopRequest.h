@@ -11,7 +11,7 @@ struct ShopRequest {
   bool IsCoinInsufficient = false;
   std::int32_t CoinAmountRequired = 0;
   bool EditPage = false;
-  bool DuringLevel = false;
+  bool DuringLevel = false;  ///< nobody reads it
 };
 
 }  // namespace quillon

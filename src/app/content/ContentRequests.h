@@ -60,7 +60,7 @@ class ContentRequest : public OutlivesItsTasks, public std::enable_shared_from_t
 class ContentRequests : public OutlivesItsTasks {
  public:
   void AddRequest(std::shared_ptr<ContentRequest> request) { contentRequests_.push_back(std::move(request)); }
-  /// Of the first one with that id.
+  /// Of the first one with that id. Nothing in this game calls it.
   DownloadStatus GetRequestStatus(std::string_view requestID) const;
 
   // The labels of those that aren't downloaded yet.

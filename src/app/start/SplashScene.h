@@ -22,7 +22,7 @@ class SplashScene : public MorvelSubscriber,
   using Members = Fields<Field<&SplashScene::GameControllerTemplate>, Field<&SplashScene::MorvelBaseTemplate>>;
 
   // For a start that asks for the player's consent first. The usual one doesn't.
-  static void ShowGdprPopup();
+  static void ShowGdprPopup();  ///< nothing in this game calls it
   /// Goes on as if the player had answered whether he may be tracked. Nothing in this game calls it, nor the next.
   Task<> OpenMainSceneInMainThread(float delaySeconds);
   static bool CheckIdfaAuthorizationStatus() { return true; }

@@ -19,7 +19,7 @@ class DateAndTimeHandler {
   void Process();
   void ProcessServerTime(const ApiModels::DataSaveResponse& response);
 
-  /// When the player's day began to be played, by the clock on the wall.
+  /// When the player's day began to be played, by the clock on the wall. Only tests call it.
   std::int64_t TodaySessionStart() const { return todaySessionStart_; }
 
  private:

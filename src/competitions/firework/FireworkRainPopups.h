@@ -74,8 +74,8 @@ class FireworkRainFinishPopup : public FeatureGenericPopupBase {
   Ref<Text> RankText, ButtonText, RewardText, TitleText;
   Ref<FireworkRainCompetitionList> CompetitionList;
   Ref<Object> ChestImage, ContinueButtonContainer;
-  Ref<Image> InnerBackground, ChestShadow, CurrencyImage, MainImage, ButtonContainerBackground, ExtraHeaderImage,
-      SeperatorImage;
+  Ref<Image> InnerBackground;  ///< nobody reads it
+  Ref<Image> ChestShadow, CurrencyImage, MainImage, ButtonContainerBackground, ExtraHeaderImage, SeperatorImage;
   Ref<SkeletonView> ChestSkeleton;
   Ref<quillon::RewardChest> RewardChest;
   std::vector<float> AnimationCurve;  ///< of the chest's jump

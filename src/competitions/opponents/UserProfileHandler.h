@@ -61,6 +61,7 @@ class UserProfileHandler {
   static bool CheckToUpdateByLevel(const FeatureUserProfileModel& model);
 
   static bool IsBotActive(const BotUserProfileModel& bot);
+  /// Nothing in this game calls it.
   static float CalculateBotUserCurrency(const FeatureUserProfileModel& model, const BotUserProfileModel& bot,
                                         PlayerUserProfileStats stats, float timeMultiplier) {
     return CalculateBotUserCurrencyDebug(model, bot, stats, timeMultiplier).Gain();

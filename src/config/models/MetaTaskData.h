@@ -27,7 +27,7 @@ struct MetaTaskItem {
              Field<&MetaTaskItem::TaskName>, Field<&MetaTaskItem::Precondition>, CountField<&MetaTaskItem::Cost>>;
 
   std::string GetStringValue() const { return std::to_string(Level) + "_" + std::to_string(TaskNo); }
-  /// By their numbers; none comes first.
+  /// By their numbers; none comes first. Nothing in this game calls it.
   int CompareTo(const MetaTaskItem* other) const {
     return other ? (TaskNo > other->TaskNo) - (TaskNo < other->TaskNo) : 1;
   }

@@ -5,7 +5,7 @@
 
 namespace quillon {
 
-/// A remote value that is just a text.
+/// A remote value that is just a text. Only the debug panel reads one.
 struct StringValue {
   std::string Value;
 

@@ -23,6 +23,7 @@ struct SupportData {
   std::shared_ptr<quillon::ShopEntity> ShopEntity;
   std::shared_ptr<quillon::TutorialEntity> TutorialEntity;
   std::shared_ptr<quillon::RewardMechanicEntity> RewardMechanicEntity;
+  /// Only to be looked at: `LoadNewEntities` leaves the season as it is.
   std::shared_ptr<quillon::SeasonPassEntity> SeasonPassEntity;
 
   using Members = Fields<Field<&SupportData::UserEntity, "ue">, Field<&SupportData::CurrencyEntity, "ce">,

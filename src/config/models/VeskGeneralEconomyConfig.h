@@ -19,7 +19,7 @@ struct VeskBoosterItemModel {
   std::int32_t CoinPrice = 0;             ///< of one purchase
   std::int32_t DefaultPurchaseCount = 0;  ///< how many one buys at once
   std::int32_t UnlockLevel = 0;
-  std::int32_t BoosterUseType = 0;  ///< nobody reads it
+  std::int32_t BoosterUseType = 0;  ///< a `GameplayBooster::BoosterUseTypeEnum`
 
   using Members =
       Fields<Field<&VeskBoosterItemModel::BoosterNameKey>, Field<&VeskBoosterItemModel::BoosterDescriptionKey>,

@@ -52,7 +52,7 @@ struct Tester {
   using Members = Fields<Field<&Tester::Name>, Field<&Tester::TesterID>>;
 };
 
-/// The same list as an older service sent it.
+/// The same list as an older service sent it. Nobody asks for it.
 struct RemoteMainConfig {
   std::vector<Tester> Testers;
 

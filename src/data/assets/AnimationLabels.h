@@ -3,10 +3,11 @@
 
 namespace quillon {
 
-/// The animations of several steps that designers make.
+/// The animations of several steps that designers make. Those of the fevers, the ladder and the endless treasure, and
+/// `Calendar…` for their chests, sleep with them, here and below.
 enum class AnimationLoopLabel : std::int32_t {
-  CoinUIArrivalAnimation,
-  InitialGameplayBottomUILoop,
+  CoinUIArrivalAnimation,       ///< of a popup that nothing opens
+  InitialGameplayBottomUILoop,  ///< nothing plays it
   RevealFlashLoop,
   RevealLeftSpotlightLoop,
   RevealRightSpotlightLoop,
@@ -46,8 +47,8 @@ enum class AnimationLoopLabel : std::int32_t {
 
 /// Those of one step.
 enum class AnimationItemLabel : std::int32_t {
-  TileCollectJump,  ///< only how high: how fast is `AnimationData::CollectSpeed`
-  InitialGameplayBottomUISetup,
+  TileCollectJump,               ///< only how high: how fast is `AnimationData::CollectSpeed`
+  InitialGameplayBottomUISetup,  ///< nothing plays it
   MetaTaskButtonScaleDown,
   TaskDisappear,
   TaskScaleUp,

@@ -191,7 +191,7 @@ struct PopupAssetHolder : BaseAssetHolder {
 
   // Settings and the rest.
   SpriteRef SettingsCircleButtonBackground;
-  SpriteRef SettingsCircleButtonInner;
+  SpriteRef SettingsCircleButtonInner;  ///< no layout shows it, nor the next
   SpriteRef SettingsCircleButtonBorder;
   SpriteRef SettingsHaptic;
   SpriteRef SettingsMusic;

@@ -25,7 +25,7 @@ struct GameData {
   std::int32_t MaxLives = 0;
   float SecondsPerLife = 0;
   std::int32_t LifePrice = 0;
-  std::int32_t InitialCoin = 0;
+  std::int32_t InitialCoin = 0;  ///< soon replaced by the `StartingCoin` of `VeskGeneralEconomyConfig`
   std::int32_t InitialStar = 0;
 
   // Playing on after a loss.
@@ -34,7 +34,8 @@ struct GameData {
   std::int32_t PlayOnMaxPrice = 0;
 
   // Rewards.
-  SerializableDictionary<LevelData::LevelType, std::int32_t> LevelTypeCoinRewards;  ///< what the level editor suggests
+  /// What the level editor suggests. A win pays what `VeskGeneralEconomyConfig` says.
+  SerializableDictionary<LevelData::LevelType, std::int32_t> LevelTypeCoinRewards;
   std::int32_t LuckyChartStartLevel = 0;  ///< of `LevelWinPopupV2`, which nothing in this game opens
   Asset<ProbabilityRewardMechanicData> LevelRewardChestData;  ///< nothing in this game reads it, nor the next
   std::vector<Asset<ProbabilityRewardMechanicData>> DailyRewardChestDataList;
@@ -57,7 +58,7 @@ struct GameData {
   std::string Email;
 
   // Popups that open by themselves.
-  std::vector<std::int32_t> RateUsLevels;  ///< three at least
+  std::vector<std::int32_t> RateUsLevels;  ///< three at least; the list of `VeskGeneralEconomyConfig` comes first
   std::int32_t ConsecutiveAutoPopupLimit = 0;
 
   using Members =

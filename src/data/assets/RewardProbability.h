@@ -28,7 +28,7 @@ struct GenericRewardProbability {
   std::int32_t PickValueByProbability() const;
 };
 
-/// Such rewards in tiers, and at which levels they come.
+/// Such rewards in tiers, and at which levels they come. Nobody reads them.
 struct ProbabilityRewardMechanicData {
   std::int32_t ShowLevel = 0;
   std::int32_t FirstRewardLevel = 0;

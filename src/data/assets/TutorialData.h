@@ -29,6 +29,7 @@ struct TutorialStepData {
 
   /// At which level the player's group sees it.
   std::int32_t GetLevelGroupAB() const;
+  /// Nothing in this game calls it.
   std::int32_t CompareTo(const TutorialStepData& other) const { return Index - other.Index; }
 };
 

@@ -9,7 +9,7 @@
 
 namespace quillon {
 
-/// A group of players in a test, and what is different for them.
+/// A group of players in a test, and what is different for them. The stand-in for the servers sends no test.
 struct ABTestItem {
   std::int32_t Probability = 0;  ///< as a share of the sum of all groups
   std::string Group;
@@ -19,7 +19,7 @@ struct ABTestItem {
   using Members = Fields<Field<&ABTestItem::Probability>, Field<&ABTestItem::Group>, Field<&ABTestItem::Values>,
                          Field<&ABTestItem::StringValues>>;
 
-  std::string ToString() const;
+  std::string ToString() const;  ///< nothing in this game calls it
 };
 
 /// How a test differs in some countries, or in all but some.

@@ -129,6 +129,7 @@ struct ApiModels {
                            Field<&DataSaveResponse::remote_config>, Field<&DataSaveResponse::country_code>>;
   };
 
+  /// Nobody reads them: the list of the week tells how it ended.
   struct WeeklyResult {
     std::int32_t score = 0;
     std::string group_id;
@@ -143,6 +144,7 @@ struct ApiModels {
     using Members = Fields<Field<&JoinResponse::competition_results>>;
   };
 
+  /// Nobody reads `player_id`, `level`, `score` and `competition_results`.
   struct LoginResponse {
     std::string player_id;
     std::string token;
@@ -169,6 +171,7 @@ struct ApiModels {
                Field<&LoginResponse::competition_updated>>;
   };
 
+  /// Only the ranks are read.
   struct ProfileResponse {
     std::string player_id;
     std::string token;
@@ -267,7 +270,7 @@ struct ApiModels {
   struct NewCompetitionResponse {
     std::optional<NewCompetitionGroup> group;
     std::vector<NewCompetitionLeaderboardItem> leaderboard;
-    bool is_active = false;
+    bool is_active = false;  ///< nobody reads it
     std::optional<NewCompetitionGroup> previous_group;
     std::vector<NewCompetitionLeaderboardItem> previous_leaderboard;
 

@@ -11,7 +11,7 @@ namespace quillon {
 /// Throws std::runtime_error, without the file's name, if there is no bundle at all.
 LevelCreateBundleData ReadBundle(const std::filesystem::path& file, std::vector<std::string>& problems);
 
-/// The packed form of a bundle's text.
+/// The packed form of a bundle's text, for whoever makes levels.
 std::string PackBundle(std::string_view text, int index);
 
 }  // namespace quillon

@@ -18,7 +18,7 @@ struct GridData {
 
   bool IsSameGrid(std::int32_t x, std::int32_t y) const { return X == x && Y == y; }
   bool IsSameGrid(const GridData& other) const { return IsSameGrid(other.X, other.Y); }
-  bool IsEmpty() const { return IsSameGrid(-1, -1); }
+  bool IsEmpty() const { return IsSameGrid(-1, -1); }  ///< nothing in this game calls it
 
   /// On which side of a tile here one on the other cell would touch it, or `Over` if they would overlap.
   std::optional<Direction> IsNeighbour(std::int32_t x, std::int32_t y) const;

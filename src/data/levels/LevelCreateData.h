@@ -21,10 +21,10 @@ struct LevelCreateData {
   std::optional<quillon::LevelData> LevelData;  ///< none in a place of a bundle that no level was made for yet
   std::int32_t CurrentLayer = 0;
   std::int32_t CurrentPhase = 0;
-  std::vector<std::int32_t> TotalItemCounts;  ///< by phase: how many faces are dealt
-  std::vector<std::int32_t> GuaranteedItemSets;
-  bool UseCustomItemIds = false;  ///< tiles that have a face already keep it
-  bool SetChronoRandom = false;
+  std::vector<std::int32_t> TotalItemCounts;     ///< by phase: how many faces are dealt
+  std::vector<std::int32_t> GuaranteedItemSets;  ///< only the level editor reads it
+  bool UseCustomItemIds = false;                 ///< tiles that have a face already keep it
+  bool SetChronoRandom = false;                  ///< only the level editor reads it, and nobody the next
   std::int32_t RandomChronoCount = 0;
   std::string UpdateVersionString;
   std::int64_t CreationTimeStamp = 0;  ///< seconds since 1970
@@ -39,7 +39,8 @@ struct LevelCreateData {
   LevelCreateData() = default;
   /// The copy that is played. The first number of `difficulty`, "2,5", is added to the faces of every phase.
   LevelCreateData(const LevelCreateData& other, Stages stages, std::string_view difficulty = {});
-  /// A new level without tiles. Throws std::invalid_argument if the level or the number of phases is below 1.
+  /// A new level without tiles. Throws std::invalid_argument if the level or the number of phases is below 1. For the
+  /// level editor.
   static LevelCreateData Instantiate(std::int32_t level, std::int32_t phaseCount,
                                      std::span<const std::int32_t> layerCounts);
 
@@ -58,6 +59,7 @@ struct LevelCreateData {
   const PhaseData* GetCurrentPhaseData() const { return GetPhaseData(CurrentPhase); }
   LayerData* GetLayerData(std::int32_t phase, std::int32_t layer);
   LayerData* GetCurrentLayerData() { return GetLayerData(CurrentPhase, CurrentLayer); }
+  /// Nothing in this game calls it.
   std::vector<std::shared_ptr<TileItemData>>* GetTileDataList(std::int32_t phase, std::int32_t layer);
 
   // Designing. A tile's own phase and layer tell where it belongs; if there is no such layer, nothing happens.

@@ -26,6 +26,7 @@ struct LayerData {
   LayerData& operator=(LayerData other) noexcept;
 
   void AddTileItem(std::shared_ptr<TileItemData> tile) { TileItems.push_back(std::move(tile)); }
+  /// Nothing in this game calls it.
   void AddTileItems(std::vector<std::shared_ptr<TileItemData>> tiles) {
     TileItems.insert(TileItems.end(), tiles.begin(), tiles.end());
   }
@@ -43,7 +44,7 @@ struct PhaseData {
   using Members = Fields<Field<&PhaseData::Index, "in">, Field<&PhaseData::Layers, "la">>;
 
   void AddLayer();
-  void RemoveLayer(const LayerData& layer);
+  void RemoveLayer(const LayerData& layer);  ///< nothing in this game calls it
 };
 
 /// What a level is, apart from how it was designed.
@@ -55,9 +56,9 @@ struct LevelData {
   std::vector<PhaseData> PhaseList;
   LevelType Type = LevelType::Default;
   LevelEndType EndType = LevelEndType::Home;
-  std::int32_t LevelCoin = 0;
+  std::int32_t LevelCoin = 0;  ///< no win pays it: `VeskGeneralEconomyConfig` says what one is worth
   std::optional<std::vector<std::int64_t>> LevelSeconds;  ///< by phase, for levels against the clock
-  std::int32_t ChronoTileId = 0;
+  std::int32_t ChronoTileId = 0;                          ///< only the level editor reads it
 
   using Members =
       Fields<Field<&LevelData::Level, "le">, Field<&LevelData::PhaseList, "phl">, Field<&LevelData::Type, "lt">,

@@ -36,7 +36,7 @@ struct StackData {
 
 /// One tile of a level. The level, the board and the tray share it, and the face it is dealt is written into it.
 struct TileItemData {
-  /// The cell and layer of the tile at the other end of a tether.
+  /// The cell and layer of the tile at the other end of a tether. Only the level editor has tethers.
   struct TetheredItemData {
     std::int32_t X = 0;
     std::int32_t Y = 0;

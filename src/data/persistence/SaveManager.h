@@ -106,7 +106,7 @@ class SaveManager : public MorvelSubscriber,
   // The level to play.
   struct LoadData {
     std::shared_ptr<quillon::LevelCreateData> LevelCreateData;
-    std::vector<PreBoosterType> ActivePreBoosterTypes;
+    std::vector<PreBoosterType> ActivePreBoosterTypes;  ///< always empty: nothing opens `LevelStartPopup`
     bool Debug = false;
 
     /// Takes the form of the level that is played; the level editor's stays as it is.

@@ -15,7 +15,7 @@ namespace quillon {
 struct GameplayStateEntity {
   struct TileItemState {
     std::shared_ptr<quillon::TileItemData> TileItemData;
-    Vec3 InitialPosition;  ///< on the board
+    Vec3 InitialPosition;  ///< on the board; nobody reads it
 
     using Members = Fields<Field<&TileItemState::TileItemData>, Field<&TileItemState::InitialPosition>>;
   };

@@ -107,7 +107,7 @@ struct PiggyBankEntity {
              Field<&PiggyBankEntity::LastUsedIndex, "lri">, Field<&PiggyBankEntity::PurchasedBefore, "pb">,
              Field<&PiggyBankEntity::CurrentPiggyPoint, "cpp">, Field<&PiggyBankEntity::LastShownPiggyPoint, "lpp">>;
 
-  void Reset();
+  void Reset();  ///< for the debug panel
   /// Empties it; the result is what the player gets.
   std::int32_t PurchasePiggyBank();
   /// What a win is worth, or a certain amount. The result is what fitted in.

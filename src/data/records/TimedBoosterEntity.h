@@ -119,7 +119,7 @@ struct TimedBoosterEntity {
   /// Lets all run down for the time since the last look, whatever somebody has done to the clock. Boosters may stand
   /// still. True if that is to be saved.
   bool FollowClock(bool standStill = false);
-  void ResetBoosters();
+  void ResetBoosters();  ///< for the debug panel
 };
 
 }  // namespace quillon

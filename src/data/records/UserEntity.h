@@ -63,9 +63,9 @@ struct UserEntity {
   std::int32_t DynamicDifficultyResult = 0;  ///< how many more faces the next board has
   std::vector<std::int32_t> UnlockedBackgrounds;
   std::int32_t ActiveBackground = 0;
-  std::string InstallPlatform;
+  std::string InstallPlatform;  ///< nobody reads it
   std::string InstallVersion;
-  std::int64_t InstallDate = 0;                  ///< in milliseconds since 1970
+  std::int64_t InstallDate = 0;                  ///< in milliseconds since 1970; nobody reads it
   bool StartedNewGame = false;                   ///< false in the records of an old game, which is not continued
   std::int64_t LastPlayedDailyChallengeDay = 0;  ///< in seconds since 1970, by the servers' clock, like the next
   std::int64_t FirstPlayedDailyChallengeDay = 0;

@@ -71,7 +71,7 @@ class Object final : public Mortal {
     return nullptr;
   }
   template <class T>
-  std::vector<T*> GetAll() const;
+  std::vector<T*> GetAll() const;  ///< only tests call it
   template <class T>
   T* GetInParents() const;  ///< the object itself first
   template <class T>

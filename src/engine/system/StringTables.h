@@ -36,7 +36,7 @@ class StringTables {
 
   /// The selected language: "en", "ko", "ja".
   const std::string& Locale() const { return locale_; }
-  /// Changes the language and tells everybody who listens, unless it is the old one.
+  /// Changes the language and tells everybody who listens, unless it is the old one. Only tests call it.
   void Select(std::string locale);
   /// Calls the listener at each change, for as long as it returns true.
   void WhenSelected(std::function<bool()> listener) { listeners_.push_back(std::move(listener)); }

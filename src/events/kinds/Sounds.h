@@ -4,7 +4,7 @@
 namespace quillon {
 
 /// Every sound and every piece of music. Designers' assets know them by number. One without a clip in `SFXConfig.json`
-/// is never played.
+/// is never played. `LevelWinCoin` and `LevelWinStars1` to `3` belong to popups that nothing opens.
 enum class Sounds : std::int32_t {
   Default,
   ButtonPress,

@@ -3,7 +3,8 @@
 namespace quillon {
 
 /// What made the player buy, earn or open something, as analytics knows it. Some texts are only the beginning: those
-/// that end in "_" are followed by the number of a booster, from 1.
+/// that end in "_" are followed by the number of a booster, from 1. Those of lives, of boosters for the start of a
+/// level and of the ladder belong to what sleeps.
 struct TriggerPrefix {
   static constexpr const char* Shop = "shop";
   static constexpr const char* Purchase = "purchase";
@@ -12,7 +13,7 @@ struct TriggerPrefix {
   static constexpr const char* GameplayRewarded = "gameplay_rewarded";
   static constexpr const char* GameplayCoin = "gameplay_coin";
   static constexpr const char* LevelEndOffer1 = "leo_1";
-  static constexpr const char* LevelEndOffer2 = "leo_2";
+  static constexpr const char* LevelEndOffer2 = "leo_2";  ///< nothing is reported so
   static constexpr const char* RefillLivesMeta = "refill_lives_meta";
   static constexpr const char* RefillLivesRestart = "refill_lives_restart";
   static constexpr const char* GameplayBooster = "booster_";
@@ -23,7 +24,7 @@ struct TriggerPrefix {
   static constexpr const char* RestartLevelPopup = "try_again";
   static constexpr const char* Level = "level";
   static constexpr const char* LevelRewarded = "levelrewarded";
-  static constexpr const char* MetaRewarded = "rewarded_meta";
+  static constexpr const char* MetaRewarded = "rewarded_meta";  ///< nothing is reported so, nor like the next
   static constexpr const char* RestartRewarded = "rewarded_restart";
   static constexpr const char* LeaderboardJoin = "leaderboard_join";
   static constexpr const char* LevelChest = "level_chest";

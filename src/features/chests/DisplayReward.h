@@ -18,7 +18,7 @@ class DisplayReward : public Component {
 
   void Initialize(const FeatureCurrencyModel& currency);
   void Initialize(const FeatureGameplayBoosterModel& booster);
-  void Initialize(const FeaturePreBoosterModel& booster);
+  void Initialize(const FeaturePreBoosterModel& booster);  ///< nothing in this game calls it, nor the next
   /// These have no look here.
   void Initialize(const FeatureTimedBoosterModel&) {}
 

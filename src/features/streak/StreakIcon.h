@@ -46,7 +46,7 @@ class StreakIconOuter : public BaseHomeIconOuter, public IEventReceiver<CommonEv
   StreakIconOuter() { Direction = Direction::Left; }
 
   bool IsActive() const;
-  bool CanShowIcon() const { return IsActive(); }
+  bool CanShowIcon() const { return IsActive(); }  ///< nothing in this game calls it
   Task<IconInitResponse> InitAction(IconTurn turn) override;
   void OnStarted() override;
 

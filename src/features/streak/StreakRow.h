@@ -41,7 +41,7 @@ class StreakRow : public Component {
   void InitializeWithReward(const FeatureRewardModel& checkpointData);
   void InitializeTopRow(const FeatureRewardModel& checkpointData, Ref<Object> viewport);
 
-  bool IsCheckpoint() const { return isCheckpoint_; }
+  bool IsCheckpoint() const { return isCheckpoint_; }  ///< nothing in this game calls it, nor the next
   bool IsClaimable() const { return isClaimable_; }
   void SetClaimable() { isClaimable_ = true; }
   void SetClaimed();

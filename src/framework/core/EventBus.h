@@ -66,7 +66,7 @@ class IEventReceiver : public EventMembership, public virtual IEventReceiverBase
 template <class T>
 class EventBus {
  public:
-  static void Register(IEventReceiver<T>& receiver) { Receivers().Add(receiver); }
+  static void Register(IEventReceiver<T>& receiver) { Receivers().Add(receiver); }  ///< nothing in this game calls it
   static void UnRegister(IEventReceiver<T>& receiver) { Receivers().Remove(receiver); }
 
   /// Calls the receivers in their order. One that comes or goes meanwhile counts at once: who is called is decided
@@ -77,7 +77,7 @@ class EventBus {
       static_cast<IEventReceiver<T>&>(receivers.At(i)).OnEvent(e);
     }
   }
-  /// Throws for an event of another type. Comes with IEvent.h.
+  /// Throws for an event of another type. Comes with IEvent.h. Nothing in this game calls it.
   static void RaiseAsInterface(const IEvent& e);
 
   /// Nobody hears it any more, until he registers anew.
@@ -99,7 +99,7 @@ class EventBus<void> {
   static void Register(IEventReceiverBase& receiver) { receiver.Register(); }
   static void UnRegister(IEventReceiverBase& receiver) { receiver.UnRegister(); }
 
-  /// On the bus of whatever type the event has.
+  /// On the bus of whatever type the event has. Nothing in this game calls it.
   static void Raise(const IEvent& e);
 };
 

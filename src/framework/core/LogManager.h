@@ -29,7 +29,7 @@ class LogManager {
   static void LogWarningAll(const Parts&... message) {
     Write(LogLevel::Warning, " : ", JoinText(message...));
   }
-  /// Silences a line without taking it out.
+  /// Silences a line without taking it out. None is.
   template <class... Parts>
   static void LogSkip(const Parts&...) {}
 

@@ -52,7 +52,7 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   Ref<Object> SplashImage;
   Ref<quillon::MorvelSound> MorvelSound;  ///< nobody plays on it
   Ref<quillon::MorvelHaptic> MorvelHaptic;
-  Ref<Object> UserProfileTestPopupTemplate;
+  Ref<Object> UserProfileTestPopupTemplate;  ///< for the debug panel
   using Members =
       Fields<MorvelSingletonSubscriber::Members, Field<&MorvelBase::ProgressPercentage>,
              Field<&MorvelBase::MakeoverText>, Field<&MorvelBase::ProgressRoot>, Field<&MorvelBase::ProgressBar>,
@@ -69,7 +69,7 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   static bool IsMeta() { return IsScene(SceneName::MetaScene); }
   static bool IsGameplay() { return IsScene(SceneName::GameplayScene); }
   static Camera* GetMainCamera();
-  GameState State() const { return state_; }
+  GameState State() const { return state_; }   ///< nothing in this game calls it
   std::vector<Ref<MorvelScene>> LoadedScenes;  ///< they enter themselves
 
   /// For tasks that last as long as the application may.
@@ -99,7 +99,7 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   void LoadingStep(std::int32_t percentage);
   void HideStatusTexts();
 
-  // For animations.
+  // For animations, of which none calls them.
   void OnFinishReveal();
   void OnFinishHide();
   using Actions = Methods<Method<&MorvelBase::OnFinishReveal>, Method<&MorvelBase::OnFinishHide>>;

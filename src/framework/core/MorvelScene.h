@@ -17,12 +17,12 @@ class MorvelScene : public MorvelSubscriber {
  public:
   SceneName Index = SceneName::OpeningScene;
   Ref<Camera> MainCamera;
-  Ref<Camera> VirtualCamera;  ///< nobody reads it
-  Ref<Image> SceneBackground;
+  Ref<Camera> VirtualCamera;   ///< nobody reads it
+  Ref<Image> SceneBackground;  ///< nobody reads it
   Ref<quillon::GameView> GameView;
-  Ref<Object> PopupUIBackground;
-  Ref<Object> WorldSpace;  ///< nobody reads it
-  Ref<Canvas> RootCanvas;
+  Ref<Object> PopupUIBackground;  ///< no layout binds it
+  Ref<Object> WorldSpace;         ///< nobody reads it
+  Ref<Canvas> RootCanvas;         ///< nobody reads it
   Ref<quillon::BackgroundUI> BackgroundUI;
   bool SubScene = false;
   using Members =

@@ -17,7 +17,7 @@ class UtilsEncoding {
   static std::string CreateMD5(std::string_view input);
 
   static std::string Base64Encode(std::string_view plainText);
-  /// Throws a FormatError for what isn't Base64.
+  /// Throws a FormatError for what isn't Base64. Nothing in this game calls it.
   static std::string Base64Decode(std::string_view base64EncodedData);
 };
 

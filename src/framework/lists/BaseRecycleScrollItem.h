@@ -10,8 +10,8 @@ class BaseRecyclingController;
 /// to say each time it gets some.
 class BaseRecycleScrollItem : public MorvelSubscriber {
  public:
-  std::int32_t UIModelObjectIndex = 0;  ///< the template it was made from
-  Ref<quillon::BaseRecyclingController> BaseRecyclingController;
+  std::int32_t UIModelObjectIndex = 0;                            ///< the template it was made from
+  Ref<quillon::BaseRecyclingController> BaseRecyclingController;  ///< nobody reads it
 
   /// Once, when it is made.
   virtual void Initialize(quillon::BaseRecyclingController& controller,

@@ -31,9 +31,7 @@ class BaseRecyclingController : public MorvelSubscriber,
 
   // Changes show when the list is refreshed.
   void AddContentData(RecycleScrollModels contentData, std::shared_ptr<IParentRecycleScrollModel> parentData = nullptr);
-  void SetContentData(int dataIndex, RecycleScrollModels contentData);  ///< nothing in this game calls it
   void SetContentModel(int dataIndex, int index, std::shared_ptr<BaseRecycleScrollModel> model);
-  void SetCurrentDataContentModel(int index, std::shared_ptr<BaseRecycleScrollModel> model);
   std::shared_ptr<BaseRecycleScrollModel> GetContentModel(int dataIndex, int index) const;
   void ChangeData(int index);
   void RefreshTotalCount();
@@ -43,12 +41,6 @@ class BaseRecyclingController : public MorvelSubscriber,
   // Showing and hiding.
   void Open();
   void Close();
-  void StopUpdate() { LoopListBase->IsPaused = true; }
-  void ContinueUpdate() { LoopListBase->IsPaused = false; }
-  void InertiaTurnOffOn() { LoopListBase->HasInertia = true; }
-  static void ChangeRunTimeHeight(LayoutElement& layoutElement, float height) {
-    layoutElement.PreferredHeight = height;
-  }
 
   // Rows made before they are seen, to be prepared.
   void AddForceRecycleItem(int index);
@@ -58,8 +50,6 @@ class BaseRecyclingController : public MorvelSubscriber,
 
   // What is seen.
   bool IsVisible(int index) const { return LoopListBase->IsVisible(index); }
-  static bool IsFirst(int index) { return index == 0; }
-  bool IsLast(int index) const { return LoopListBase->TotalCount == index + 1; }
   int GetFirstScrollIndex() const { return LoopListBase->FirstVisible(); }
   int GetLastScrollIndex() const { return LoopListBase->LastVisible(); }
   /// The object of a row; none while it isn't seen.
@@ -69,9 +59,21 @@ class BaseRecyclingController : public MorvelSubscriber,
 
   // Moving.
   RecycleScrollerHandler& Scroller() { return scroller_; }
+
+  // Nothing in this game calls these.
+  void SetContentData(int dataIndex, RecycleScrollModels contentData);
+  void SetCurrentDataContentModel(int index, std::shared_ptr<BaseRecycleScrollModel> model);
+  void StopUpdate() { LoopListBase->IsPaused = true; }
+  void ContinueUpdate() { LoopListBase->IsPaused = false; }
+  void InertiaTurnOffOn() { LoopListBase->HasInertia = true; }
+  static void ChangeRunTimeHeight(LayoutElement& layoutElement, float height) {
+    layoutElement.PreferredHeight = height;
+  }
+  static bool IsFirst(int index) { return index == 0; }
+  bool IsLast(int index) const { return LoopListBase->TotalCount == index + 1; }
   float GetNormalizedPosition() const { return LoopListBase->GetValue(); }
   void SetNormalizedPosition(float value) { LoopListBase->SetValue(value); }
-  float GetScrollVelocity() const;  ///< nothing in this game calls it
+  float GetScrollVelocity() const;
 
   // For the list.
   Object* GetObject(int index) override;

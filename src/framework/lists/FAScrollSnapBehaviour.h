@@ -42,6 +42,7 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   bool centerSelectedItem = true;                ///< a page narrower than the view stands in its middle
   bool forceSize = false;                        ///< each page is as wide as the view, times the next
   float widthMultiplier = 0.6f;
+  // Home's layout binds none of the following.
   Ref<MorvelButton> prevButton;  ///< turns a page, like the next; either may be missing
   Ref<MorvelButton> nextButton;
   // Lists that hand over their drags. Those on its pages that are made after it enter themselves.
@@ -99,7 +100,7 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
 
   bool IsLocked() const;
   void SetLocked(bool isLocked) { isLocked_ = isLocked; }  ///< nothing in this game calls it
-  bool IsLerping() const { return isLerping_; }
+  bool IsLerping() const { return isLerping_; }            ///< nothing in this game calls it
   /// No finger moves it, and it goes nowhere.
   bool IsAtRest() const { return !finger_ && !isLerping_ && !isDecelarating_; }
   /// Its pages have their places.

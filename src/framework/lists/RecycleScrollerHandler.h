@@ -26,17 +26,18 @@ class RecycleScrollerHandler {
   /// Rows are counted from the last one, and the list is there at once.
   void ScrollCellFromBottom(int index, float time);
   void ScrollToBottom(float time) { ScrollCellFromBottom(0, time); }
-  void LerpScrollToBottom(float time, RowAt at = RowAt::Start);
+  void LerpScrollToBottom(float time, RowAt at = RowAt::Start);  ///< nothing in this game calls it
 
   /// Gets slower as it arrives, after one second at a speed of 1.
   void LerpScrollCellFromTop(int index, float speed, std::function<void()> callback = nullptr, RowAt at = RowAt::Start);
+  /// Nothing in this game calls it, nor the next.
   void LerpScrollToTop(float speed, std::function<void()> callback = nullptr) {
     LerpScrollCellFromTop(0, speed, std::move(callback));
   }
 
   void SetScrollVelocity(float velocity);
   void SetNormalizedPosition(float value);
-  void ContinueToScroll(const ScrollMemory& memory);
+  void ContinueToScroll(const ScrollMemory& memory);  ///< nothing in this game calls it
 
  private:
   RecyclingScrollView& List() const;

@@ -20,7 +20,7 @@ class MultiRecyclingController : public BaseRecyclingController {
   std::vector<Ref<Object>> Templates;
   using Members = Fields<BaseRecyclingController::Members, Field<&MultiRecyclingController::Templates>>;
 
-  /// Those that wait to be seen again.
+  /// Those that wait to be seen again. Nothing in this game calls it.
   std::vector<Ref<Object>> GetObjects(int index) const { return kinds_.at(std::size_t(index)).Idle; }
 
  protected:

@@ -57,7 +57,7 @@ class PopupManager : public PopupUI,
   /// A template that a designer or a queue holds; the callback sets the new popup up.
   BasePopup* Show(const BasePopup* popupTemplate, const PopupOpening& opening,
                   const BasePopup::PopupCallback& callback = nullptr);
-  /// With made-up values, to be looked at.
+  /// With made-up values, to be looked at. For the gallery.
   BasePopup* ShowSample(std::string_view layout);
 
   /// A popup's template, for the queue of those that open by themselves.

@@ -39,7 +39,7 @@ class AnimationItem {
   void StartAnim(const AnimationTargets& targets, const Sequence& sequence);
 
   // All tweens on what it was last started on. The item is shared: the last start counts, whoever made it.
-  void Pause() const;
+  void Pause() const;  ///< nothing in this game calls it, nor the next
   void Kill() const;
 
  protected:

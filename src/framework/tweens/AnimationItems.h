@@ -26,6 +26,7 @@ struct DoScale final : AnimationItem {
   }
 };
 
+/// Nothing in this game scales single letters so, nor by the next.
 struct DoScaleX final : AnimationItem {
   float scale = 0;
   using Members = Fields<AnimationItem::Members, Field<&DoScaleX::scale>>;

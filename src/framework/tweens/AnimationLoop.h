@@ -32,7 +32,7 @@ class AnimationLoop {
   Sequence StartAnim(CharAnimator& charAnimator, int index) const;
 
   // Every tween of the game.
-  static void PauseAll() { Tweens::PauseAll(); }
+  static void PauseAll() { Tweens::PauseAll(); }  ///< nothing in this game calls it, nor the next
   static void RestartAll() { Tweens::RestartAll(); }
 
  private:

@@ -21,7 +21,8 @@ class TweenPath : public Component {
 /// Fits a way that was drawn for one size to another.
 class PathScaler {
  public:
-  /// Stretches it around the place of its object. Stretching it again multiplies the two.
+  /// Stretches it around the place of its object. Stretching it again multiplies the two. Nothing in this game calls
+  /// it, nor the next.
   static void ScalePath(Vec3 scale, TweenPath& path);
   /// Its points as they are now, to be put back later.
   static std::vector<Vec3> GetOriginal(const TweenPath& path) { return path.Waypoints; }

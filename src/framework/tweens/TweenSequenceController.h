@@ -13,8 +13,8 @@ class TweenSequenceController : public Component {
                      Ref<Image> image = {}, Vec3 target = {}, Vec3 dynamicTarget = {});
   /// Leaves everything where it is.
   void KillActiveLoops();
-  std::vector<Sequence> GetActiveSequences() const;  ///< nothing in this game calls it
-  const std::vector<Sequence>& Sequences() const { return sequences_; }
+  std::vector<Sequence> GetActiveSequences() const;                      ///< nothing in this game calls it
+  const std::vector<Sequence>& Sequences() const { return sequences_; }  ///< nothing in this game calls it
 
   void OnDestroyed() override { KillActiveLoops(); }
 

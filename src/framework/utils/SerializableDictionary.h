@@ -10,7 +10,7 @@
 namespace quillon {
 
 /// A dictionary that remembers in which order its keys came, in memory as in texts. Records and designers' tables use
-/// it; in JSON it is an object.
+/// it; in JSON it is an object. Nothing in this game calls `TryGetValue`, `Contains`, `ToDictionary` or `CopyTo`.
 ///
 ///     popups["SuperDeal"] = 2;             // new keys go to the end, known ones keep their place
 ///     for (auto& [label, count] : popups) …

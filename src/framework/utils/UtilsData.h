@@ -19,9 +19,10 @@ namespace quillon {
 /// wrote the JSON itself, which is still read.
 class UtilsData {
  public:
+  /// For the debug panel, like the next.
   static constexpr std::string_view KeyLocalDateOffset = "mv_local_date_offset";
   static constexpr std::string_view KeyRemoteDateOffset = "mv_remote_date_offset";
-  static constexpr std::string_view AreTermsAccepted = "are_terms_accepted";
+  static constexpr std::string_view AreTermsAccepted = "are_terms_accepted";  ///< nobody needs it
   static constexpr std::string_view KeyFirstSceneLoadTime = "first_scene_load_time";
 
   // Packing, on any thread.
@@ -53,6 +54,7 @@ class UtilsData {
   using Records = std::vector<std::pair<std::string, AnyRecord>>;
   /// Saves a record soon. It is read before this returns.
   static void SaveObject(std::string_view key, const AnyRecord& record);
+  /// Nothing in this game calls it.
   static void SaveObjectMap(const Records& records, bool skipDiskWrite) { AsyncSaveMap(records, skipDiskWrite); }
   static void AsyncSaveMap(const Records& records, bool skipDiskWrite);
 
@@ -81,6 +83,7 @@ class UtilsData {
   static std::optional<T> ReadAndDeserializeJson(std::string_view fileName, std::string_view folder = {}) {
     return DeserializeJson<T>(ReadFile(fileName, folder).value_or(""));
   }
+  /// Nothing in this game calls it.
   template <class T>
   static std::optional<T> LoadFromFile(std::string_view path) {
     return Make<T>([&](const TypeInfo& type, void* record) { return LoadFromFile(path, type, record); });
@@ -89,7 +92,7 @@ class UtilsData {
   /// For the level editor: gives such a text new content. False, with a warning, if it can't be written.
   static bool WriteFile(std::string_view fileName, std::string_view text, std::string_view folder = {});
 
-  static void CopyToClipboard(const std::string& text);
+  static void CopyToClipboard(const std::string& text);  ///< nothing in this game calls it
 
  private:
   /// A new record if `read` could fill it.

@@ -21,7 +21,7 @@ class UtilsDate {
   static constexpr std::int64_t OneDayInMilliSeconds = 86'400'000;
   static constexpr std::int64_t OneDayInSeconds = 86'400;
   static constexpr std::int64_t OneHourInMilliSeconds = 3'600'000;
-  static constexpr std::int64_t OneMonthInMilliSeconds = 2'629'800'000;
+  static constexpr std::int64_t OneMonthInMilliSeconds = 2'629'800'000;  ///< nobody needs it
   /// What was noted as later than now by up to this is waited for: the player has travelled, or has set his clock back
   /// a little. By more, one of the two clocks was wrong.
   static constexpr std::int64_t MostClockSlipSeconds = 2 * OneDayInSeconds;
@@ -45,10 +45,10 @@ class UtilsDate {
 
   // Dates.
   static DateTime UnixTimeStampToDateTime(std::int64_t unixTimeStamp);
-  static std::int64_t ToLocalUnixTimestamp(const DateTime& dateTime);
+  static std::int64_t ToLocalUnixTimestamp(const DateTime& dateTime);  ///< nothing in this game calls it
   /// Compares the dates as they stand, whatever zones they are meant in.
   static bool IsSameDay(const DateTime& day1, const DateTime& day2);
-  /// -1 for more than the result can hold.
+  /// -1 for more than the result can hold. Nothing in this game calls it.
   static std::int32_t SecondsBetween(const DateTime& lastSessionStart, const DateTime& lastSessionEnd);
   static bool IsDifferenceLessThanHours(std::int32_t hours, std::int64_t time);
 
@@ -75,6 +75,7 @@ class UtilsDate {
   static std::string GetCountdownText(std::int64_t remainingTime);
   /// "1d", "5h", "9m" and "3s"; empty texts for zeros.
   static std::array<std::string, 4> GetDayHourMinuteSecondsTokenized(std::int64_t seconds);
+  /// Nothing in this game calls it.
   static std::array<std::string, 3> GetHourMinuteSecondsTokenized(std::int64_t seconds);
   /// All four, each with a blank behind it.
   static std::string GetHourMinuteSecondsTokenizedString(std::int64_t seconds);

@@ -27,7 +27,7 @@ class UtilsList {
     return InsertSorted(collection, std::move(item), &Compare<T>);
   }
 
-  /// Every order is equally likely.
+  /// Every order is equally likely. Nothing in this game calls it.
   template <class T>
   static void Shuffle(std::vector<T>& list) {
     const auto count = std::int32_t(list.size());

@@ -8,7 +8,7 @@
 
 namespace quillon {
 
-/// Dresses skeletons, and waits for moments of their animations.
+/// Dresses skeletons, and waits for moments of their animations. The game calls few of them.
 class UtilsSkeleton {
  public:
   /// Makes it another skeleton.

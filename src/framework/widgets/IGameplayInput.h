@@ -9,7 +9,7 @@ class IGameplayInput {
   enum class Touch { Press, Release };
 
   virtual void GamePlayInput(Vec2 position, Touch touch, int touchId) = 0;
-  /// For a pointer that is the only one, and holds no tile.
+  /// For a pointer that is the only one, and holds no tile. No pointer of this game comes this way.
   virtual void GamePlayInput(Vec2 position, Touch touch) = 0;
   /// The finger has left the board.
   virtual void CheckToReleaseTile(int touchId) = 0;

@@ -22,7 +22,7 @@ class MorvelCircularProgressBar : public Component {
   float offset = -1;
   float animationDuration = 1;
   Ref<Image> circleFillImage;
-  Ref<Object> handlerEdgeImage;
+  Ref<Object> handlerEdgeImage;  ///< no layout binds it
   Ref<Object> fillHandler;
   Ref<Image> placeHolder;
   Ref<Image> center;

@@ -36,7 +36,7 @@ class MorvelClickableManager : public MorvelSubscriber,
   static void CheckToReleaseTile(int touchIndex);
 
   // The same for the mouse, which reaches the board whatever lies in between.
-  static bool CheckForButtonInput();
+  static bool CheckForButtonInput();  ///< nothing in this game calls it, nor the next
   static void ArrangeGamePlayInput(Touch touch, Vec2 position);
 
  private:

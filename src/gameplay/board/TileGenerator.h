@@ -79,7 +79,7 @@ class TileGenerator : public Component {
   enum class Leave { Board, Game };
   /// From the board only, as into the tray; or for good, back into the pool.
   void RemoveTileObject(TileItem& tile, Leave leave = Leave::Game);
-  void RemoveAllTileObjectsOfGrid(TileItem& tile);
+  void RemoveAllTileObjectsOfGrid(TileItem& tile);  ///< for the level editor
   /// All tiles, or those of the phase that is over, wherever they are.
   void ResetTiles(bool phaseChange);
   void DisableTiles();

@@ -66,7 +66,7 @@ class GameplayBooster : public MorvelSubscriber,
                          Field<&GameplayBooster::BoosterBorder>, Field<&GameplayBooster::ButtonInside>,
                          Field<&GameplayBooster::ButtonTop>, Field<&GameplayBooster::AnimationOrder>>;
 
-  GameplayBoosterType Type() const { return type; }
+  GameplayBoosterType Type() const { return type; }  ///< nothing in this game calls it
   virtual void ClickActionBooster();
   using Actions = Methods<Method<&GameplayBooster::ClickActionBooster>>;
 

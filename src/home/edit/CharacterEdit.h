@@ -27,7 +27,7 @@ class CharacterEdit : public BasePopup,
   std::string GetName() const override { return "character_edit"; }
   Task<> Initialize(std::shared_ptr<MetaData> metaData, std::int32_t metaLevel);
   void SetUpSample() override;
-  /// The room that was asked for last.
+  /// The room that was asked for last. Nothing in this game calls it.
   MetaEditType CurrentEditType() const { return currentEditType_; }
 
   void ClosePopupClick(bool checkMute) override;

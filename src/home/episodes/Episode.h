@@ -17,8 +17,8 @@ using SkinNames = std::vector<std::string>;
 
 /// The person of an episode: where he or she stands, and what the skeleton calls the moods.
 struct MetaCharacterData {
-  std::int32_t Level = 0;
-  std::string Name;  ///< among designers
+  std::int32_t Level = 0;  ///< for the reader's eye, like the next: the place in the list counts
+  std::string Name;        ///< among designers
   std::string EpisodeNameKey;
   SpriteRef Place;  ///< the main room; none for the one that all men or all women have
 
@@ -82,7 +82,8 @@ struct MetaVisitData {
                          Field<&Self::ProfilePicture>, Field<&Self::BeforePicture>, Field<&Self::Portrait>>;
 };
 
-/// The animations that a character's template has for its tasks. Stored data know the third before the second.
+/// The animations that a character's template has for its tasks, which in this game use the first five. Stored data
+/// know the third before the second.
 // clang-format off
 enum class SkeletonAnimationName : std::int32_t {
   None, Anim_1, Anim_3, Anim_2, Anim_4, Anim_5, Anim_6, Anim_7, Anim_8, Anim_9, Anim_10,
@@ -101,7 +102,7 @@ struct MetaTaskItemData {
   SpriteRef OptionGroupIcon;  ///< on its button beside the person
   MetaEditType Type = MetaEditType::Main;
   bool AnimateOnMain = false;  ///< keeps the main room's background, whatever the room
-  bool IsClothes = false;
+  bool IsClothes = false;      ///< nobody reads it
 
   SkeletonAnimationName Animation = SkeletonAnimationName::None;
   std::int32_t AnimationSkinRemovalTimeMs = 0;  ///< from the animation's start to the new look; below 0, at its end

@@ -39,7 +39,7 @@ struct MetaData {
   // Tasks, in the order of the remote list.
   std::shared_ptr<MetaTaskItem> GetMetaTaskItem(std::int32_t level, std::int32_t taskNo) const;
   MetaTaskItems GetMetaTaskItemsOfLevel(std::int32_t level) const;
-  /// Those that offer a choice.
+  /// Those that offer a choice. Nothing in this game calls it.
   MetaTaskItems GetEditableMetaTaskItemsOfLevel(std::int32_t level, bool isClothes) const;
   /// Those that the player can do now: the rest of the stage he is at, or else the next stage.
   MetaTaskItems GetActiveMetaTaskItems(const MetaEntity& entity) const;

@@ -18,7 +18,7 @@ namespace quillon {
 class BaseHomeIconOuter;
 
 /// How an icon's turn has ended. After a pause the icon, or what it has opened, raises
-/// `MetaEvents::ContinueHomeIconInitSequence`.
+/// `MetaEvents::ContinueHomeIconInitSequence`. No icon of this game pauses.
 enum class IconInitResponse : std::int32_t { Continue, ContinueTokenAnimated, Pause, PauseTokenAnimated };
 
 /// What an icon is told when its turn comes.

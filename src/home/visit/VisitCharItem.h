@@ -45,7 +45,7 @@ class VisitCharItem : public BaseRecycleScrollItem,
                          Field<&Self::ProgressBar>, Field<&Self::ProgressText>>;
 
   void UpdateUI();
-  VisitStatus Status() const { return status_; }
+  VisitStatus Status() const { return status_; }  ///< nothing in this game calls it
   /// -1 for the row at the top.
   std::int32_t GetCharacterLevel() const;
 

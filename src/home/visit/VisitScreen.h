@@ -41,7 +41,7 @@ struct VisitScreenItemModel : BaseRecycleScrollModel {
 
 /// What all its rows share.
 struct VisitScreenParentModel : IParentRecycleScrollModel {
-  Ref<quillon::VisitScreen> VisitScreen;
+  Ref<quillon::VisitScreen> VisitScreen;  ///< nobody reads it
 };
 
 /// Turns the people's cards into rows.

@@ -16,6 +16,7 @@ class MetaSettingsPopup : public SettingsPopup {
   static inline ClassState<std::string> BuildNumber;
 
   Ref<Object> RestorePurchasesButton, SupportButton;
+  /// No layout fills the last two.
   std::vector<Ref<Image>> SettingsButtonBgList, SettingsButtonInnerList, SettingsButtonBorderList;
   Ref<Image> HapticIcon, MusicIcon, SfxIcon;
   using Members = Fields<SettingsPopup::Members, Field<&MetaSettingsPopup::RestorePurchasesButton>,

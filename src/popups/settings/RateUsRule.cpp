@@ -16,7 +16,7 @@ RateUs DecideRateUs(std::int32_t level, const std::vector<std::int32_t>& rateUsL
   const std::int32_t last = review.LastReviewLevel;
   if (first <= level && level < second && last <= 0) {
     if (review.RateUsPopupShownCount > 0) return RateUs::Never;
-    return review.RateUsPopupShownCount == 0 ? RateUs::InGame : RateUs::InStore;
+    return review.RateUsPopupShownCount == 0 ? RateUs::InGame : RateUs::InStore;  // no count is below 0
   }
   if (second <= level && level < third && last < second) return RateUs::InStore;
   if (level < third) return RateUs::Never;

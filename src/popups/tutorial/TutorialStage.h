@@ -66,7 +66,7 @@ class TutorialStage : public MorvelSubscriber, public IEventReceiver<CommonEvent
 
   // The arrow.
   void SetArrowAnimation(bool active);
-  /// Starts the step that waited for it.
+  /// Starts the step that waited for it. Nothing in this game calls it.
   void SetArrowTarget(Vec3 position);
 
   // The hand. Without a callback it taps for ever.
@@ -75,7 +75,7 @@ class TutorialStage : public MorvelSubscriber, public IEventReceiver<CommonEvent
   void KeepTapping(Object& target);
   void StopHandTapAnimation();
   void MoveHandToTarget(Vec3 position, std::function<void()> callback);
-  /// Starts the step that waited for them.
+  /// Starts the step that waited for them. Nothing in this game calls it.
   void SetHandTargets(std::vector<Vec3> targets);
   std::vector<Vec3>& GetHandTargets() { return handTargets_; }
 

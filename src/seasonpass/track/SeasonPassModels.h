@@ -14,13 +14,13 @@ enum class SeasonPassTemplateIndex : std::int32_t { FirstRow, PhaseItem, Bank };
 struct SeasonPassModel : BaseRecycleScrollModel {
   SeasonPassPhaseData PhaseData;
   bool IsFreePhase = false;
-  std::int32_t Index = 0;  ///< −1 for the row of titles, 0 for the free phase
+  std::int32_t Index = 0;  ///< −1 for the row of titles, 0 for the free phase; nobody reads it
 };
 
 /// What all rows share.
 struct ParentSeasonPassModel : IParentRecycleScrollModel {
   Ref<SeasonPassMainPopupCustom> seasonPassMainPopupCustom;
-  bool IsAnimateLockIcon = false;  ///< the gold pass was just bought
+  bool IsAnimateLockIcon = false;  ///< the gold pass was just bought; the rows go by a note of their own
 };
 
 /// Makes the rows of a season's track.

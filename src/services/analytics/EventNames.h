@@ -69,7 +69,7 @@ struct EventNames {
   static constexpr const char* KeyFeatureValueEnter = "feature_value_enter";
   static constexpr const char* KeyPreDefinedAttributes = "pre_defined_attributes";
   static constexpr const char* KeyScreenView = "screen_view";
-  static constexpr const char* KeyNotificationClick = "notification_click";
+  static constexpr const char* KeyNotificationClick = "notification_click";  ///< never reported
 };
 
 }  // namespace quillon

@@ -45,6 +45,7 @@ class FirebaseController : public MorvelSubscriber,
   void FinalizeFirebaseInitialization();
   FirebaseStatus Status() const { return status_; }
   bool IsFirebaseInitSuccess() const { return status_ == FirebaseStatus::INIT_SUCCESS; }
+  /// Nothing in this game calls it.
   bool IsFirebaseInitFailed() const { return status_ == FirebaseStatus::INIT_FAILED; }
   /// Does something as soon as the platform has started, and never if it can't.
   void WhenInitialized(std::function<void()> action);
@@ -67,7 +68,7 @@ class FirebaseController : public MorvelSubscriber,
 
   // Messages from outside.
   void EnableFcmAndGetToken();
-  void GetTokenAsync();
+  void GetTokenAsync();  ///< nothing in this game calls it
   void OnTokenReceived(const std::string& token);
 
   void OnCreated() override;

@@ -9,7 +9,8 @@ namespace quillon {
 
 struct LevelCreateData;
 
-/// What reports say of the level that is played, or of the next one while the player is at home.
+/// What reports say of the level that is played, or of the next one while the player is at home. None tells `Stage`,
+/// `TotalStage`, `LevelDuration` or `LevelType`.
 struct LevelInfoBundle {
   bool Set = false;  ///< false when there is no level to speak of
   bool IsDailyChallenge = false;

@@ -132,7 +132,7 @@ struct ShopNoAdsPackage : ShopBasePackage {};
 
 /// The gold pass of the season that runs. Its rewards are claimed there, so it brings none itself.
 struct ShopSeasonPassPackage : ShopBasePackage {
-  std::vector<std::int32_t> GetRewards() const { return {}; }
+  std::vector<std::int32_t> GetRewards() const { return {}; }  ///< nothing in this game calls it
 };
 
 /// Whatever has gathered in the piggy bank.

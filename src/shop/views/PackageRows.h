@@ -28,7 +28,7 @@ class ShopBundleController1 : public ShopBasePackageController {
              Field<&Self::BoosterImages>, Field<&Self::BoosterCounts>, Field<&Self::SpecialOfferMaterial>>;
 
   void Initialize(Package package, SalePlace place) override;
-  bool IsBundleSpecial() const { return isSpecialOffer_; }
+  bool IsBundleSpecial() const { return isSpecialOffer_; }  ///< nothing in this game calls it
 
  private:
   void ShowBoosters(const std::vector<BundleBoosterExtra>& boosters);

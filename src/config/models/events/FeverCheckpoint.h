@@ -32,7 +32,7 @@ struct FeverCheckpoint {
                          Field<&FeverCheckpoint::PreBoosterRewards>, Field<&FeverCheckpoint::TimedBoosterRewards>>;
 };
 
-/// How likely a token of a fever lies in a slot of the tray.
+/// How likely a token of a fever lies in a slot of the tray. The event sleeps.
 struct FeverSlotProbability {
   std::int32_t SlotIndex = 0;
   float Probability = 0;  ///< a weight among the others

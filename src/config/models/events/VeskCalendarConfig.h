@@ -9,7 +9,7 @@
 
 namespace quillon {
 
-/// The tables from which a chest of the calendar is drawn.
+/// The tables from which a chest of the `VeskCalendarConfig` would be drawn, which nobody reads.
 struct VeskCalendarChestConfig {
   std::vector<GenericRewardProbability> ProbabilityTierList;
 

@@ -22,7 +22,7 @@ using DailyRewardCurrency = DailyRewardLine<CurrencyType>;
 using DailyRewardGameplayBooster = DailyRewardLine<GameplayBoosterType>;
 using DailyRewardPreBooster = DailyRewardLine<PreBoosterType>;
 
-/// A booster that works for a time.
+/// A booster that works for a time. Nobody reads it.
 struct DailyRewardTimedBooster {
   TimedBoosterType Type{};
   std::int32_t Duration = 0;
@@ -32,7 +32,7 @@ struct DailyRewardTimedBooster {
                          Field<&DailyRewardTimedBooster::Sorting>>;
 };
 
-/// What one day of the calendar gives.
+/// What one day of the `VeskCalendarConfig` gives, which nobody reads.
 struct DailyRewardData {
   std::int32_t ID = 0;
   bool Rewarded = false;

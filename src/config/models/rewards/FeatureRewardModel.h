@@ -32,7 +32,7 @@ struct FeatureProbabilisticRewardModel {
   bool PickOneReward = false;  ///< boosters or a currency, not both
   // How many different boosters.
   std::int32_t GameplayBoosterTypeCount = 0;
-  std::int32_t PreBoosterTypeCount = 0;
+  std::int32_t PreBoosterTypeCount = 0;  ///< nobody reads it, nor the next: only boosters for a level are drawn
   std::int32_t TimedBoosterTypeCount = 0;
   // Amounts of currencies, of which one is drawn.
   std::vector<std::int32_t> CoinCountOptions;
@@ -40,7 +40,7 @@ struct FeatureProbabilisticRewardModel {
   std::vector<std::int32_t> CosmeticCurrencyCountOptions;
   // How much of each booster.
   std::int32_t GameplayBoosterRewardCount = 0;
-  std::int32_t PreBoosterRewardCount = 0;
+  std::int32_t PreBoosterRewardCount = 0;  ///< nobody reads it, nor the next
   std::int32_t TimedBoosterRewardSeconds = 0;
   // The result.
   std::vector<FeatureCurrencyModel> Currencies;
@@ -86,11 +86,11 @@ struct FeatureRewardModel {
     std::string ToString() const;
   };
 
-  std::int32_t ID = 0;  ///< the step's number
-  std::int32_t RequiredPoints = 0;
-  bool IsProbabilistic = false;  ///< drawn from `ProbabilisticReward`, not taken from the lists
-  bool IsChest = false;
-  std::int32_t ChestIndex = 0;  ///< which picture its chest has
+  std::int32_t ID = 0;              ///< the step's number
+  std::int32_t RequiredPoints = 0;  ///< nobody reads it
+  bool IsProbabilistic = false;     ///< drawn from `ProbabilisticReward`, not taken from the lists
+  bool IsChest = false;             ///< nobody reads it
+  std::int32_t ChestIndex = 0;      ///< which picture its chest has
   /// Copies share it, so that what one of them books is what another shows.
   std::shared_ptr<FeatureProbabilisticRewardModel> ProbabilisticReward;
   std::vector<FeatureCurrencyModel> Currencies;

@@ -14,6 +14,7 @@ template <class Kind>
 struct RewardLine {
   Kind Type{};
   std::int32_t Quantity = 0;
+  // Nobody reads these.
   std::int32_t Sorting = 0;  ///< its place among the offer's pictures
   bool Chest = false;        ///< shown inside the offer's chest
 
@@ -28,7 +29,7 @@ using RewardPreBooster = RewardLine<PreBoosterType>;
 struct RewardTimedBooster {
   TimedBoosterType Type{};
   std::int32_t Duration = 0;  ///< in minutes
-  std::int32_t Sorting = 0;
+  std::int32_t Sorting = 0;   ///< nobody reads it, nor the next
   bool Chest = false;
 
   using Members = Fields<Field<&RewardTimedBooster::Type>, CountField<&RewardTimedBooster::Duration>,

@@ -28,7 +28,7 @@ class EventCollectorService {
   };
   /// Starts sending. What was logged until now goes along, or is forgotten if collection is off.
   static void Init(Account account, bool enabled);
-  static bool IsInitialized() { return *handler != nullptr; }
+  static bool IsInitialized() { return *handler != nullptr; }  ///< nothing in this game calls it
   /// Events are dropped while collection is off.
   static void SetStatus(bool enabled);
 
@@ -39,6 +39,7 @@ class EventCollectorService {
 
   // What goes with every event from now on.
   static void SetUserProperty(const std::string& key, const std::string& value);
+  /// Only the demo of the library calls it.
   static void SetSessionProperty(const std::string& key, const std::string& value);
   static void SetCurrentScreen(const std::string& screenName);
 

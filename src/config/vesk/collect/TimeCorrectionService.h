@@ -26,8 +26,8 @@ class TimeCorrectionService {
 
   // The time, in milliseconds UTC.
   static std::int64_t GetTimeMillis();
-  static std::int64_t GetLocalTimeMillis();
-  static std::int64_t GetCalculatedTimeMillis();
+  static std::int64_t GetLocalTimeMillis();       ///< only the demo of the library calls it
+  static std::int64_t GetCalculatedTimeMillis();  ///< nothing in this game calls it
   static SessionTimeData GetSessionTimeData();
 
   /// The device's clock was moved.
@@ -35,7 +35,7 @@ class TimeCorrectionService {
   /// Called when a change is found on the way back from a pause. The clock must have been started.
   /// Answers the number under which it is taken off again.
   static int SubTimeCheatDetected(std::function<void(bool)> callback);
-  static void UnsubTimeCheatDetected(int number);
+  static void UnsubTimeCheatDetected(int number);  ///< nothing in this game calls it
 
   // For the component that drives the clock.
   static void OnUpdate();
@@ -44,7 +44,7 @@ class TimeCorrectionService {
 
   /// Earlier runs, with their times corrected by what is known now. Each is handed out once.
   static Task<std::vector<SessionTimeData>> FetchGetCorrectPreviousSessions();
-  /// The same without asking the server first.
+  /// The same without asking the server first. Nothing in this game calls it.
   static std::vector<SessionTimeData> GetCorrectPreviousSessions();
 
   // For developers.

@@ -15,7 +15,7 @@ struct VeskEventParam {
   std::string Key;
   JsonValue Value;
 
-  /// For logs.
+  /// For logs. Nothing in this game calls it.
   std::string ToString() const;
 };
 

@@ -23,7 +23,8 @@ struct Experiment {
   std::optional<std::int32_t> Force = {};  ///< the variation of all who take part
 };
 
-/// Where a user ended up. Who isn't in the experiment would have seen the first variation.
+/// Where a user ended up. Who isn't in the experiment would have seen the first variation. Nobody reads how chance
+/// decided, the last three.
 struct ExperimentResult {
   bool InExperiment = false;
   std::int32_t VariationId = 0;
@@ -35,7 +36,7 @@ struct ExperimentResult {
 
 /// The variation of an experiment that a user was given.
 struct ExperimentAssignment {
-  quillon::Experiment Experiment;
+  quillon::Experiment Experiment;  ///< nobody reads it
   ExperimentResult Result;
 };
 
@@ -43,7 +44,7 @@ struct ExperimentAssignment {
 struct FeatureResult {
   JsonValue Value = {};
   std::string_view Source;       ///< one of `VeskUtils`
-  std::string Description = {};  ///< of a rule that gives one value
+  std::string Description = {};  ///< of a rule that gives one value; nobody reads it, nor the next
   std::optional<quillon::Experiment> Experiment = {};
   std::optional<quillon::ExperimentResult> ExperimentResult = {};
 

@@ -10,7 +10,7 @@
 namespace quillon {
 
 /// Features by their keys, in the order in which the keys came. A look-up costs no memory, since it happens in every
-/// frame. A feature stays where it is until the map is cleared.
+/// frame. A feature stays where it is until the map is cleared. Nothing in this game calls `Contains` or `Count`.
 class FeatureMap {
  public:
   using key_type = std::string;

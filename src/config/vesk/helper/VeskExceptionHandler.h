@@ -33,7 +33,7 @@ class IVeskExceptionLogger {
 /// Reports each kind of error once a run, if there is somebody to hear it.
 class VeskExceptionHandler {
  public:
-  /// The logger must outlive the run, or be replaced by none.
+  /// The logger must outlive the run, or be replaced by none. Nothing in this game calls it.
   static void Initialize(IVeskExceptionLogger* newLogger) {
     *logger = newLogger;
     sendLogErrorNameList->clear();

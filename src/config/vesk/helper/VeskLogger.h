@@ -13,7 +13,7 @@ class VeskLogger {
   static constexpr std::string_view LOGTAG = "VeskSDK";
   static constexpr std::string_view LOGTAG_DEBUG = "VeskSDK-Debug";
 
-  static bool IsLogEnabled() { return *logEnabled; }
+  static bool IsLogEnabled() { return *logEnabled; }  ///< nothing in this game calls it
   static void SetLoggingEnabled(bool enable) { *logEnabled = enable; }
 
   template <class... Parts>
@@ -24,6 +24,7 @@ class VeskLogger {
   static void LogWarning(const Parts&... message) {
     if (*logEnabled) quillon::Log::Warning(LOGTAG, ": ", message...);
   }
+  /// Nothing in this game calls it.
   template <class... Parts>
   static void LogDebug(const Parts&... message) {
     if (*logEnabled) quillon::Log::Info(LOGTAG_DEBUG, ": ", message...);

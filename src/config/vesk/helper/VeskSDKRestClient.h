@@ -7,7 +7,7 @@
 
 namespace quillon {
 
-/// What came of a plain request.
+/// What came of a plain request. Nothing in this game makes one.
 struct VeskResponse {
   static constexpr std::int64_t NoConnection = 550;
 
@@ -24,7 +24,8 @@ class VeskSDKRestClient {
   /// Asks for features. Gives up when the device's clock says that the time is over, too; what arrives later is
   /// dropped.
   static Task<WebAnswer> FetchFeatures(std::string url, int timeoutSeconds);
-  /// Asks any address, with the library's time-out. The library has started, or does so in this frame.
+  /// Asks any address, with the library's time-out. The library has started, or does so in this frame. Nothing in this
+  /// game calls it.
   static Task<VeskResponse> GetRequest(std::string uri);
 };
 

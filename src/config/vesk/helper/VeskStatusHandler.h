@@ -42,7 +42,7 @@ class IVeskStatusListener {
 class VeskStatusHandler {
  public:
   static void Initialize() { listeners->clear(); }
-  /// The listener must outlive the run.
+  /// The listener must outlive the run. Nothing in this game calls it.
   static void TryAddListener(IVeskStatusListener& listener) { listeners->push_back(&listener); }
 
   static void OnStatusChanged(VeskStatus status, StatusState state) {

@@ -37,7 +37,7 @@ struct ServerTimeAnswer {
 /// milliseconds since 1970.
 struct AnalyticsEntity {
   quillon::IdentifierEntity IdentifierEntity;
-  std::shared_ptr<quillon::FpsEntity> FpsEntity;  ///< the latest report
+  std::shared_ptr<quillon::FpsEntity> FpsEntity;  ///< the latest report; nobody reads it
   std::int64_t FirstSessionStart = 0;             ///< when the game was installed
   bool IsTester = false;
   std::int64_t SessionStart = 0;

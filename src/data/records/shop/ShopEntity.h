@@ -16,7 +16,7 @@ struct RecurringWindow;
 struct ShopEntity {
   struct PurchaseItemEntity {
     std::int32_t ID = 0;
-    std::string Name;
+    std::string Name;  ///< nobody reads it
     std::int32_t PriceCent = 0;
     std::string AndroidPackageID;
     std::string IOSPackageID;
@@ -67,8 +67,8 @@ struct ShopEntity {
   std::int64_t EndlessTreasureStartMs = 0;  ///< of the round that the index belongs to; 0 in records of older versions
   std::vector<EndlessTreasureRound> LeftEndlessTreasures;
   std::vector<SpecialOfferPurchaseEntity> SpecialOfferTimes;
-  SessionBoosterOfferEntity SessionOffer;
-  std::int64_t FirstPurchaseDate = 0;  ///< in milliseconds of the game's clock
+  SessionBoosterOfferEntity SessionOffer;  ///< nobody reads it
+  std::int64_t FirstPurchaseDate = 0;      ///< in milliseconds of the game's clock
   std::int64_t LastSeenLevelWinOfferLevel = 0;
 
   using Members =

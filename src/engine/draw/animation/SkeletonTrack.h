@@ -20,6 +20,7 @@ class SkeletonTrack {
   SkeletonTrack() = default;
   explicit operator bool() const { return state_ != nullptr; }
 
+  /// Nothing in this game calls it, nor the next.
   std::string_view Animation() const { return state_ ? std::string_view(state_->Name) : std::string_view(); }
   bool IsLooping() const { return state_ && state_->Loops; }
 
@@ -31,7 +32,7 @@ class SkeletonTrack {
   float AnimationTime() const;
   float AnimationEnd() const { return state_ ? state_->Motion->Duration : 0; }
 
-  /// Its own speed, besides the view's.
+  /// Its own speed, besides the view's. Nothing in this game calls it, nor the next.
   float TimeScale() const { return state_ ? state_->TimeScale : 1; }
   void SetTimeScale(float scale) const;
 

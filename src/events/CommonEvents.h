@@ -59,6 +59,7 @@ struct CommonEvents {
   struct LevelAdvanced {
     std::int32_t Level = 0;
   };
+  /// Only the level editor hears it.
   struct TileGenerated {
     Ref<quillon::TileItem> TileItem;
   };

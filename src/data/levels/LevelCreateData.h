@@ -58,7 +58,7 @@ struct LevelCreateData {
   PhaseData* GetCurrentPhaseData() { return GetPhaseData(CurrentPhase); }
   const PhaseData* GetCurrentPhaseData() const { return GetPhaseData(CurrentPhase); }
   LayerData* GetLayerData(std::int32_t phase, std::int32_t layer);
-  LayerData* GetCurrentLayerData() { return GetLayerData(CurrentPhase, CurrentLayer); }
+  LayerData* GetCurrentLayerData() { return GetLayerData(CurrentPhase, CurrentLayer); }  ///< for the level editor
   /// Nothing in this game calls it.
   std::vector<std::shared_ptr<TileItemData>>* GetTileDataList(std::int32_t phase, std::int32_t layer);
 

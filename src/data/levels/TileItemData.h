@@ -62,7 +62,7 @@ struct TileItemData {
                          Field<&TileItemData::TetheredItems, "ti">, Field<&TileItemData::FrameInt, "fi">,
                          Field<&TileItemData::InitiallyCollectable, "ic">>;
 
-  bool IsFramed(Direction side) const;
+  bool IsFramed(Direction side) const;  ///< for the level editor
 };
 
 }  // namespace quillon

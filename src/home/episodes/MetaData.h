@@ -29,6 +29,7 @@ struct MetaData {
   /// Takes the remote tasks, and tells each its presentation. A list with which an episode could not be finished is
   /// set right first.
   void SetMetaTaskData(std::shared_ptr<quillon::MetaTaskData> data);
+  /// For the debug panel.
   const std::shared_ptr<quillon::MetaTaskData>& MetaTaskData() const { return metaTaskData_; }
 
   // People and rooms.

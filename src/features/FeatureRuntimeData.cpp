@@ -78,7 +78,7 @@ std::int64_t FeatureRuntimeData::TeaserStartSeconds() const { return TeaserStart
 bool FeatureRuntimeData::FollowClock() {
   const std::optional<std::int64_t> now = GetFeatureCurrentTime();
   if (!now) return true;
-  if (CompetitionStartSeconds() != 0 && !IsFinishProcessed()) {
+  if (CompetitionStartSeconds() != 0 && (!IsFinishProcessed() || IsLostTooEarly())) {
     StayInCompetition();
     return false;
   }
@@ -121,7 +121,7 @@ void FeatureRuntimeData::AwaitRound() {
 /// Who has joined plays to the end and takes his prize, wherever the clock is set.
 void FeatureRuntimeData::StayInCompetition() {
   BeginCompetitionTime();
-  if (SavedState() == FeatureState::Finished && IsCompetitionRunning()) Reopen();
+  if (IsLostTooEarly()) Reopen();
   SetWindow(WindowOf(*remoteConfig_, *FeatureEntity));
   State = SavedState();
 }
@@ -151,16 +151,19 @@ bool FeatureRuntimeData::IsCompetitionRunning() const {
   return passed >= -UtilsDate::MostClockSlipSeconds && passed < FeatureEntity->CompetitionDurationSeconds;
 }
 
+/// By a clock that was ahead. Who has won by it keeps his prize.
+bool FeatureRuntimeData::IsLostTooEarly() const {
+  return SavedState() == FeatureState::Finished && FeatureEntity->EarnedRewardIndexes.empty() && IsCompetitionRunning();
+}
+
 /// The player has come to its end before its time was up.
 bool FeatureRuntimeData::IsOverEarly() const { return AllRewardsClaimed() || CompetitionStartSeconds() != 0; }
 
 /// It had ended by a clock that was ahead.
 void FeatureRuntimeData::Reopen() {
   quillon::FeatureEntity& round = *FeatureEntity;
-  const bool isJoined = round.CompetitionStartSeconds != 0;
-  if (isJoined) round.EarnedRewardIndexes = round.ClaimedRewardIndexes;
   round.FinishProcessed = false;
-  State = round.SavedState = isJoined ? FeatureState::Started : FeatureState::Active;
+  State = round.SavedState = CompetitionStartSeconds() != 0 ? FeatureState::Started : FeatureState::Active;
   SaveManager::SaveFeatureEntity(FeatureEntity);
 }
 

@@ -107,6 +107,7 @@ class FeatureRuntimeData : public OutlivesItsTasks {
   void StayInCompetition();
   void BeginCompetitionTime();
   bool IsCompetitionRunning() const;
+  bool IsLostTooEarly() const;
   bool IsOverEarly() const;
   void Reopen();
   void ChangeRound(std::shared_ptr<quillon::FeatureEntity> round);

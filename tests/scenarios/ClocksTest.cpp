@@ -105,6 +105,8 @@ std::map<std::string, std::int64_t> Belongings(const Player& player) {
   const ActiveSeason& season = *game.ActiveSeason;
   const SeasonPassItemEntity none, &saved = season.Available ? *season.SeasonPassItemEntity : none;
   const FeatureRuntimeData &streak = Feature(FeatureID::Streak), &fireworks = Feature(FeatureID::FireworkRain);
+  const bool isChestWaiting =
+      FireworkRainController::IsFeatureFinishedAndNotClaimedReward() && FireworkRainController::IsWinner();
   return {{"coins", goods.Coins},
           {"stars", goods.Stars},
           {"likes", goods.Likes},
@@ -118,7 +120,7 @@ std::map<std::string, std::int64_t> Belongings(const Player& player) {
           {"season's claims", std::ssize(saved.ClaimedRegularPhases) + std::ssize(saved.ClaimedPaidPhases)},
           {"streak", streak.State == FeatureState::Active},
           {"wins in a row", streak.FeatureEntity->Points},
-          {"fireworks", fireworks.State == FeatureState::Started},
+          {"fireworks", fireworks.State == FeatureState::Started || isChestWaiting},
           {"points in fireworks", fireworks.FeatureEntity->Points}};
 }
 
@@ -954,6 +956,37 @@ TEST(Clocks, SettingThemBackAndForwardMakesAJoinedHourNoLonger) {
   }
 }
 
+TEST(Clocks, AnHourThatEndedByOneThatIsPutRightGoesOnUnlessItIsWon) {
+  for (const bool hasWon : {true, false}) {
+    for (const bool isSettled : {false, true}) {
+      SCOPED_TRACE(JoinText(hasWon ? "won" : "lost", isSettled ? " and settled" : ""));
+      Player player(InTheMidstOfEverything());
+      Settle(player);
+      FireworkRainController::JoinCompetition();
+      const auto fireworks = FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain);
+      if (hasWon) fireworks->AddPoints(500, FeatureHandler::AddWaiting::No);
+      const std::int32_t coins = player.Coins();
+      const auto takeLeave = [&] {
+        player.Tap("FireworkRainIcon/Inner");
+        player.Tap("Foot/Continue");
+        if (hasWon) OpenChest(player);
+        player.Idle();
+      };
+      StartAgain(player, 0.2);
+      if (isSettled) takeLeave();
+      player.TurnClock(-0.2 * Player::Day);
+      player.Wait(2);
+      if (!hasWon) {
+        ExpectMinutesOfFireworks(player, 60);
+        continue;
+      }
+      if (!isSettled) takeLeave();
+      EXPECT_EQ(player.Coins(), coins + 400);
+      EXPECT_FALSE(player.CanTap("FireworkRainIcon/Inner")) << "nobody wins it twice";
+    }
+  }
+}
+
 TEST(Clocks, OpponentsPlayNoHourTwice) {
   PlayerStart start = InTheMidstOfEverything();
   start.Remote.emplace_back("ql_user_profile_config", R"({"FeatureModels": [{"FeatureID": 9,
@@ -961,13 +994,14 @@ TEST(Clocks, OpponentsPlayNoHourTwice) {
       "UserProfileModels": [{"Constant": 2, "ActivePercentage": 100, "MaxConstantRelatedPoint": 2}]}]})");
   Player player(start);
   Settle(player);
-  JoinFireworks();
+  FireworkRainController::JoinCompetition();
   const auto best = [] {
     return Feature(FeatureID::FireworkRain).FeatureEntity->BotUserProfileSavedData->SavedBotUserData->at(0).Currency;
   };
   StartAgain(player, 0.2);  // by this clock the hour is over
   ASSERT_EQ(Feature(FeatureID::FireworkRain).State, FeatureState::Finished);
   StartAgain(player, -0.2);
+  ASSERT_EQ(Feature(FeatureID::FireworkRain).State, FeatureState::Started);
   FireworkRainController::AddPoints(10);
   const std::int32_t atTheEnd = best();
   player.Sleep(20 * Player::Minute);

@@ -15,7 +15,7 @@ void CombinedPopupManager::OpenMetaTaskPopup(bool reveal) {
 }
 
 void CombinedPopupManager::OnEvent(CommonEvents::InitializeTutorial e) {
-  constexpr std::int32_t firstTask = 3;
+  constexpr std::int32_t firstTask = 3;  // a step that sleeps
   if (e.StepData->Index == firstTask) OpenMetaTaskPopup(false);
 }
 

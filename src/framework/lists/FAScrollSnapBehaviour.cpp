@@ -114,7 +114,7 @@ void FAScrollSnapBehaviour::InvokeScrollEvents() {
   onScrolledPercentage(PageCount() > 1 ? share : 1);
 }
 
-/// Home is page 2, and the character is made over on page 3.
+/// For a home of four pages, where the character is made over on the last one. This game has three.
 void FAScrollSnapBehaviour::PlaceExtraLayer() {
   if (PageCount() < 4) return;
   float home = pagePositions_[2], salon = pagePositions_[3], still = std::clamp(Position(), salon, home);

@@ -12,7 +12,7 @@
 
 namespace quillon {
 
-/// Makes something of a page move as the page slides into place.
+/// Makes something of a page move as the page slides into place. No page has one.
 class FAScrollSnapItem : public Component {
  public:
   Ref<HasValue> Animated;  ///< 1 while the page is shown, 0 from one page's width away
@@ -52,6 +52,7 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   Ref<Object> skeletonCharacter;  ///< comes closer there, and so does the next
   Ref<Object> charBackground;
 
+  // The bar of tabs hears three of these, and nobody the others.
   Signal<float> onScrolled;            ///< the content's place: 0 for the first page, less for those behind it
   Signal<float> onScrolledPercentage;  ///< from 0 for the first page to 1 for the last
   Signal<int> onScrollToPage;          ///< a drag leads to this page

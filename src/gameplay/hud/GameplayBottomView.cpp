@@ -42,6 +42,7 @@ Task<> GameplayBottomView::Animate(float duration, float betweenDelay, float tot
 }
 
 void GameplayBottomView::OnEvent(CommonEvents::InitializeTutorial e) {
+  // All of them sleep.
   constexpr std::array<std::int32_t, 6> tutorialStepsToBlock = {6, 11, 21, 29, 30, 33};
   if (Blocker && std::ranges::count(tutorialStepsToBlock, e.StepData->Index)) Blocker->SetActive(true);
 }

@@ -49,7 +49,7 @@ void Page3MiddleView::OnEvent(MetaEvents::AddObjectToUITransitionList e) {
 }
 
 void Page3MiddleView::OnEvent(CommonEvents::TutorialCompleted e) {
-  constexpr std::int32_t playButtonStep = 4;
+  constexpr std::int32_t playButtonStep = 4;  // it sleeps
   if (e.Index == playButtonStep) TutorialHelper::SetToDefaultSorting(PlayRect->Get<Canvas>());
 }
 

@@ -248,6 +248,7 @@ void TutorialController::OnEvent(GameplayEvents::TileCollected e) {
   if (IsRunning(TutorialStep::FirstLevel)) ActiveStep->CompleteStep(true, TutorialFinishTrigger::TILE_TAP);
 }
 
+/// For steps of a kind that sleeps.
 void TutorialController::MoveHandOn(const std::string& collectedKey) {
   std::vector<Vec3>& targets = GetHandTargets();
   const auto index = std::size_t(GameplayTutorialController::GetHeldTileIndex(collectedKey, true));
@@ -256,6 +257,7 @@ void TutorialController::MoveHandOn(const std::string& collectedKey) {
   if (IsRunning(21)) ActiveStep->CompleteStep(true, TutorialFinishTrigger::TILE_TAP);
 }
 
+/// These steps sleep.
 void TutorialController::StartStepAfterTiles(std::int32_t collectCount) {
   const std::int32_t level = PlayedGame().UserEntity->Level;
   const auto isDue = [&](std::int32_t step) { return !IsStepCompleted(step) && LevelAllowsStep(step, level); };

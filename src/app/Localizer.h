@@ -43,7 +43,7 @@ class Localizer : public Component {
   static std::string GetLocalizedStringSkipTester(std::string_view tableName, std::string_view entryName,
                                                   std::string_view smartEntry = {});
 
-  /// The language in which the game was started.
+  /// The language in which the game was started. Only tests call it.
   const std::string& GetCurrentLocale() const { return currentLocale_; }
   /// Lets a hidden text know the letters of the language before it is needed.
   Task<> LoadFontForDummyTextObject(Ref<Text> text);

@@ -92,7 +92,7 @@ struct CommonEvents {
   };
   struct AnimateLikeCount {
     std::int32_t Amount = 0;  ///< that the icon of a reward brings, or that a reveal is about to book
-    bool SkipParams = false;
+    bool SkipParams = false;  ///< nobody asks for it
     EventCallback<> Callback;
     EventCallback<> CallbackMetaTask;
     bool IsMetaTask = false;

@@ -107,7 +107,7 @@ struct GameplayEvents {
   // Boosters.
   struct GameplayBoosterUsed {
     quillon::GameplayBoosterType GameplayBoosterType{};
-    bool FailPlayOn = false;
+    bool FailPlayOn = false;  ///< nobody asks for it
   };
   struct CheckBoosterUsability {
     bool LastMoveAvailable = false;
@@ -118,7 +118,7 @@ struct GameplayEvents {
   struct SetBoosterAnimationSorting {
     GameplayBoosterType Type{};
     bool End = false;
-    bool IncludeCollectionArea = false;
+    bool IncludeCollectionArea = false;      ///< nobody asks for it
     EventList<Ref<TileItem>> EffectedTiles;  ///< none: all
     bool IncludeMainArea = false;            ///< nobody reads it, nor the next
     bool Vacuum = false;

@@ -91,7 +91,7 @@ class SaveManager : public MorvelSubscriber,
     bool ProcessLevelData = false;  ///< passed on to whoever hears that the bundle is there
     bool Debug = false;             ///< for the level editor
     std::string Group;              ///< empty: the player's
-    bool ForceLocalLevels = false;  ///< those that came with the game
+    bool ForceLocalLevels = false;  ///< those that came with the game; nobody asks for it
   };
   static inline ClassState<std::shared_ptr<LevelCreateBundleData>> LoadedBundleData;
   static inline ClassState<std::shared_ptr<LevelCreateBundleData>> LoadedDailyChallengeBundleData;

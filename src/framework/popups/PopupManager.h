@@ -21,7 +21,7 @@ struct PopupOpening {
   bool DisableBackground = false;       ///< a tap beside the popup doesn't close it
   float Alpha = 0.8f;                   ///< how dark it gets behind it
   bool CrushPopups = false;             ///< closes all others, except those that prevent it
-  std::function<void()> TweenCallback;  ///< called a moment after the popup has arrived
+  std::function<void()> TweenCallback;  ///< called a moment after the popup has arrived; only tests ask for it
   bool IsUserClick = true;              ///< else it opened by itself
   quillon::ClickTrigger ClickTrigger = quillon::ClickTrigger::none;
 };

@@ -52,7 +52,7 @@ class TileAnimationHolder : public Component {
   bool IsJumpTargetChanged(Vec3 target) const;
   /// Changes the way of a tile that flies into the tray. False if it doesn't, or is nearly there.
   bool Redirect(Vec3 target);
-  /// The move that runs, if any: a result waits for its end.
+  /// The move that runs, if any. Only tests call it.
   Tween GetMoveTween() const { return move_; }
 
   // Going for good.

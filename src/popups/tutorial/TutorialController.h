@@ -34,7 +34,8 @@ class TutorialController : public TutorialStage,
                                              {TutorialStep::FeatureSeen, StepKind::Tooltip},
                                              {TutorialStep::FeatureClicked, StepKind::Tooltip},
                                              {TutorialStep::ShopInLevel, StepKind::Tooltip}};
-  /// Steps that only make sense together: whoever has left in their middle does them all again.
+  /// Steps that only make sense together: whoever has left in their middle does them all again. There
+  /// are none in this game.
   std::vector<std::vector<std::int32_t>> ConnectedSteps;
 
   /// That of the scene's popup manager; none if it has none.

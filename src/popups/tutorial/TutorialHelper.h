@@ -31,6 +31,7 @@ class TutorialHelper {
  public:
   static constexpr SortingLayer TutorialSortingLayer = SortingLayer::Popup;
   static constexpr std::int32_t TutorialSortingOrder = 3;
+  // Of these, only the second has any in this game.
   static constexpr std::array<std::int32_t, 0> TutorialStepsOnMetaStart{};
   static constexpr std::array<std::int32_t, 1> TutorialStepsOnGameplayStart{100};
   static constexpr std::array<std::int32_t, 0> StepsToCompleteAtStartIfRequired{};
@@ -55,6 +56,7 @@ class TutorialHelper {
   static Canvas* LiftedCanvas();
 
   /// Where a pointer stands that points at an object in this direction. One without a rectangle counts as a unit large.
+  /// Nothing in this game calls it.
   static Vec3 GetTargetPosition(const Object& target, Direction direction);
 };
 

@@ -51,7 +51,7 @@ class GameplayBoosterMethods : public MorvelSubscriber {
 
   /// `ActiveAnimation` takes as much of its own size as the board does of the largest one.
   void SetAnimationSize(float ratio);
-  /// Of what it plays; −1 for nothing. Only tests call it.
+  /// Of what it plays; −1 for nothing. Only tests call it, and the next.
   int GetLastFrame() const;
   /// In seconds; 0 when it plays nothing.
   static float GetAnimationDuration(SkeletonView& animation);

@@ -64,7 +64,7 @@ TEST_F(AssetsTest, EveryLayoutIsSoundAndItsTextsAreKnown) {
     ASSERT_TRUE(root) << name;
     std::vector<Text*> texts;
     root->GetAllInChildren(texts);
-    for (Text* text : texts) text->PreferredSize();  // asks for the text, its style and its font
+    for (Text* text : texts) text->Letters();  // asks for the text, its style and its font
   }
 }
 

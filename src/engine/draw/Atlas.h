@@ -22,7 +22,7 @@ class Atlas {
 
   /// None when no picture has this name.
   const Sprite* Find(std::string_view name) const;
-  /// Sorted by name. Only tests call it.
+  /// Sorted by name; for tests.
   std::span<const Sprite> Sprites() const { return sprites_; }
 
   /// Gives back the memory of all pictures that aren't among these. The system brings back whichever is needed again.

@@ -41,12 +41,6 @@ void Assets::Open(std::initializer_list<std::filesystem::path> folders) {
 
 void Assets::Clear() { records_.clear(); }
 
-std::vector<std::string> Assets::Names() {
-  std::vector<std::string> names;
-  for (const auto& [name, path] : files_) names.push_back(name);
-  return names;
-}
-
 bool Assets::Read(std::string_view name, const TypeInfo& type, void* value) {
   auto file = files_.find(name);
   std::optional<std::string> text = file == files_.end() ? std::nullopt : ReadWholeFile(file->second);

@@ -29,7 +29,6 @@ class Assets {
     }
     return std::static_pointer_cast<T>(known);
   }
-  static std::vector<std::string> Names();  ///< nothing in this game calls it
 
  private:
   static bool Read(std::string_view name, const TypeInfo& type, void* value);

@@ -71,8 +71,6 @@ class Object final : public Mortal {
     return nullptr;
   }
   template <class T>
-  std::vector<T*> GetAll() const;  ///< only tests call it
-  template <class T>
   T* GetInParents() const;  ///< the object itself first
   template <class T>
   T* GetInChildren() const;  ///< the object itself first; inactive children too
@@ -130,15 +128,6 @@ class Object final : public Mortal {
 };
 
 inline Transform& Component::Place() const { return owner_->Place(); }
-
-template <class T>
-std::vector<T*> Object::GetAll() const {
-  std::vector<T*> found;
-  for (Component* component : components_) {
-    if (T* one = dynamic_cast<T*>(component)) found.push_back(one);
-  }
-  return found;
-}
 
 template <class T>
 T* Object::GetInParents() const {

@@ -25,7 +25,6 @@ class Scenes {
   class Progress {
    public:
     bool IsDone() const { return *done_; }
-    float Share() const { return IsDone() ? 1 : 0; }  ///< only tests call it
     auto operator co_await() const {
       return Until([done = done_] { return *done; });
     }

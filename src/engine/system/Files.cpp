@@ -141,13 +141,6 @@ bool Files::Write(std::string_view name, std::string_view content) const {
   return !path.empty() && WriteWholeFile(path, content);
 }
 
-void Files::ReadSoon(std::string_view name, std::function<void(std::optional<std::string>)> done) const {
-  std::filesystem::path path = Find(data_, name);
-  workers_.RunInLine(
-      this, [path] { return path.empty() ? std::nullopt : ReadWholeFile(path); },
-      [done = std::move(done)](std::future<std::optional<std::string>> content) { done(content.get()); });
-}
-
 void Files::WriteSoon(std::string_view name, std::string content, std::function<void(bool)> done) const {
   std::filesystem::path path = Find(data_, name);
   workers_.RunInLine(

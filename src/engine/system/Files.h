@@ -46,8 +46,7 @@ class Files {
   std::optional<std::string> Read(std::string_view name) const;
   bool Write(std::string_view name, std::string_view content) const;
 
-  /// The same without holding up the frame. All of them are carried out in the order of the calls. Only tests call it.
-  void ReadSoon(std::string_view name, std::function<void(std::optional<std::string>)> done) const;
+  /// The same without holding up the frame. All of them are carried out in the order of the calls.
   void WriteSoon(std::string_view name, std::string content, std::function<void(bool)> done = {}) const;
 
   /// A text that was shipped with the game, by its name without ".json": "remote/season_pass".

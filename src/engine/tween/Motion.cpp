@@ -158,8 +158,6 @@ Four Motion::Read() const {
       return Pack(Place->LocalPosition());
     case Value::AnchoredPosition:
       return Pack(Place->AnchoredPosition());
-    case Value::Size:
-      return Pack(Place->Size());
     case Value::Scale:
       return Pack(Place->LocalScale());
     case Value::Rotation:
@@ -189,8 +187,6 @@ void Motion::Write(Four value) const {
       return Place->SetLocalPosition(Unpack(value));
     case Value::AnchoredPosition:
       return Place->SetAnchoredPosition({value[0], value[1]});
-    case Value::Size:
-      return Place->SetSize({value[0], value[1]});
     case Value::Scale:
       return Place->SetLocalScale(Unpack(value));
     case Value::Rotation:

@@ -27,7 +27,6 @@ class Motion {
     Position,
     LocalPosition,
     AnchoredPosition,
-    Size,
     Scale,
     Rotation,
     Color,

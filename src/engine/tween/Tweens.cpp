@@ -129,10 +129,6 @@ Tween Tweens::AnchoredMoveY(Ref<Object> object, float to, float duration) {
   return Tween(OfPlace(object, Value::AnchoredPosition, Pack(to), duration, Y));
 }
 
-Tween Tweens::Resize(Ref<Object> object, Vec2 to, float duration) {
-  return Tween(OfPlace(object, Value::Size, Pack(to), duration));
-}
-
 // Scale.
 
 Tween Tweens::Scale(Ref<Object> object, Vec3 to, float duration) {

@@ -48,7 +48,6 @@ class Tweens {
   static Tween AnchoredMove(Ref<Object> object, Vec2 to, float duration);
   static Tween AnchoredMoveX(Ref<Object> object, float to, float duration);
   static Tween AnchoredMoveY(Ref<Object> object, float to, float duration);
-  static Tween Resize(Ref<Object> object, Vec2 to, float duration);  ///< only tests call it
 
   // Scale.
   static Tween Scale(Ref<Object> object, Vec3 to, float duration);

@@ -35,8 +35,6 @@ class Text : public Drawable, public TextFormat, public HasLayoutSize {
   /// themselves. Call `Typefaces::Renew` when it would answer differently.
   static void SetTranslator(std::function<std::string(std::string_view key)> translator);
 
-  /// The room that it would like, in lines no longer than the given width. Only tests call it.
-  Vec2 PreferredSize(float width = TextLayout::Unlimited) const { return Laid().PreferredSize(width); }
   /// Its letters, as they are laid out now. They can be moved and tinted until the text, its format or its rectangle
   /// changes; then `Edition` does too.
   TextLayout& Letters() { return Laid(); }

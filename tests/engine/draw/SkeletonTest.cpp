@@ -113,20 +113,18 @@ TEST_F(SkeletonTest, GoesOnFromOneAnimationToTheNextWithoutAFlash) {
 TEST_F(SkeletonTest, AnswersWhereItsAnimationIs) {
   struct Case {
     bool Loops;
-    float ViewScale, TrackScale;
+    float Speed;
     double Seconds;
     float Time, AnimationTime;
     bool IsComplete;
     int Frame;
   };
-  for (const Case& one :
-       {Case{false, 1, 1, 0.25, 0.25f, 0.25f, false, 2},  // 2.5 goes to the even one
-        Case{false, 1, 1, 1.5, 1.5f, 1, true, 10}, Case{false, 1.5f, 0.5f, 1, 0.75f, 0.75f, false, 8},
-        Case{false, 0, 1, 5, 0, 0, false, 0}, Case{false, 100, 1, 1 / 64., 1.5625f, 1, true, 10},
-        Case{true, 1, 1, 0.75, 0.75f, 0.75f, false, 8}, Case{true, 1, 1, 2.25, 2.25f, 0.25f, true, 2}}) {
-    box_.TimeScale = one.ViewScale;
+  for (const Case& one : {Case{false, 1, 0.25, 0.25f, 0.25f, false, 2},  // 2.5 goes to the even one
+                          Case{false, 1, 1.5, 1.5f, 1, true, 10}, Case{false, 0.75f, 1, 0.75f, 0.75f, false, 8},
+                          Case{false, 0, 5, 0, 0, false, 0}, Case{false, 100, 1 / 64., 1.5625f, 1, true, 10},
+                          Case{true, 1, 0.75, 0.75f, 0.75f, false, 8}, Case{true, 1, 2.25, 2.25f, 0.25f, true, 2}}) {
+    box_.TimeScale = one.Speed;
     SkeletonTrack track = one.Loops ? box_.Loop("OPEN") : box_.Play("OPEN");
-    track.SetTimeScale(one.TrackScale);
     Step(one.Seconds);
     EXPECT_FLOAT_EQ(track.Time(), one.Time);
     EXPECT_FLOAT_EQ(track.AnimationTime(), one.AnimationTime);
@@ -237,8 +235,9 @@ TEST_F(SkeletonTest, BeginsByItselfWhenItIsFirstNeeded) {
   view.Animation = "SHAKE";
   view.Loops = true;
   EXPECT_EQ(view.Track().Animation(), "SHAKE");
-  EXPECT_TRUE(view.Track().IsLooping());
   EXPECT_EQ(view.ShownIn("bow"), "bow");
+  view.Track().SetTime(1.5f * view.Track().AnimationEnd());
+  EXPECT_LT(view.Track().AnimationTime(), view.Track().AnimationEnd()) << "it loops";
 
   view.Become(box_.Data, "BLUE", "OPEN");
   EXPECT_EQ(view.Track().Animation(), "OPEN");

@@ -21,7 +21,7 @@ class TextLayoutTest : public testing::Test {
   }
 
   /// The characters that are there to see, with a bar between lines.
-  static std::string Shown(const TextLayout& layout) {
+  static std::string Shown(TextLayout layout) {
     std::string text;
     int line = 0;
     for (const TextCharacter& character : layout.Characters()) {
@@ -80,7 +80,6 @@ TEST_F(TextLayoutTest, FollowsTagsAndLeavesOthersAlone) {
   EXPECT_EQ(characters[4].Size, 10);
   EXPECT_TRUE(characters[3].Bold);
   EXPECT_FALSE(characters[4].Bold);
-  EXPECT_EQ(characters[1].Source, 16u);
 
   EXPECT_EQ(Shown(Set("<color=red>a<size=><link=>")), "<color=red>a<size=><link=>");
   format_.RichText = false;

@@ -189,7 +189,9 @@ TEST_F(ObjectTest, ATaskKeepsTheMemoryOfItsComponent) {
   Task<bool> inRemoved = removed.Sleep();
   Task<bool> living = Object::Make("other").Add<Sleeper>().Sleep();
   removed.Remove();
-  EXPECT_EQ(object.GetAll<Sleeper>().size(), 1u) << "a removed component is off its object at once";
+  std::vector<Sleeper*> left;
+  object.GetAllInChildren(left);
+  EXPECT_EQ(left.size(), 1u) << "a removed component is off its object at once";
   Frame();
   object.Destroy();
   for (int i = 0; i < 3; ++i) Frame();

@@ -67,17 +67,19 @@ TEST_F(FilesTest, AFileThatIsTooLargeOrNoFileGivesNone) {
   EXPECT_FALSE(ReadWholeFile(folder_ / "data"));
 }
 
-TEST_F(FilesTest, QueuedReadsAndWritesKeepTheirOrder) {
-  std::vector<std::string> read;
+TEST_F(FilesTest, QueuedWritesKeepTheirOrder) {
+  int written = 0;
   for (int i = 0; i < 50; ++i) {
-    files_.WriteSoon("save", std::to_string(i));
-    files_.ReadSoon("save", [&](std::optional<std::string> content) { read.push_back(content.value()); });
+    files_.WriteSoon("save", std::to_string(i), [&, i](bool isWritten) {
+      EXPECT_TRUE(isWritten);
+      EXPECT_EQ(written++, i);
+    });
   }
-  EXPECT_TRUE(read.empty()) << "never inside the call";
+  EXPECT_EQ(written, 0) << "never inside the call";
   workers_.FinishAll();
 
-  ASSERT_EQ(read.size(), 50u);
-  for (int i = 0; i < 50; ++i) EXPECT_EQ(read[std::size_t(i)], std::to_string(i));
+  EXPECT_EQ(written, 50);
+  EXPECT_EQ(files_.Read("save"), "49");
   int leftOver = 0;
   for ([[maybe_unused]] auto& entry : std::filesystem::directory_iterator(folder_ / "data")) ++leftOver;
   EXPECT_EQ(leftOver, 1) << "temporary files are gone";

@@ -93,7 +93,6 @@ TEST_F(TweenTest, MovesEveryValue) {
       {"anchored", Tweens::AnchoredMove(object_, {0, 0}, 1), [&] { return place.AnchoredPosition(); }, {4, 4}, {}},
       {"anchored x", Tweens::AnchoredMoveX(object_, 8, 1), [&] { return place.AnchoredPosition(); }, {4, 0}, {8, 0}},
       {"anchored y", Tweens::AnchoredMoveY(object_, 8, 1), [&] { return place.AnchoredPosition(); }, {8, 4}, {8, 8}},
-      {"size", Tweens::Resize(object_, {40, 80}, 1), [&] { return place.Size(); }, {20, 40}, {40, 80}},
       {"scale", Tweens::Scale(object_, 3, 1), [&] { return place.LocalScale(); }, {2, 2, 2}, {3, 3, 3}},
       {"scale x", Tweens::ScaleX(object_, 5, 1), [&] { return place.LocalScale(); }, {4, 3, 3}, {5, 3, 3}},
       {"scale y", Tweens::ScaleY(object_, 5, 1), [&] { return place.LocalScale(); }, {5, 4, 3}, {5, 5, 3}},

@@ -28,7 +28,7 @@ TEST_F(TextTest, LaysItselfOutWhenAnythingChanged) {
   text.SetContent("five");
   EXPECT_EQ(text.Letters().Count(), 4);
   text.Size = 20;
-  EXPECT_EQ(text.PreferredSize(), (Vec2{48, 24}));
+  EXPECT_EQ(text.Letters().PreferredSize(), (Vec2{48, 24}));
 }
 
 TEST_F(TextTest, SaysWhatItsKeyMeans) {

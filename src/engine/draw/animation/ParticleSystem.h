@@ -29,7 +29,7 @@ class ParticleSystem : public Drawable, public Animated {
   /// Particles come or fly.
   bool IsPlaying() const;
 
-  std::size_t Count() const { return particles_.size(); }  ///< nothing in this game calls it
+  std::size_t Count() const { return particles_.size(); }  ///< for tests
 
   void OnEnabled() override;
   void Animate() override;

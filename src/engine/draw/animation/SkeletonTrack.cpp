@@ -15,10 +15,6 @@ float SkeletonTrack::AnimationTime() const {
   return float(state_->Loops ? std::fmod(state_->Time, end) : std::min(state_->Time, end));
 }
 
-void SkeletonTrack::SetTimeScale(float scale) const {
-  if (state_) state_->TimeScale = std::clamp(scale, 0.f, Fastest);
-}
-
 const SkeletonTrack& SkeletonTrack::OnCompleted(std::function<void()> action, Ref<Mortal> owner) const {
   if (state_) state_->Completed.push_back({std::move(action), owner, owner != nullptr});
   return *this;

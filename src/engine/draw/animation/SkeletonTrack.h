@@ -15,14 +15,11 @@ namespace quillon {
 ///     chest->Play("OPEN").OnCompleted([this] { ShowRewards(); }, this);
 class SkeletonTrack {
  public:
-  static constexpr float Fastest = 1000;
-
   SkeletonTrack() = default;
   explicit operator bool() const { return state_ != nullptr; }
 
-  /// Nothing in this game calls it, nor the next.
+  /// For tests.
   std::string_view Animation() const { return state_ ? std::string_view(state_->Name) : std::string_view(); }
-  bool IsLooping() const { return state_ && state_->Loops; }
 
   // Times are seconds of the animation, whatever speed it is played at.
   /// Since it began, all passes together. A written one shows with the next update.
@@ -31,10 +28,6 @@ class SkeletonTrack {
   /// Within the animation.
   float AnimationTime() const;
   float AnimationEnd() const { return state_ ? state_->Motion->Duration : 0; }
-
-  /// Its own speed, besides the view's. Nothing in this game calls it, nor the next.
-  float TimeScale() const { return state_ ? state_->TimeScale : 1; }
-  void SetTimeScale(float scale) const;
 
   /// It reached its end; one that loops, for the first time.
   bool IsComplete() const { return state_ && state_->Time >= state_->Motion->Duration; }
@@ -56,8 +49,7 @@ class SkeletonTrack {
     bool Loops = false;
     bool IsCleared = false;
     double Time = 0;  ///< exact for days
-    float TimeScale = 1;
-    int Passes = 0;  ///< that were told
+    int Passes = 0;   ///< that were told
     std::vector<Action> Completed;
   };
 

@@ -9,6 +9,8 @@
 
 namespace quillon {
 
+static constexpr float Fastest = 1000;
+
 /// Ends of animations that somebody may wait for.
 struct SkeletonCompletion {
   Ref<SkeletonView> View;
@@ -144,7 +146,7 @@ void SkeletonView::Animate() {
   if (!IsActive() || Owner().IsDying() || Frozen || !track_) return;
   if (isBetweenRounds_ && Presence::IsAlone()) return;
   SkeletonTrack::State& state = *track_.state_;
-  state.Time += double(Time::Delta()) * std::clamp(TimeScale, 0.f, SkeletonTrack::Fastest) * state.TimeScale;
+  state.Time += double(Time::Delta()) * std::clamp(TimeScale, 0.f, Fastest);
   int passes = track_.PassesDone() - std::exchange(state.Passes, track_.PassesDone());
   isBetweenRounds_ = passes > 0 && state.Loops && fadeTime_ == 0;
   if (passes > 0 && !state.Completed.empty()) completions.push_back({*this, track_, passes});

@@ -37,7 +37,8 @@ class GlyphCache {
   void BeginFrame();
   const GlyphPicture& Find(const GlyphKey& key);
 
-  std::size_t Bytes() const { return bytes_; }  ///< nothing in this game calls it, nor the next
+  // For tests.
+  std::size_t Bytes() const { return bytes_; }
   std::size_t Count() const { return entries_.size(); }
 
  private:

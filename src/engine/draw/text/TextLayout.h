@@ -40,11 +40,10 @@ struct TextFormat {
 /// change the tint; the next drawing shows it.
 struct TextCharacter {
   char32_t Code = 0;
-  std::uint32_t Source = 0;  ///< where it begins in the text, in bytes; only tests ask
-  bool Visible = false;      ///< has ink
+  bool Visible = false;  ///< has ink
   bool Bold = false;
   std::int16_t Link = -1;
-  std::int32_t Line = 0;  ///< only tests ask
+  std::int32_t Line = 0;  ///< for tests
   float Scale = 1;        ///< its size against the text's
   Glyph Letter;
   float Size = 0;
@@ -93,7 +92,6 @@ class TextLayout {
 
   int Count() const { return int(characters_.size()); }
   std::vector<TextCharacter>& Characters() { return characters_; }
-  const std::vector<TextCharacter>& Characters() const { return characters_; }  ///< only tests call it
   /// Draws only the first few characters from now on.
   void ShowFirst(int count) { shown_ = count; }
 

@@ -109,7 +109,6 @@ std::vector<TextCharacter> ReadCharacters(std::string_view text, const TextForma
       continue;
     }
     TextCharacter character;
-    character.Source = std::uint32_t(at);
     if (tag == "br") {
       character.Code = '\n';
       at += 4;

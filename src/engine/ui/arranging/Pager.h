@@ -19,7 +19,7 @@ class Pager : public Component, public TakesDrag {
   Signal<int> PageChanged;
   using Members = Fields<Field<&Pager::PageChanged>>;
 
-  int Page() const { return page_; }  ///< only tests call it
+  int Page() const { return page_; }  ///< for tests
   int PageCount() const;
   void ChangeToPage(int page);
   using Actions = Methods<Method<&Pager::ChangeToPage>>;

@@ -25,7 +25,8 @@ struct LeaderboardEntity {
   };
 
   // The account.
-  std::string old_display_name;          ///< nobody reads it
+  /// Nobody reads it.
+  std::string old_display_name;
   bool is_display_name_changed = false;  ///< he has chosen a name, and so joined
   std::string player_id;
   std::string token;      ///< of the old backend
@@ -71,8 +72,10 @@ struct LeaderboardEntity {
   // Not saved: the backend tells it anew in each run.
   LeaderboardRows weekly_leaderboard_items;
   WeeklyCompetitionState CurrentWeeklyCompetitionState = WeeklyCompetitionState::NoSuccess;
-  std::int64_t start_date = 0;  ///< in milliseconds since 1970, like the next; nobody reads it
-  std::int64_t end_date = 0;    ///< 0: unknown
+  // When the week began, which nobody reads, and when it ends, in milliseconds since 1970; 0: unknown.
+  std::int64_t start_date = 0;
+  std::int64_t end_date = 0;
+
   std::int32_t rank_weekly = 0;
   std::int32_t score_weekly = 0;  ///< as the backend's list has it
 

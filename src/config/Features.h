@@ -23,7 +23,8 @@ struct Features {
   static constexpr std::string_view KeyTesters = "ql_testers";
   static constexpr std::string_view KeyMainConfig = "ql_main_config";
   static constexpr std::string_view KeyRemoteSupportData = "ql_remote_support_data";  ///< for the debug panel
-  static constexpr std::string_view AATest0 = "aa_test_config_0";  ///< requested, but unused, like the next
+  // Requested, but unused.
+  static constexpr std::string_view AATest0 = "aa_test_config_0";
   static constexpr std::string_view AATest1 = "aa_test_config_1";
 
   // Levels. The two generic ones are followed by a number.

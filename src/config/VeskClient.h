@@ -100,10 +100,10 @@ class VeskClient {
   /// In milliseconds since 1970. Nothing in this game asks.
   static std::int64_t GetInstallDateOfBoardEntity();
 
-  // The client's own memory.
-  static void SetVeskPrefInt(std::string_view key, std::int32_t value);  ///< nothing in this game calls it
+  // The client's own memory. The game only writes texts into it.
+  static void SetVeskPrefInt(std::string_view key, std::int32_t value);
   static void SetVeskPrefString(std::string_view key, std::string value);
-  static std::int32_t GetVeskPrefInt(std::string_view key);  ///< nothing in this game calls it, nor the next
+  static std::int32_t GetVeskPrefInt(std::string_view key);
   static std::string GetVeskPrefString(std::string_view key);
 
  private:

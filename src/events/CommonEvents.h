@@ -113,7 +113,7 @@ struct CommonEvents {
   struct GameplayBoosterPurchaseSuccess {
     GameplayBoosterType Type{};
   };
-  /// Nothing in this game raises it, nor the next.
+  // Nothing raises these two: no booster can be bought or chosen for the next level.
   struct PreBoosterPurchaseSuccess {
     PreBoosterType Type{};
   };
@@ -140,7 +140,8 @@ struct CommonEvents {
     bool IsAfterPrePopup = false;
   };
   struct PurchaseSuccessContinueClicked {};
-  struct PurchaseFailDismissed {};  ///< nothing in this game raises it, nor the next
+  // Nothing in this game opens the popups that raise these two.
+  struct PurchaseFailDismissed {};
   struct SeasonPurchaseSuccessDismissed {};
   /// The offer of the gold pass was closed without a purchase.
   struct SeasonGenericPurchaseDismissed {};

@@ -228,8 +228,9 @@ struct FirebaseEvents {
     std::int32_t PassRank = 0;
     bool IsPaid = false;
   };
+  /// Nobody reads what it says.
   struct SeasonPassClaimFinish {
-    EventList<std::int32_t> PassRanksFree;  ///< nobody reads it, nor the next two
+    EventList<std::int32_t> PassRanksFree;
     EventList<std::int32_t> PassRanksPaid;
     std::int32_t BankCoin = 0;
   };

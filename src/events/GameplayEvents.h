@@ -36,10 +36,11 @@ struct GameplayEvents {
   struct ResetGameplay {};
   struct RestartLevel {};
   struct NextLevel {};  ///< only `LevelWinPopup` raises it, which nothing opens
+  /// Nobody reads `AnimateUI`, `VacuumActive` and `IsDailyChallenge`.
   struct SetUpTopAndBottomUI {
-    bool AnimateUI = false;  ///< nobody reads it
+    bool AnimateUI = false;
     std::shared_ptr<quillon::LevelCreateData> LevelCreateData;
-    bool VacuumActive = false;  ///< nobody reads it, nor the next
+    bool VacuumActive = false;
     bool IsDailyChallenge = false;
     bool Debug = false;
   };
@@ -65,16 +66,17 @@ struct GameplayEvents {
   };
 
   // Playing.
+  /// Nobody reads `CollectedFromExtraArea`, `Match` and `CollectedTile`.
   struct TileCollected {
-    bool CollectedFromExtraArea = false;  ///< nobody reads it
+    bool CollectedFromExtraArea = false;
     std::string Key;
     std::int32_t CollectCount = 0;
     bool Undo = false;
     bool Hint = false;
     bool ZipperSecond = false;
-    bool Match = false;  ///< nobody reads it
+    bool Match = false;
     bool CheckTutorial = false;
-    Ref<TileItem> CollectedTile;  ///< nobody reads it
+    Ref<TileItem> CollectedTile;
   };
   /// Nobody reads more of it than `FirstIndex`.
   struct TilesMatched {
@@ -120,7 +122,8 @@ struct GameplayEvents {
     bool End = false;
     bool IncludeCollectionArea = false;      ///< nobody asks for it
     EventList<Ref<TileItem>> EffectedTiles;  ///< none: all
-    bool IncludeMainArea = false;            ///< nobody reads it, nor the next
+    // Nobody reads these two.
+    bool IncludeMainArea = false;
     bool Vacuum = false;
   };
   struct ShuffleStarted {};    ///< nobody hears it
@@ -165,7 +168,8 @@ struct GameplayEvents {
     std::int32_t Rank = 0;
   };
   struct SetLevelQuitPopup {};
-  struct LevelQuitDismissed {};  ///< nobody hears it, nor the next
+  // Nobody hears these two.
+  struct LevelQuitDismissed {};
   struct ObstacleUnlockDismissed {};
   // These four are for `LevelWinPopup`, which nothing opens.
   struct SetTopUIForwardOnly {};

@@ -220,8 +220,10 @@ struct MetaEvents {
   struct MetaEditBack {};  ///< nobody raises it: the button calls the screen
 
   // Tasks and episodes.
-  struct OpenMetaTaskPopup {};  ///< nobody hears it, nor the next; `CombinedPopupManager` opens the popup
+  // Nobody hears these two: `CombinedPopupManager` opens the popup.
+  struct OpenMetaTaskPopup {};
   struct MetaTaskPopupDestroyed {};
+
   struct MetaTaskClicked {
     std::shared_ptr<MetaTaskItem> TaskItem;
   };
@@ -234,9 +236,10 @@ struct MetaEvents {
   };
   struct CompletedMetaTask {
     EventList<MetaTaskItemEntity> CompletedTaskItems;  ///< all of them
-    bool Completed = false;                            ///< a new character waits; nobody reads it
-    bool Sr = false;                                   ///< nobody reads it
-    bool Reveal = false;                               ///< it was the last task of the episode; nobody reads it
+    // Nobody reads these.
+    bool Completed = false;  ///< a new character waits
+    bool Sr = false;
+    bool Reveal = false;  ///< it was the last task of the episode
   };
   struct UpdateNewCharacterUI {};
   struct MetaLevelUpdate {
@@ -258,18 +261,22 @@ struct MetaEvents {
     SpecialOfferPopupLabel Type{};
     quillon::TriggerPoint TriggerPoint{};  ///< nobody reads it
   };
-  struct AddEndlessTreasureAutoPopup {};  ///< nothing in this game raises or hears it, nor the next two
+  struct InfoPopupDismissed {};  ///< nobody hears it
+  // Nothing in this game raises or hears these.
+  struct AddEndlessTreasureAutoPopup {};
   struct AddStreakAutoPopup {};
   struct AddStreakEligibilityAutoPopup {};
-  struct InfoPopupDismissed {};  ///< nobody hears it
 
   // Features and competitions.
   struct FeatureFinished {
     FeatureID ID{};
   };
-  struct DismissLadderOfFamePopup {};  ///< the ladder of fame sleeps, so nothing raises it, nor the next two
+  /// A chest of the streak has opened, and its popup closes. The ladder of fame does without.
+  struct DismissLadderOfFamePopup {};
+  // Nothing raises these two while the ladder of fame sleeps.
   struct LadderOfFameChestScreenDismissed {};
   struct LadderOfFameRewardScreenDismissed {};
+
   struct FirstAdSeen {
     bool Rewarded = false;
     double Revenue = 0;  ///< in US dollars
@@ -282,8 +289,9 @@ struct MetaEvents {
     Ref<LeaderboardProfileChanger> Popup;
     bool IsSeasonPass = false;
   };
+  /// Nobody reads what it says.
   struct ChangeNamePopupDiscarded {
-    std::string NickName;  ///< nobody reads it, nor the next two
+    std::string NickName;
     std::int32_t AvatarIndex = 0;
     bool ChangesMade = false;
   };

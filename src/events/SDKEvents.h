@@ -18,7 +18,8 @@ struct SDKEvents {
   // Asking for ads.
   struct ShowInterstitial {
     std::int32_t DelayMs = 0;
-    bool IsMeta = false;  ///< nobody reads it, nor the next
+    // Nobody reads these two.
+    bool IsMeta = false;
     bool IsRewarded = false;
     InterstitialTriggerType TriggerType{};
   };

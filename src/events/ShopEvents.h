@@ -14,14 +14,15 @@ struct TileData;
 /// Purchases, from the tap to the result.
 struct ShopEvents {
   struct ShopConnectionInitialized {};
+  /// Nobody reads `IsInsideShopPopup`, `IsEndless`, `IsMeta` and `EndlessTreasureOfferData`.
   struct PurchasePackageClick {
     std::string RequestedPackageID;
     bool IsSeasonPass = false;
-    bool IsInsideShopPopup = false;  ///< nobody reads it, nor the next
+    bool IsInsideShopPopup = false;
     bool IsEndless = false;
     bool IsPopup = false;
     bool ForcePopup = false;
-    bool IsMeta = false;  ///< nobody reads it, nor the next
+    bool IsMeta = false;
     std::shared_ptr<quillon::EndlessTreasureOfferData> EndlessTreasureOfferData;
   };
   struct PurchaseResult {

@@ -27,9 +27,10 @@ struct FeatureContent {
   Ref<BaseHomeIconOuter> IconTemplate;
   std::shared_ptr<ScreenTypeObjectModel> IconModel;  ///< on which screens the icon is seen
   SerializableDictionary<FeaturePopupTypeEnum, Ref<FeatureGenericPopupBase>> PopupTemplates;
-  // What it could add to the popups of others.
-  std::vector<Ref<BaseSubOffer>> LifePopupSubOffers;  ///< nobody reads it, nor the next
+  // What it could add to the popups of others, which nobody asks for.
+  std::vector<Ref<BaseSubOffer>> LifePopupSubOffers;
   std::vector<Ref<BaseSubOffer>> FailPopupSubOffers;
+
   Asset<quillon::FeatureAssetHolder> FeatureAssetHolder;
 
   using Self = FeatureContent;

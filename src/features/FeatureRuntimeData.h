@@ -50,14 +50,15 @@ class FeatureRuntimeData : public OutlivesItsTasks {
   FeatureID ID() const { return FeatureID(remoteConfig_->ID); }
   bool Disabled() const { return remoteConfig_->Disabled; }
   std::int32_t UnlockLevel() const { return remoteConfig_->UnlockLevel; }
-  std::int32_t EligibilityLevel() const { return remoteConfig_->EligibilityLevel; }  ///< nothing in this game calls it
   bool UseRemoteTime() const { return remoteConfig_->UseRemoteTime; }
   bool UseLocalTime() const { return remoteConfig_->UseLocalTime; }
-  std::int64_t Duration() const { return remoteConfig_->DurationSeconds; }  ///< nothing in this game calls it
   quillon::DownloadPriority DownloadPriority() const { return remoteConfig_->DownloadPriority; }
   const std::vector<FeatureRewardModel>& Rewards() const { return remoteConfig_->Rewards; }
   /// By its `ID`; none, with a warning, if there is no such step.
   const FeatureRewardModel* GetRewardForStep(std::int32_t step) const;
+  // Nothing in this game asks for these two.
+  std::int32_t EligibilityLevel() const { return remoteConfig_->EligibilityLevel; }
+  std::int64_t Duration() const { return remoteConfig_->DurationSeconds; }
 
   // Time.
   /// In milliseconds; none until a server has told it.

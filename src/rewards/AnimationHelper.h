@@ -50,14 +50,14 @@ class AnimationHelper {
   static std::string GetDisplayStringFromSeconds(std::int64_t seconds, Days days);
   static std::string GetDisplayStringFromSeconds(double seconds, Days days);
 
-  /// −1 when nothing plays.
-  static int GetCurrentFrame(SkeletonView& skeleton);  ///< nothing in this game calls it
+  /// −1 when nothing plays. Nothing in this game calls it.
+  static int GetCurrentFrame(SkeletonView& skeleton);
 
   // Letters, one after the other: all of the text's, or so many for a text that is yet to be written.
 
   /// No sequence without a game.
   static Sequence ScaleIn(Text& text, std::optional<int> charactersAhead = std::nullopt);
-  /// Nothing in this game calls it, nor the next.
+  // Nothing in this game calls these two.
   static Sequence BounceIn(Text& text, float distance, std::optional<int> charactersAhead = std::nullopt);
   static Sequence ScaleOut(Text& text, std::optional<int> charactersAhead = std::nullopt);
 };

@@ -51,7 +51,8 @@ class RewardMechanicController : public MorvelSubscriber {
   void HoldFeverCoinsBack(std::int32_t coins);
   void ReleaseFeverCoins();
   std::int32_t LevelCoinDisplayMargin = 0;
-  std::int64_t UnlimitedLifeDisplayMargin = 0;  ///< nobody reads it, nor the next
+  // Nobody reads these two.
+  std::int64_t UnlimitedLifeDisplayMargin = 0;
   std::int64_t FeverX2DisplayMargin = 0;
 
   /// The next chest for levels: where it waits, and what it is.

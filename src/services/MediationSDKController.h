@@ -40,8 +40,10 @@ class MediationSDKController : public MorvelSubscriber {
   // The banner.
   bool bannerAdReady = false;
   bool bannerIsVisible = false;
-  bool IsBannerAdReady() const { return bannerAdReady; }  ///< nothing in this game calls it, nor the next
+  // Nothing in this game calls these two.
+  bool IsBannerAdReady() const { return bannerAdReady; }
   bool IsBannerVisible() const { return bannerIsVisible; }
+
   /// Whether the player is to see one here at all.
   static bool IsBannerAvailable();
   /// The same for a player who hasn't paid to see none.

@@ -60,19 +60,19 @@ class ContentRequest : public OutlivesItsTasks, public std::enable_shared_from_t
 class ContentRequests : public OutlivesItsTasks {
  public:
   void AddRequest(std::shared_ptr<ContentRequest> request) { contentRequests_.push_back(std::move(request)); }
-  /// Of the first one with that id. Nothing in this game calls it.
-  DownloadStatus GetRequestStatus(std::string_view requestID) const;
-
-  // The labels of those that aren't downloaded yet.
+  void ClearDownloadedRequests();
   enum class Mark { Nothing, AsDownloading };
+  /// The labels of those that aren't downloaded yet.
   ContentLabels GetForegroundRequestLabels(Mark mark);
-  ContentLabels GetBackgroundRequestLabels() const;  ///< nothing in this game calls it, nor the next three
+
+  // Nothing in this game calls these.
+  ContentLabels GetBackgroundRequestLabels() const;
   /// Of all with that id.
   ContentLabels GetRequestLabels(std::string_view requestID) const;
-
+  /// Of the first one with that id.
+  DownloadStatus GetRequestStatus(std::string_view requestID) const;
   void ClearContentRequests() { contentRequests_.clear(); }
   void RemoveRequest(std::string_view requestID);
-  void ClearDownloadedRequests();
 
   /// Starts the downloads that are left. When none is, or there is no connection, it calls back instead.
   Task<> CheckAndDownloadRequests();

@@ -36,7 +36,7 @@ class SeasonsAndTileSets : public OutlivesItsTasks {
   Task<> DownloadSeasons(Seasons seasons);
   /// None unless it is loaded.
   std::shared_ptr<SeasonPassSeasonContent> GetSeasonPassContent(std::int32_t id) const;
-  void SetContentChecked() { contentChecked_ = true; }  ///< nobody asks for it
+  void SetContentChecked() { contentChecked_ = true; }  ///< nobody asks whether it is
 
   /// Puts the set that the player has chosen to use. Set 0 came with the game.
   Task<> CheckTileSets();

@@ -21,9 +21,9 @@ class SplashScene : public MorvelSubscriber,
   Ref<Object> MorvelBaseTemplate;
   using Members = Fields<Field<&SplashScene::GameControllerTemplate>, Field<&SplashScene::MorvelBaseTemplate>>;
 
-  // For a start that asks for the player's consent first. The usual one doesn't.
-  static void ShowGdprPopup();  ///< nothing in this game calls it
-  /// Goes on as if the player had answered whether he may be tracked. Nothing in this game calls it, nor the next.
+  // For a start that asks for the player's consent first. This game's doesn't, so nothing calls these.
+  static void ShowGdprPopup();
+  /// Goes on as if the player had answered whether he may be tracked.
   Task<> OpenMainSceneInMainThread(float delaySeconds);
   static bool CheckIdfaAuthorizationStatus() { return true; }
 

@@ -59,7 +59,9 @@ struct RemoteMainConfig {
   using Members = Fields<Field<&RemoteMainConfig::Testers>>;
 };
 
-/// How many pages may tell what a loss costs. No service sends it yet, nor the next.
+// No service sends these two yet.
+
+/// How many pages may tell what a loss costs.
 struct VeskLevelFailPopupConfig {
   std::int32_t LevelFailPopupCount = 0;
   using Members = Fields<Bounded<&VeskLevelFailPopupConfig::LevelFailPopupCount, 0, 100>>;

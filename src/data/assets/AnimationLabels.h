@@ -3,11 +3,13 @@
 
 namespace quillon {
 
-/// The animations of several steps that designers make. Those of the fevers, the ladder and the endless treasure, and
-/// `Calendar…` for their chests, sleep with them, here and below.
+// The fevers, the ladder and the endless treasure sleep, and so do their animations, among them `Calendar…` for their
+// chests. Nor does anything play `InitialGameplayBottomUI…`, or open the popup of `CoinUIArrivalAnimation`.
+
+/// The animations of several steps that designers make.
 enum class AnimationLoopLabel : std::int32_t {
-  CoinUIArrivalAnimation,       ///< of a popup that nothing opens
-  InitialGameplayBottomUILoop,  ///< nothing plays it
+  CoinUIArrivalAnimation,
+  InitialGameplayBottomUILoop,
   RevealFlashLoop,
   RevealLeftSpotlightLoop,
   RevealRightSpotlightLoop,
@@ -47,8 +49,8 @@ enum class AnimationLoopLabel : std::int32_t {
 
 /// Those of one step.
 enum class AnimationItemLabel : std::int32_t {
-  TileCollectJump,               ///< only how high: how fast is `AnimationData::CollectSpeed`
-  InitialGameplayBottomUISetup,  ///< nothing plays it
+  TileCollectJump,  ///< only how high: how fast is `AnimationData::CollectSpeed`
+  InitialGameplayBottomUISetup,
   MetaTaskButtonScaleDown,
   TaskDisappear,
   TaskScaleUp,

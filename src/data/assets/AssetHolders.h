@@ -189,9 +189,9 @@ struct PopupAssetHolder : BaseAssetHolder {
   SpriteRef OneTimeOfferInnerPanel;
   SpriteRef ShopSmallBundleBackground;
 
-  // Settings and the rest.
+  // Settings and the rest. No layout shows the inside and the border of the circles.
   SpriteRef SettingsCircleButtonBackground;
-  SpriteRef SettingsCircleButtonInner;  ///< no layout shows it, nor the next
+  SpriteRef SettingsCircleButtonInner;
   SpriteRef SettingsCircleButtonBorder;
   SpriteRef SettingsHaptic;
   SpriteRef SettingsMusic;

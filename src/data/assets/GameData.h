@@ -25,7 +25,7 @@ struct GameData {
   std::int32_t MaxLives = 0;
   float SecondsPerLife = 0;
   std::int32_t LifePrice = 0;
-  std::int32_t InitialCoin = 0;  ///< soon replaced by the `StartingCoin` of `VeskGeneralEconomyConfig`
+  std::int32_t InitialCoin = 0;  ///< until the remote configuration is there, whose `StartingCoin` counts
   std::int32_t InitialStar = 0;
 
   // Playing on after a loss.
@@ -37,7 +37,8 @@ struct GameData {
   /// What the level editor suggests. A win pays what `VeskGeneralEconomyConfig` says.
   SerializableDictionary<LevelData::LevelType, std::int32_t> LevelTypeCoinRewards;
   std::int32_t LuckyChartStartLevel = 0;  ///< of `LevelWinPopupV2`, which nothing in this game opens
-  Asset<ProbabilityRewardMechanicData> LevelRewardChestData;  ///< nothing in this game reads it, nor the next
+  // Nothing in this game reads these two.
+  Asset<ProbabilityRewardMechanicData> LevelRewardChestData;
   std::vector<Asset<ProbabilityRewardMechanicData>> DailyRewardChestDataList;
 
   // Home.

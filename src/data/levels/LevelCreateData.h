@@ -21,13 +21,15 @@ struct LevelCreateData {
   std::optional<quillon::LevelData> LevelData;  ///< none in a place of a bundle that no level was made for yet
   std::int32_t CurrentLayer = 0;
   std::int32_t CurrentPhase = 0;
-  std::vector<std::int32_t> TotalItemCounts;     ///< by phase: how many faces are dealt
-  std::vector<std::int32_t> GuaranteedItemSets;  ///< only the level editor reads it
-  bool UseCustomItemIds = false;                 ///< tiles that have a face already keep it
-  bool SetChronoRandom = false;                  ///< only the level editor reads it, and nobody the next
-  std::int32_t RandomChronoCount = 0;
+  std::vector<std::int32_t> TotalItemCounts;  ///< by phase: how many faces are dealt
+  bool UseCustomItemIds = false;              ///< tiles that have a face already keep it
   std::string UpdateVersionString;
   std::int64_t CreationTimeStamp = 0;  ///< seconds since 1970
+
+  // Notes of the level editor. Nobody else reads them, and nobody at all the last.
+  std::vector<std::int32_t> GuaranteedItemSets;
+  bool SetChronoRandom = false;
+  std::int32_t RandomChronoCount = 0;
 
   using Members =
       Fields<Field<&LevelCreateData::LevelData, "led">, Field<&LevelCreateData::CurrentLayer, "cul">,

@@ -58,7 +58,8 @@ struct LevelData {
   LevelEndType EndType = LevelEndType::Home;
   std::int32_t LevelCoin = 0;  ///< no win pays it: `VeskGeneralEconomyConfig` says what one is worth
   std::optional<std::vector<std::int64_t>> LevelSeconds;  ///< by phase, for levels against the clock
-  std::int32_t ChronoTileId = 0;                          ///< only the level editor reads it
+  /// Only the level editor reads it.
+  std::int32_t ChronoTileId = 0;
 
   using Members =
       Fields<Field<&LevelData::Level, "le">, Field<&LevelData::PhaseList, "phl">, Field<&LevelData::Type, "lt">,

@@ -13,7 +13,6 @@ struct TriggerPrefix {
   static constexpr const char* GameplayRewarded = "gameplay_rewarded";
   static constexpr const char* GameplayCoin = "gameplay_coin";
   static constexpr const char* LevelEndOffer1 = "leo_1";
-  static constexpr const char* LevelEndOffer2 = "leo_2";  ///< nothing is reported so
   static constexpr const char* RefillLivesMeta = "refill_lives_meta";
   static constexpr const char* RefillLivesRestart = "refill_lives_restart";
   static constexpr const char* GameplayBooster = "booster_";
@@ -24,8 +23,6 @@ struct TriggerPrefix {
   static constexpr const char* RestartLevelPopup = "try_again";
   static constexpr const char* Level = "level";
   static constexpr const char* LevelRewarded = "levelrewarded";
-  static constexpr const char* MetaRewarded = "rewarded_meta";  ///< nothing is reported so, nor like the next
-  static constexpr const char* RestartRewarded = "rewarded_restart";
   static constexpr const char* LeaderboardJoin = "leaderboard_join";
   static constexpr const char* LevelChest = "level_chest";
   static constexpr const char* EndlessVertical = "endless_normal";
@@ -48,6 +45,11 @@ struct TriggerPrefix {
   static constexpr const char* WeeklyLeaderboard1 = "weekly_leaderboard_1";
   static constexpr const char* WeeklyLeaderboard2 = "weekly_leaderboard_2";
   static constexpr const char* WeeklyLeaderboard3 = "weekly_leaderboard_3";
+
+  // Nothing in this game is reported so.
+  static constexpr const char* LevelEndOffer2 = "leo_2";
+  static constexpr const char* MetaRewarded = "rewarded_meta";
+  static constexpr const char* RestartRewarded = "rewarded_restart";
 };
 
 }  // namespace quillon

@@ -18,7 +18,8 @@ class DisplayReward : public Component {
 
   void Initialize(const FeatureCurrencyModel& currency);
   void Initialize(const FeatureGameplayBoosterModel& booster);
-  void Initialize(const FeaturePreBoosterModel& booster);  ///< nothing in this game calls it, nor the next
+  // Nothing in this game calls these two.
+  void Initialize(const FeaturePreBoosterModel& booster);
   /// These have no look here.
   void Initialize(const FeatureTimedBoosterModel&) {}
 

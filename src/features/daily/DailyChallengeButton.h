@@ -33,8 +33,8 @@ class DailyChallengeButton : public MorvelSubscriber,
   using Members = Fields<Field<&Self::ButtonImage>, Field<&Self::CalendarImage>, Field<&Self::ClockArea>,
                          Field<&Self::Clocktext>, Field<&Self::Tag>, Field<&Self::WarningText>>;
 
-  // Until the next second decides anew.
-  void Enable() { SetDisabled(false); }  ///< nothing in this game calls it, nor the next
+  // Until the next second decides anew. Nothing in this game calls these.
+  void Enable() { SetDisabled(false); }
   void Disable() { SetDisabled(true); }
 
   void DailyChallengeButtonClicked() { DailyChallengeClicked({}, From::Button); }

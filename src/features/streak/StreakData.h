@@ -37,7 +37,7 @@ struct StreakCheckpointEntity {
                          Field<&Self::TimedBoosterRewards, "tb">>;
 };
 
-/// Only tests call it, and the next.
+// Only tests call these two.
 StreakCheckpointEntity ToEntity(const StreakCheckpoint& checkpoint);
 StreakCheckpoint ToCheckpoint(const StreakCheckpointEntity& entity);
 

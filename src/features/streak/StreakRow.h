@@ -41,14 +41,16 @@ class StreakRow : public Component {
   void InitializeWithReward(const FeatureRewardModel& checkpointData);
   void InitializeTopRow(const FeatureRewardModel& checkpointData, Ref<Object> viewport);
 
-  bool IsCheckpoint() const { return isCheckpoint_; }  ///< nothing in this game calls it, nor the next
-  bool IsClaimable() const { return isClaimable_; }
   void SetClaimable() { isClaimable_ = true; }
   void SetClaimed();
   void SetCompleted() { FloorNoBackground->Sprite = StepCompletedSprite; }
   void SetIncomplete() { FloorNoBackground->Sprite = StepUncompletedSprite; }
   bool IsLit() const { return FloorNoBackground->Sprite == StepCompletedSprite; }
   void SetBalcony() { BalconyImage->Owner().SetActive(true); }
+
+  // Nothing in this game asks for these.
+  bool IsCheckpoint() const { return isCheckpoint_; }
+  bool IsClaimable() const { return isClaimable_; }
 
   /// Lets its chest fly and open, if it has one that is still closed; input is the chest's from then on. The rewards
   /// were booked when the level was won.

@@ -69,7 +69,8 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   static bool IsMeta() { return IsScene(SceneName::MetaScene); }
   static bool IsGameplay() { return IsScene(SceneName::GameplayScene); }
   static Camera* GetMainCamera();
-  GameState State() const { return state_; }   ///< nothing in this game calls it
+  /// Nothing in this game asks.
+  GameState State() const { return state_; }
   std::vector<Ref<MorvelScene>> LoadedScenes;  ///< they enter themselves
 
   /// For tasks that last as long as the application may.

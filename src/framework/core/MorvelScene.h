@@ -17,14 +17,17 @@ class MorvelScene : public MorvelSubscriber {
  public:
   SceneName Index = SceneName::OpeningScene;
   Ref<Camera> MainCamera;
-  Ref<Camera> VirtualCamera;   ///< nobody reads it
-  Ref<Image> SceneBackground;  ///< nobody reads it
   Ref<quillon::GameView> GameView;
   Ref<Object> PopupUIBackground;  ///< no layout binds it
-  Ref<Object> WorldSpace;         ///< nobody reads it
-  Ref<Canvas> RootCanvas;         ///< nobody reads it
   Ref<quillon::BackgroundUI> BackgroundUI;
   bool SubScene = false;
+
+  // Nobody reads these.
+  Ref<Camera> VirtualCamera;
+  Ref<Image> SceneBackground;
+  Ref<Object> WorldSpace;
+  Ref<Canvas> RootCanvas;
+
   using Members =
       Fields<Field<&MorvelScene::Index>, Field<&MorvelScene::MainCamera>, Field<&MorvelScene::VirtualCamera>,
              Field<&MorvelScene::SceneBackground>, Field<&MorvelScene::GameView>,

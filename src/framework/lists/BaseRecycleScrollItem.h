@@ -10,8 +10,9 @@ class BaseRecyclingController;
 /// to say each time it gets some.
 class BaseRecycleScrollItem : public MorvelSubscriber {
  public:
-  std::int32_t UIModelObjectIndex = 0;                            ///< the template it was made from
-  Ref<quillon::BaseRecyclingController> BaseRecyclingController;  ///< nobody reads it
+  std::int32_t UIModelObjectIndex = 0;  ///< the template it was made from
+  /// Nobody reads it.
+  Ref<quillon::BaseRecyclingController> BaseRecyclingController;
 
   /// Once, when it is made.
   virtual void Initialize(quillon::BaseRecyclingController& controller,

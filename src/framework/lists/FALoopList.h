@@ -23,13 +23,13 @@ class FALoopVerticalList : public FALoopList {
   void OnCreated() override;
 };
 
-/// One that scrolls sideways. No layout has one, nor the next.
+/// One that scrolls sideways. No layout has one.
 class FALoopHorizantalList : public FALoopList {
  public:
   void OnCreated() override;
 };
 
-/// For rows of several kinds. Its layout tells it which pager it belongs to.
+/// For rows of several kinds, in a pager that its layout would name. No layout has one.
 class FALoopVerticalListMulti : public InnerScroll<RecyclingScrollView> {
  public:
   using Members = Fields<RecyclingScrollView::Members, Field<&FALoopVerticalListMulti::mOuterScrollRect>>;

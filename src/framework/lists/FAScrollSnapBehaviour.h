@@ -52,12 +52,13 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   Ref<Object> skeletonCharacter;  ///< comes closer there, and so does the next
   Ref<Object> charBackground;
 
-  // The bar of tabs hears three of these, and nobody the others.
-  Signal<float> onScrolled;            ///< the content's place: 0 for the first page, less for those behind it
-  Signal<float> onScrolledPercentage;  ///< from 0 for the first page to 1 for the last
-  Signal<int> onScrollToPage;          ///< a drag leads to this page
+  // For the bar of tabs.
   Signal<> onScrollStarted;
-  Signal<int> onScrollEnded;  ///< a page has come to rest
+  Signal<float> onScrolledPercentage;  ///< from 0 for the first page to 1 for the last
+  Signal<int> onScrollEnded;           ///< a page has come to rest
+  // Nobody hears these.
+  Signal<float> onScrolled;    ///< the content's place: 0 for the first page, less for those behind it
+  Signal<int> onScrollToPage;  ///< a drag leads to this page
   Signal<> onMouseDown;
   Signal<> onMouseUp;
 
@@ -100,12 +101,14 @@ class FAScrollSnapBehaviour : public MorvelSubscriber,
   Vec2 Velocity() const { return scroll_ ? scroll_->Velocity : Vec2{}; }
 
   bool IsLocked() const;
-  void SetLocked(bool isLocked) { isLocked_ = isLocked; }  ///< nothing in this game calls it
-  bool IsLerping() const { return isLerping_; }            ///< nothing in this game calls it
   /// No finger moves it, and it goes nowhere.
   bool IsAtRest() const { return !finger_ && !isLerping_ && !isDecelarating_; }
   /// Its pages have their places.
   bool DidInit() const { return !pagePositions_.empty(); }
+
+  // Nothing in this game calls these.
+  void SetLocked(bool isLocked) { isLocked_ = isLocked; }
+  bool IsLerping() const { return isLerping_; }
 
   void OnStarted() override;
   void OnStep() override;

@@ -11,7 +11,7 @@ class BaseRecyclingController;
 struct ScrollMemory {
   int Index = 0;         ///< the first row that was seen
   Vec2 Offset;           ///< of the content
-  float Normalized = 0;  ///< how far the list was scrolled; nobody reads it
+  float Normalized = 0;  ///< how far the list was scrolled
 
   void Save(const BaseRecyclingController& controller);
 };
@@ -26,18 +26,18 @@ class RecycleScrollerHandler {
   /// Rows are counted from the last one, and the list is there at once.
   void ScrollCellFromBottom(int index, float time);
   void ScrollToBottom(float time) { ScrollCellFromBottom(0, time); }
-  void LerpScrollToBottom(float time, RowAt at = RowAt::Start);  ///< nothing in this game calls it
 
   /// Gets slower as it arrives, after one second at a speed of 1.
   void LerpScrollCellFromTop(int index, float speed, std::function<void()> callback = nullptr, RowAt at = RowAt::Start);
-  /// Nothing in this game calls it, nor the next.
+  void SetNormalizedPosition(float value);
+
+  // Nothing in this game calls these.
   void LerpScrollToTop(float speed, std::function<void()> callback = nullptr) {
     LerpScrollCellFromTop(0, speed, std::move(callback));
   }
-
+  void LerpScrollToBottom(float time, RowAt at = RowAt::Start);
   void SetScrollVelocity(float velocity);
-  void SetNormalizedPosition(float value);
-  void ContinueToScroll(const ScrollMemory& memory);  ///< nothing in this game calls it
+  void ContinueToScroll(const ScrollMemory& memory);
 
  private:
   RecyclingScrollView& List() const;

@@ -10,14 +10,14 @@ class QuitSceneController : public Component {
   void OnStarted() override;
 };
 
-/// Pauses a level for as long as its object is shown. No layout has one, nor the next.
+/// Pauses a level for as long as its object is shown. No layout has one.
 class GameStateSetter : public Component {
  public:
   void OnEnabled() override;
   void OnDisabled() override;
 };
 
-/// Puts the canvas of the same object on a layer.
+/// Puts the canvas of the same object on a layer. No layout has one.
 class SortingLayerSetter : public Component {
   SortingLayer layer_ = SortingLayer::Default;
 

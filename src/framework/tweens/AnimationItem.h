@@ -38,8 +38,9 @@ class AnimationItem {
   /// Makes it a step of a loop. One that has nothing to work on is left out.
   void StartAnim(const AnimationTargets& targets, const Sequence& sequence);
 
-  // All tweens on what it was last started on. The item is shared: the last start counts, whoever made it.
-  void Pause() const;  ///< nothing in this game calls it, nor the next
+  // All tweens on what it was last started on. The item is shared: the last start counts, whoever made it. Nothing in
+  // this game calls these.
+  void Pause() const;
   void Kill() const;
 
  protected:

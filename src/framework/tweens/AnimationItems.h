@@ -26,7 +26,8 @@ struct DoScale final : AnimationItem {
   }
 };
 
-/// Nothing in this game scales single letters so, nor by the next.
+// Nothing in this game scales single letters by these two.
+
 struct DoScaleX final : AnimationItem {
   float scale = 0;
   using Members = Fields<AnimationItem::Members, Field<&DoScaleX::scale>>;

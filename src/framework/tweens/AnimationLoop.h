@@ -31,8 +31,8 @@ class AnimationLoop {
   /// For one letter of a text, of which only `DoScale` steps know anything.
   Sequence StartAnim(CharAnimator& charAnimator, int index) const;
 
-  // Every tween of the game.
-  static void PauseAll() { Tweens::PauseAll(); }  ///< nothing in this game calls it, nor the next
+  // Every tween of the game. Nothing calls these.
+  static void PauseAll() { Tweens::PauseAll(); }
   static void RestartAll() { Tweens::RestartAll(); }
 
  private:

@@ -18,11 +18,10 @@ class TweenPath : public Component {
   Tween Play() const;
 };
 
-/// Fits a way that was drawn for one size to another.
+/// Fits a way that was drawn for one size to another. Nothing in this game does.
 class PathScaler {
  public:
-  /// Stretches it around the place of its object. Stretching it again multiplies the two. Nothing in this game calls
-  /// it, nor the next.
+  /// Stretches it around the place of its object. Stretching it again multiplies the two.
   static void ScalePath(Vec3 scale, TweenPath& path);
   /// Its points as they are now, to be put back later.
   static std::vector<Vec3> GetOriginal(const TweenPath& path) { return path.Waypoints; }

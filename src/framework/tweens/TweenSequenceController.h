@@ -13,8 +13,10 @@ class TweenSequenceController : public Component {
                      Ref<Image> image = {}, Vec3 target = {}, Vec3 dynamicTarget = {});
   /// Leaves everything where it is.
   void KillActiveLoops();
-  std::vector<Sequence> GetActiveSequences() const;                      ///< nothing in this game calls it
-  const std::vector<Sequence>& Sequences() const { return sequences_; }  ///< nothing in this game calls it
+
+  // Nothing in this game asks for these.
+  std::vector<Sequence> GetActiveSequences() const;
+  const std::vector<Sequence>& Sequences() const { return sequences_; }
 
   void OnDestroyed() override { KillActiveLoops(); }
 

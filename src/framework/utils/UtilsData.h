@@ -19,11 +19,11 @@ namespace quillon {
 /// wrote the JSON itself, which is still read.
 class UtilsData {
  public:
-  /// For the debug panel, like the next.
+  static constexpr std::string_view KeyFirstSceneLoadTime = "first_scene_load_time";
+  static constexpr std::string_view AreTermsAccepted = "are_terms_accepted";  ///< nobody needs it
+  // Where the debug panel keeps how far it has moved the clocks.
   static constexpr std::string_view KeyLocalDateOffset = "mv_local_date_offset";
   static constexpr std::string_view KeyRemoteDateOffset = "mv_remote_date_offset";
-  static constexpr std::string_view AreTermsAccepted = "are_terms_accepted";  ///< nobody needs it
-  static constexpr std::string_view KeyFirstSceneLoadTime = "first_scene_load_time";
 
   // Packing, on any thread.
   static std::string GzipCompress(std::string_view text);
@@ -33,8 +33,8 @@ class UtilsData {
   // JSON. A missing record is an error.
   /// Tries a few times before it throws; on any thread.
   static std::string ForceSerializeToJson(const AnyRecord& record);
-  /// The same, but an empty text, with a warning, for a record that can't be written.
-  static std::string GetJsonString(const AnyRecord& record);  ///< nothing in this game calls it
+  /// The same, but an empty text, with a warning, for a record that can't be written. Nothing in this game calls it.
+  static std::string GetJsonString(const AnyRecord& record);
   /// None for a text that can't be read, which is logged unless told otherwise.
   template <class T>
   static std::optional<T> DeserializeJson(std::string_view text, bool enableLog = true) {
@@ -54,9 +54,9 @@ class UtilsData {
   using Records = std::vector<std::pair<std::string, AnyRecord>>;
   /// Saves a record soon. It is read before this returns.
   static void SaveObject(std::string_view key, const AnyRecord& record);
-  /// Nothing in this game calls it.
-  static void SaveObjectMap(const Records& records, bool skipDiskWrite) { AsyncSaveMap(records, skipDiskWrite); }
   static void AsyncSaveMap(const Records& records, bool skipDiskWrite);
+  /// Nothing in this game calls it by this name.
+  static void SaveObjectMap(const Records& records, bool skipDiskWrite) { AsyncSaveMap(records, skipDiskWrite); }
 
   using SavedTexts = std::vector<std::pair<std::string, std::string>>;
   /// Stores what a save job made, but nothing of a failed one, and nothing that is older than what is stored: jobs may
@@ -83,16 +83,16 @@ class UtilsData {
   static std::optional<T> ReadAndDeserializeJson(std::string_view fileName, std::string_view folder = {}) {
     return DeserializeJson<T>(ReadFile(fileName, folder).value_or(""));
   }
-  /// Nothing in this game calls it.
+  /// For the level editor: gives such a text new content. False, with a warning, if it can't be written.
+  static bool WriteFile(std::string_view fileName, std::string_view text, std::string_view folder = {});
+
+  // Nothing in this game calls these.
   template <class T>
   static std::optional<T> LoadFromFile(std::string_view path) {
     return Make<T>([&](const TypeInfo& type, void* record) { return LoadFromFile(path, type, record); });
   }
-  static std::optional<std::string> LoadTxtFile(std::string_view path);  ///< nothing in this game calls it
-  /// For the level editor: gives such a text new content. False, with a warning, if it can't be written.
-  static bool WriteFile(std::string_view fileName, std::string_view text, std::string_view folder = {});
-
-  static void CopyToClipboard(const std::string& text);  ///< nothing in this game calls it
+  static std::optional<std::string> LoadTxtFile(std::string_view path);
+  static void CopyToClipboard(const std::string& text);
 
  private:
   /// A new record if `read` could fill it.

@@ -11,7 +11,8 @@ namespace quillon {
 class Component;
 class Image;
 
-/// Which device the game runs on, versions, and a few conveniences. The game calls half of them.
+/// Which device the game runs on, versions, and a few conveniences. Nothing in this game asks for the tier of the
+/// graphics, for `CreateMD5`, `Base64Encode` or `ChangeAlphaOver255`, or has functions called later.
 class UtilsGeneral {
  public:
   static constexpr std::string_view PlatformAndroid = "android";

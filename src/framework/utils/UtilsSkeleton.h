@@ -8,7 +8,8 @@
 
 namespace quillon {
 
-/// Dresses skeletons, and waits for moments of their animations. The game calls few of them.
+/// Dresses skeletons, and waits for moments of their animations. The game needs only `ChangeSkins`,
+/// `CallFunctionOnTargetFrame` and `Complete`.
 class UtilsSkeleton {
  public:
   /// Makes it another skeleton.

@@ -35,8 +35,8 @@ class MorvelClickableManager : public MorvelSubscriber,
   /// The finger's tile is let go.
   static void CheckToReleaseTile(int touchIndex);
 
-  // The same for the mouse, which reaches the board whatever lies in between.
-  static bool CheckForButtonInput();  ///< nothing in this game calls it, nor the next
+  // The same for the mouse, which reaches the board whatever lies in between. Nothing in this game calls these.
+  static bool CheckForButtonInput();
   static void ArrangeGamePlayInput(Touch touch, Vec2 position);
 
  private:

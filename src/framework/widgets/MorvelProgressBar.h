@@ -24,11 +24,11 @@ class MorvelProgressBar : public Component {
   float ParticleFadeInDuration = 0.1f;
   float ParticleFadeOutDuration = 0.3f;
   Ref<Image> ProgressGlow;
-  Ref<ParticleSystem> ProgressDust;
   Ref<ParticleSystem> ProgressGlowParticleSystem;  ///< no layout binds it
-  bool ParticleAnimate = false;                    ///< glow and dust move along with the end of the bar
-  bool PlaySound = false;                          ///< can be heard and felt
-  bool IsProgressiveSlider = false;                ///< glow and dust vanish at once when it is full
+  Ref<ParticleSystem> ProgressDust;
+  bool ParticleAnimate = false;      ///< glow and dust move along with the end of the bar
+  bool PlaySound = false;            ///< can be heard and felt
+  bool IsProgressiveSlider = false;  ///< glow and dust vanish at once when it is full
   using Members =
       Fields<Field<&MorvelProgressBar::slider>, Field<&MorvelProgressBar::Duration>,
              Field<&MorvelProgressBar::ParticleFadeInDuration>, Field<&MorvelProgressBar::ParticleFadeOutDuration>,

@@ -21,7 +21,6 @@ class QuadNode {
   void Insert(TileItem& tile);
   /// Takes it out. It stays linked: `TileItem::RemoveFromQuads` does both.
   void Remove(TileItem& tile);
-  void Clear();  ///< nothing in this game calls it
   /// For when all its tiles move by as much.
   void Move(Vec2 distance);
 
@@ -30,7 +29,9 @@ class QuadNode {
   /// The tile to be seen at a point: the highest, of those the nearest.
   static TileItem* FindClosestHighestLayerTile(const QuadNode* quad, Vec2 position);
 
-  const TileList& HoldingTiles() const { return tiles_; }  ///< nothing in this game calls it, nor the next
+  // Nothing in this game calls these.
+  void Clear();
+  const TileList& HoldingTiles() const { return tiles_; }
   const Rect& Bounds() const { return bounds_; }
 
  private:

@@ -10,7 +10,7 @@ class GameplayBackgroundController : public Component {
   Ref<quillon::Canvas> Canvas;
   using Members = Fields<Field<&GameplayBackgroundController::Canvas>>;
 
-  /// Right behind the popups: it hides the board. No layout binds it.
+  /// Right behind the popups: it hides the board. Nothing in this game calls it.
   void BringForward() {
     Canvas->Layer = SortingLayer::Popup;
     Canvas->Order = -1;

@@ -14,8 +14,10 @@ namespace quillon {
 /// Opens the settings of a level, and closes them again. Its colour tells how hard the level is.
 class GameplaySettingsButton : public MorvelSubscriber, public IEventReceiver<GameplayEvents::LevelInitialized> {
  public:
-  std::int32_t AnimationOrder = 0;  ///< its turn to arrive; only `Animate` reads it, and the next
+  // For `Animate`.
+  std::int32_t AnimationOrder = 0;  ///< its turn to arrive
   Ref<quillon::Mask> Mask;
+
   Ref<Image> ButtonInside;
   SpriteRef DefaultInside;
   SpriteRef HardInside;

@@ -17,8 +17,10 @@ using SkinNames = std::vector<std::string>;
 
 /// The person of an episode: where he or she stands, and what the skeleton calls the moods.
 struct MetaCharacterData {
-  std::int32_t Level = 0;  ///< for the reader's eye, like the next: the place in the list counts
-  std::string Name;        ///< among designers
+  // For the reader's eye: the game goes by the place in the list.
+  std::int32_t Level = 0;
+  std::string Name;
+
   std::string EpisodeNameKey;
   SpriteRef Place;  ///< the main room; none for the one that all men or all women have
 

@@ -25,7 +25,8 @@ class MetaGameView : public GameView,
   Ref<Object> MetaStarTarget;
   Ref<Object> MetaPlayButtonTarget;
   Ref<Object> MetaStarIconTarget;
-  std::vector<Ref<Object>> MainSceneObjects;  ///< no layout fills it, nor the next
+  // No layout fills these two.
+  std::vector<Ref<Object>> MainSceneObjects;
   std::vector<Ref<Object>> EditSceneObjects;
 
   using Members =

@@ -32,11 +32,11 @@ class PageUIController : public Component {
 /// A page that tells when it is shown for the first time. No layout has one.
 class BasePageController : public MorvelSubscriber {
  public:
-  std::int32_t PageIndex = 0;  ///< nobody reads it
+  std::int32_t PageIndex = 0;
 
   using Members = Fields<Field<&BasePageController::PageIndex>>;
 
-  void TrySendContentFirstIndexEvent();  ///< no layout binds it
+  void TrySendContentFirstIndexEvent();
   using Actions = Methods<Method<&BasePageController::TrySendContentFirstIndexEvent>>;
 
  private:

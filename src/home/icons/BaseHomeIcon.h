@@ -73,7 +73,8 @@ class BaseHomeIconOuter : public MorvelSubscriber,
   bool BlockTooltip = false;
   Ref<BaseHomeIconInner> InnerParent;
   quillon::Direction Direction = quillon::Direction::Left;  ///< any but `Left` and `Right` stays where it was put
-  Ref<Text> DummyText;                                      ///< no icon has one
+  /// No icon has one.
+  Ref<Text> DummyText;
 
   using Members = Fields<Field<&BaseHomeIconOuter::InitOrder>, Field<&BaseHomeIconOuter::Order>,
                          Field<&BaseHomeIconOuter::BlockTooltip>, Field<&BaseHomeIconOuter::InnerParent>,

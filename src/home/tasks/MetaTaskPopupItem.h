@@ -30,7 +30,6 @@ class MetaTaskPopupItem : public Component {
   /// One that is completed blocks input, gets its tick, fades, and tells that it has disappeared.
   void Initialize(std::shared_ptr<MetaTaskItem> taskItem, Ref<AnimatedTaskStar> star, std::int32_t index,
                   bool completed);
-  /// Nothing in this game calls it, nor the next.
   const std::shared_ptr<MetaTaskItem>& GetMetaTaskItem() const { return taskItem_; }
   std::int32_t Index() const { return index_; }
   void SetIndex(Ref<AnimatedTaskStar> star, std::int32_t index);

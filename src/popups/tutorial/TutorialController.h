@@ -34,8 +34,8 @@ class TutorialController : public TutorialStage,
                                              {TutorialStep::FeatureSeen, StepKind::Tooltip},
                                              {TutorialStep::FeatureClicked, StepKind::Tooltip},
                                              {TutorialStep::ShopInLevel, StepKind::Tooltip}};
-  /// Steps that only make sense together: whoever has left in their middle does them all again. There
-  /// are none in this game.
+  /// Steps that only make sense together: whoever has left in their middle does them all again. There are none
+  /// in this game.
   std::vector<std::vector<std::int32_t>> ConnectedSteps;
 
   /// That of the scene's popup manager; none if it has none.
@@ -45,17 +45,19 @@ class TutorialController : public TutorialStage,
   std::shared_ptr<TutorialStepData> GetStepData(std::int32_t step) const;
   static bool IsStepCompleted(std::int32_t step);
   bool LevelAllowsStep(std::int32_t step, std::int32_t level) const;
-  bool IsTutorialStepNext(std::int32_t step) const;  ///< nothing in this game calls it
   bool IsRunning(std::int32_t step) const { return ActiveStep && ActiveStep->Index == step; }
-  void SetBlockForStep(std::int32_t step, bool block);  ///< nothing in this game calls it
   std::int32_t GetWaitingChainRedoStep() const { return waitingChainRedoStep_; }
 
   // Starting. A step that runs is replaced.
   void StartStep(std::int32_t index);
-  void StartCharIntro(std::int32_t index, std::int32_t numberOfTextBlocks);  ///< nothing in this game calls it
   /// For whoever presents the step that was announced, once he is ready.
   void StartWaitingStep();
-  /// One step can be put off. Nothing in this game does, or asks.
+
+  // Nothing in this game calls these.
+  bool IsTutorialStepNext(std::int32_t step) const;
+  void SetBlockForStep(std::int32_t step, bool block);
+  void StartCharIntro(std::int32_t index, std::int32_t numberOfTextBlocks);
+  /// One step can be put off.
   void SetWaitingStep(std::int32_t step) { waitingStep_ = step; }
   bool IsWaitingStepOpened();
 

@@ -31,7 +31,7 @@ class TutorialHelper {
  public:
   static constexpr SortingLayer TutorialSortingLayer = SortingLayer::Popup;
   static constexpr std::int32_t TutorialSortingOrder = 3;
-  // Of these, only the second has any in this game.
+  // Steps by when they are due. Two of the lists are empty in this game.
   static constexpr std::array<std::int32_t, 0> TutorialStepsOnMetaStart{};
   static constexpr std::array<std::int32_t, 1> TutorialStepsOnGameplayStart{100};
   static constexpr std::array<std::int32_t, 0> StepsToCompleteAtStartIfRequired{};

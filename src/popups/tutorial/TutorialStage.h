@@ -47,8 +47,8 @@ class TutorialStage : public MorvelSubscriber, public IEventReceiver<CommonEvent
   void DisableBackground();
   void SetExtraBackground(bool active) { ExtraBg->SetActive(active); }
 
-  // The dialogue. Its texts come letter by letter, a block for each tap. No step today has one, nor the box or the
-  // arrow.
+  // The dialogue. Its texts come letter by letter, a block for each tap. No step today has a dialogue, the box of
+  // text or the arrow.
   void SetDialogueText();
   /// Beside the arrow.
   void SetDialogueText(Vec2 offset, Direction direction);

@@ -18,7 +18,7 @@ struct RewardOfferData;
 /// wait.
 class SeasonPassButtonInner : public TokenIconInner {
  public:
-  Ref<SkeletonView> IconSkeleton;  ///< may be none; nobody reads it
+  Ref<SkeletonView> IconSkeleton;  ///< may be none; only `SetSkeleton` needs it
   Ref<Image> ButtonIcon, ButtonIconBase, ButtonIconBadge;
   Ref<MorvelCircularProgressBar> ProgressBar;
   Ref<Text> CountdownText, ClaimText;
@@ -43,7 +43,8 @@ class SeasonPassButtonInner : public TokenIconInner {
   void UpdateButtonAfterClaimClick();
   /// An empty text takes the badge away.
   void ArrangeNotification(std::string text);
-  Task<> SetSkeleton(Asset<SkeletonData> data, std::string animation);  ///< nothing in this game calls it, nor the next
+  // Nothing in this game calls these two.
+  Task<> SetSkeleton(Asset<SkeletonData> data, std::string animation);
   static Task<> ShowNextSeasonStart();
 
   // Points and rewards on their way.

@@ -9,7 +9,7 @@
 
 namespace quillon {
 
-/// The tables from which a chest of the `VeskCalendarConfig` would be drawn, which nobody reads.
+/// The tables from which a chest of the calendar below would be drawn.
 struct VeskCalendarChestConfig {
   std::vector<GenericRewardProbability> ProbabilityTierList;
 

@@ -8,7 +8,9 @@
 
 namespace quillon {
 
-/// So many of something on one day of the `VeskCalendarConfig`, which nobody reads.
+// What the days of the `VeskCalendarConfig` give. Nobody reads it.
+
+/// So many of something.
 template <class Kind>
 struct DailyRewardLine {
   Kind Type{};
@@ -22,7 +24,7 @@ using DailyRewardCurrency = DailyRewardLine<CurrencyType>;
 using DailyRewardGameplayBooster = DailyRewardLine<GameplayBoosterType>;
 using DailyRewardPreBooster = DailyRewardLine<PreBoosterType>;
 
-/// A booster that works for a time. Nobody reads it.
+/// A booster that works for a time.
 struct DailyRewardTimedBooster {
   TimedBoosterType Type{};
   std::int32_t Duration = 0;
@@ -32,7 +34,7 @@ struct DailyRewardTimedBooster {
                          Field<&DailyRewardTimedBooster::Sorting>>;
 };
 
-/// What one day of the `VeskCalendarConfig` gives, which nobody reads.
+/// One day.
 struct DailyRewardData {
   std::int32_t ID = 0;
   bool Rewarded = false;

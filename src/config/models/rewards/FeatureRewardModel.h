@@ -27,12 +27,13 @@ struct FeatureTimedBoosterModel {
 struct VeskBoosterConfig;
 
 /// What a reward is drawn from, and what came out. The cheaper something is in coins, the likelier it is. A draw holds
-/// until it is reset, or the run ends.
+/// until it is reset, or the run ends. In this game nothing draws boosters for the start of a level, nor such that work
+/// for a time.
 struct FeatureProbabilisticRewardModel {
   bool PickOneReward = false;  ///< boosters or a currency, not both
   // How many different boosters.
   std::int32_t GameplayBoosterTypeCount = 0;
-  std::int32_t PreBoosterTypeCount = 0;  ///< nobody reads it, nor the next: only boosters for a level are drawn
+  std::int32_t PreBoosterTypeCount = 0;
   std::int32_t TimedBoosterTypeCount = 0;
   // Amounts of currencies, of which one is drawn.
   std::vector<std::int32_t> CoinCountOptions;
@@ -40,7 +41,7 @@ struct FeatureProbabilisticRewardModel {
   std::vector<std::int32_t> CosmeticCurrencyCountOptions;
   // How much of each booster.
   std::int32_t GameplayBoosterRewardCount = 0;
-  std::int32_t PreBoosterRewardCount = 0;  ///< nobody reads it, nor the next
+  std::int32_t PreBoosterRewardCount = 0;
   std::int32_t TimedBoosterRewardSeconds = 0;
   // The result.
   std::vector<FeatureCurrencyModel> Currencies;
@@ -65,13 +66,14 @@ struct FeatureProbabilisticRewardModel {
   // The single draws; each adds to the result.
   /// False if the economy has too few boosters.
   bool CheckGameplayBoosterRewards(const VeskBoosterConfig& boosters);
-  void CheckPreBoosterRewards(const VeskBoosterConfig& boosters);  ///< nothing in this game calls it, nor the next
+  void CheckPreBoosterRewards(const VeskBoosterConfig& boosters);
   void CheckTimedBoosterRewards(const VeskBoosterConfig& boosters);
   void CheckCurrencyRewards(std::int32_t likeCoinValue, std::int32_t cosmeticCurrencyCoinValue);
   void AddOrCombineCurrency(const FeatureCurrencyModel& currency);
 };
 
-/// What one step of a feature gives, or a chest, or a gift: fixed lists, or a draw.
+/// What one step of a feature gives, or a chest, or a gift: fixed lists, or a draw. Nobody reads `RequiredPoints`
+/// and `IsChest`.
 struct FeatureRewardModel {
   /// A reward as analytics is told of it.
   struct FeatureRewardFirebaseModel {
@@ -86,11 +88,11 @@ struct FeatureRewardModel {
     std::string ToString() const;
   };
 
-  std::int32_t ID = 0;              ///< the step's number
-  std::int32_t RequiredPoints = 0;  ///< nobody reads it
-  bool IsProbabilistic = false;     ///< drawn from `ProbabilisticReward`, not taken from the lists
-  bool IsChest = false;             ///< nobody reads it
-  std::int32_t ChestIndex = 0;      ///< which picture its chest has
+  std::int32_t ID = 0;  ///< the step's number
+  std::int32_t RequiredPoints = 0;
+  bool IsProbabilistic = false;  ///< drawn from `ProbabilisticReward`, not taken from the lists
+  bool IsChest = false;
+  std::int32_t ChestIndex = 0;  ///< which picture its chest has
   /// Copies share it, so that what one of them books is what another shows.
   std::shared_ptr<FeatureProbabilisticRewardModel> ProbabilisticReward;
   std::vector<FeatureCurrencyModel> Currencies;

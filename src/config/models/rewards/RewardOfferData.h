@@ -9,12 +9,11 @@
 
 namespace quillon {
 
-/// One line of an offer: so many of something.
+/// One line of an offer: so many of something. Nobody reads `Sorting` and `Chest`, here and below.
 template <class Kind>
 struct RewardLine {
   Kind Type{};
   std::int32_t Quantity = 0;
-  // Nobody reads these.
   std::int32_t Sorting = 0;  ///< its place among the offer's pictures
   bool Chest = false;        ///< shown inside the offer's chest
 
@@ -29,7 +28,7 @@ using RewardPreBooster = RewardLine<PreBoosterType>;
 struct RewardTimedBooster {
   TimedBoosterType Type{};
   std::int32_t Duration = 0;  ///< in minutes
-  std::int32_t Sorting = 0;   ///< nobody reads it, nor the next
+  std::int32_t Sorting = 0;
   bool Chest = false;
 
   using Members = Fields<Field<&RewardTimedBooster::Type>, CountField<&RewardTimedBooster::Duration>,

@@ -23,12 +23,12 @@ struct Experiment {
   std::optional<std::int32_t> Force = {};  ///< the variation of all who take part
 };
 
-/// Where a user ended up. Who isn't in the experiment would have seen the first variation. Nobody reads how chance
-/// decided, the last three.
+/// Where a user ended up. Who isn't in the experiment would have seen the first variation.
 struct ExperimentResult {
   bool InExperiment = false;
   std::int32_t VariationId = 0;
   JsonValue Value;
+  // Nobody reads these.
   bool HashUsed = false;  ///< chance decided, and nobody's word
   std::string HashAttribute;
   std::string HashValue;  ///< that attribute of the user
@@ -43,8 +43,9 @@ struct ExperimentAssignment {
 /// What the rules of a feature gave.
 struct FeatureResult {
   JsonValue Value = {};
-  std::string_view Source;       ///< one of `VeskUtils`
-  std::string Description = {};  ///< of a rule that gives one value; nobody reads it, nor the next
+  std::string_view Source;  ///< one of `VeskUtils`
+  // Nobody reads these two.
+  std::string Description = {};  ///< of a rule that gives one value
   std::optional<quillon::Experiment> Experiment = {};
   std::optional<quillon::ExperimentResult> ExperimentResult = {};
 

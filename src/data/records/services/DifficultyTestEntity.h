@@ -38,7 +38,9 @@ struct DifficultyTestEntity {
   void SetTestGroupList(const ABTest& test, const std::string& currentCountry);
   /// Chooses a group at the first call for a level. Empty without a test.
   std::string GetDifficultyGroupForLevel(std::int32_t level);
-  /// The same for the player's level. Nothing in this game calls it, nor the next two.
+
+  // Nothing in this game calls these.
+  /// The same for the player's level.
   std::string SetDifficultyGroupForCurrentLevel();
   void SetSpecificDifficultyGroup(const std::string& group);
   void ResetCurrentLevel();

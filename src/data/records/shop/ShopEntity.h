@@ -67,8 +67,8 @@ struct ShopEntity {
   std::int64_t EndlessTreasureStartMs = 0;  ///< of the round that the index belongs to; 0 in records of older versions
   std::vector<EndlessTreasureRound> LeftEndlessTreasures;
   std::vector<SpecialOfferPurchaseEntity> SpecialOfferTimes;
-  SessionBoosterOfferEntity SessionOffer;  ///< nobody reads it
-  std::int64_t FirstPurchaseDate = 0;      ///< in milliseconds of the game's clock
+  SessionBoosterOfferEntity SessionOffer;
+  std::int64_t FirstPurchaseDate = 0;  ///< in milliseconds of the game's clock
   std::int64_t LastSeenLevelWinOfferLevel = 0;
 
   using Members =
@@ -92,17 +92,18 @@ struct ShopEntity {
   // Offers.
   /// Its index, whether it is new or not.
   std::int32_t AddSpecialOfferPurchaseTime(SpecialOfferType type, std::int64_t time);
-  void RemoveSpecialOfferTimeAtIndex(std::int32_t index);  ///< nothing in this game calls it
   bool IsOfferPurchasedForStartDate(SpecialOfferType type, std::int64_t time) const;
   void SetEndlessIndex(std::int32_t index);
   /// Puts the chain into the round that runs now, or comes next, and answers when that begins.
   std::int64_t EnterEndlessRound(const RecurringWindow& rounds);
   /// The head was bought. It moves on in the round in which it was ordered.
   void MoveEndlessHead(std::int64_t startMs, std::int32_t from, std::int32_t to);
-  /// Nothing in this game calls it, nor the next.
+  void SetLevelWinOfferLevel(std::int32_t level);
+
+  // Nothing in this game calls these.
+  void RemoveSpecialOfferTimeAtIndex(std::int32_t index);
   void SetSessionBoosterOfferEntity(std::int32_t id, std::int32_t tier, std::int64_t time);
   void SessionBoosterOfferPurchased();
-  void SetLevelWinOfferLevel(std::int32_t level);
 };
 
 }  // namespace quillon

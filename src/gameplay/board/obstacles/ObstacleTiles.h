@@ -7,9 +7,7 @@
 
 namespace quillon {
 
-// All kinds of obstacles. No tile of a level has one yet.
-
-// No level has any of these.
+// All kinds of obstacles. No level has any of them yet.
 
 /// A layer over the tile that breaks when enough tiles beside it were taken.
 class LayerObstacleTile : public ObstacleBehaviour {

@@ -54,6 +54,14 @@ TEST_P(StartTest, TheFirstLeadsIntoALevelAndTheNextHome) {
   EXPECT_EQ(player.Warnings().empty(), isOnline);
 }
 
+TEST(Start, APlayerWhoseFirstRunEndsAtOnceHasWhatHeIsToBeginWithInTheNext) {
+  Player player({.Level = 30, .Coins = 777});
+  player.Restart();
+  player.Idle();
+  EXPECT_EQ(player.Level(), 30);
+  EXPECT_EQ(player.Coins(), 777);
+}
+
 TEST(Start, ShowsAPercentageForADownloadOnly) {
   Player player({.Level = 30, .Episode = 3, .Settings = {{"content_bytes_a_second", "10"}}});
   ASSERT_TRUE(player.Await([&] { return player.Sees("%"); }));

@@ -189,6 +189,7 @@ struct Player::State {
   RunSurroundings Surroundings;
   MakersServers Servers{Surroundings};
   std::optional<Run> Game;
+  bool IsArranged = false;  ///< the player has what his start gives him
   std::vector<std::function<void()>> Preparations;
   std::function<bool(const std::string&)> Answer;
   std::int64_t Frames = 0;
@@ -202,8 +203,6 @@ Player::Player(PlayerStart start) : state_(std::make_unique<State>(std::move(sta
   RequireEssentials(state_->Surroundings);
   for (const auto& [key, json] : state_->Start.Remote) SetRemote(key, json);
   BeginRun();
-  *ArrangeRecords = [this](GameController& game) { Arrange(state_->Start, game); };
-  state_->Surroundings.Values.Set("level", "0");  // later runs go on where the last one ended
 }
 
 Player::~Player() = default;
@@ -213,7 +212,15 @@ void Player::BeginRun() {
   state_->Game.emplace(state_->Surroundings);
   ++*state_->Surroundings.Seed;  // or the next run would draw the same identifiers again
   StartGame(state_->Servers);
+  if (!state_->IsArranged) *ArrangeRecords = [this](GameController& game) { ArrangeStart(game); };
   for (const auto& prepare : state_->Preparations) prepare();
+}
+
+/// Later runs go on where the last one ended.
+void Player::ArrangeStart(GameController& game) {
+  Arrange(state_->Start, game);
+  state_->IsArranged = true;
+  state_->Surroundings.Values.Set("level", "0");
 }
 
 std::string Player::DescribeScreen() const {

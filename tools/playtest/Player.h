@@ -188,6 +188,7 @@ class Player {
  private:
   struct State;
 
+  void ArrangeStart(GameController& game);
   void BeginRun();
   void EndRun();
   void Pass(double seconds, double clockTurn);

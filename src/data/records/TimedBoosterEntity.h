@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "data/records/RunningTime.h"
 #include "engine/core/Fields.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/FeatureID.h"
@@ -13,40 +14,6 @@ namespace quillon {
 /// The boosters that work for a time, and what else runs down for the player alone. Time that is given before he may
 /// use a booster is kept for later. All times are in milliseconds, moments since 1970.
 struct TimedBoosterEntity {
-  /// Where the clock stood when somebody set it, or the device went off, and until when his time ran by that clock.
-  struct LeftStretch {
-    std::int64_t LeftMs = 0, EndMs = 0;
-
-    using Members = Fields<Field<&LeftStretch::LeftMs, "b">, Field<&LeftStretch::EndMs, "e">>;
-  };
-
-  /// From one look at the clock to the next.
-  struct ClockStep {
-    std::int64_t Now = 0;
-    std::int64_t Moved = 0;   ///< by so much the clock has gone on
-    std::int64_t Passed = 0;  ///< by so much his time runs down
-    bool WasOff = false;      ///< so the clock may be wrong
-
-    /// Somebody has set it, or may have.
-    bool IsNewClock() const;
-  };
-
-  struct RunningTime {
-    bool Active = false;
-    std::int64_t StartTimeStampMs = 0;  ///< moves on while it runs
-    std::int64_t EndTimeStampMs = 0;
-    std::int64_t UnspentMs = 0;              ///< of all that was given, without what ran down while the device was on
-    std::vector<LeftStretch> LeftStretches;  ///< the last ones; they go on if the clock is back there
-
-    /// Starts it, or lets it run longer.
-    void AddTime(std::int64_t now, std::int64_t milliseconds);
-    /// Lets it run down, or out. True if that is to be saved.
-    bool FollowClock(const ClockStep& step);
-
-   private:
-    void TakeBack(std::int64_t now);
-  };
-
   struct TimedBoosterData : RunningTime {
     TimedBoosterType Type{};
     std::int64_t WaitingTimeMs = 0;  ///< given too early
@@ -72,16 +39,6 @@ struct TimedBoosterEntity {
 
     /// In seconds; below 0 once it is over.
     std::int64_t SecondsLeft() const { return Active ? (EndTimeStampMs - StartTimeStampMs) / 1000 : -1; }
-  };
-
-  /// The device's clocks at one moment.
-  struct ClockReading {
-    std::string BootId;
-    std::int64_t UtcMs = 0;
-    std::int64_t UptimeMs = 0;
-
-    using Members = Fields<Field<&ClockReading::BootId, "id">, Field<&ClockReading::UtcMs, "t">,
-                           Field<&ClockReading::UptimeMs, "u">>;
   };
 
   std::vector<TimedBoosterData> TimedBoosterList;

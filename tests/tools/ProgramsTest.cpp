@@ -227,6 +227,8 @@ TEST_F(ProgramsTest, AMissingOrCutEssentialIsNamed) {
   }
   surroundings.Built = folder.Path();
   EXPECT_NE(complaint().find("quillon.atlas"), std::string::npos);
+  std::filesystem::create_symlink(Folders::Built() / "quillon.atlas", folder / "quillon.atlas");
+  EXPECT_EQ(complaint(), (folder / "levels/LevelBundle1.json").string() + " is missing");
 }
 
 }  // namespace

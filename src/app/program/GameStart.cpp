@@ -6,7 +6,9 @@
 #include "app/GameController.h"
 #include "app/program/GameComponents.h"
 #include "app/program/ProgramOptions.h"
+#include "data/levels/LevelCreateBundleData.h"
 #include "engine/Run.h"
+#include "engine/core/Text.h"
 #include "engine/core/json/JsonNode.h"
 #include "engine/draw/Atlas.h"
 #include "engine/scene/Layouts.h"
@@ -88,6 +90,11 @@ void RequireEssentials(const RunSurroundings& surroundings) {
     }
   }
   const Atlas pictures(surroundings.Built / "quillon.atlas");  // it throws by itself
+  for (int bundle = 1; bundle <= UsualLastLevel / UsualBundleSize; ++bundle) {
+    const std::filesystem::path file = surroundings.Built / "levels" / JoinText("LevelBundle", bundle, ".json");
+    std::error_code fault;
+    if (std::filesystem::file_size(file, fault) == 0 || fault) throw std::runtime_error(file.string() + " is missing");
+  }
 }
 
 /// How the stand-in for the content's host behaves.

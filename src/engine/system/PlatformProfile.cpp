@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <optional>
 #include <random>
@@ -42,11 +43,11 @@ void PlatformProfile::CopyToClipboard(const std::string& text) {
 
 std::string PlatformProfile::TextOfClipboard() const { return ClipboardReader ? ClipboardReader() : Clipboard; }
 
-/// The first two letters of a locale like "ko_KR.UTF-8"; empty when none is set.
-static std::string MachineLocale() {
+/// The language of a locale like "ko_KR.UTF-8"; empty when none is set. Some have three letters: "kok" isn't Korean.
+static std::string MachineLanguage() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     const char* value = std::getenv(name);
-    if (value && *value) return std::string(value).substr(0, 2);
+    if (value && *value) return std::string(value, std::strcspn(value, "_.@"));
   }
   return {};
 }
@@ -55,7 +56,7 @@ PlatformProfile PlatformProfile::OfThisMachine() {
   PlatformProfile profile;
   utsname system;
   if (uname(&system) == 0) profile.OperatingSystem = std::string(system.sysname) + " " + system.release;
-  const std::string locale = MachineLocale();
+  const std::string locale = MachineLanguage();
   for (const auto& [known, language] : {std::pair("ko", "Korean"), {"ja", "Japanese"}}) {
     if (locale == known) profile.Locale = known, profile.SystemLanguage = language;
   }

@@ -49,6 +49,21 @@ TEST(PlatformProfile, IdentifiersThatCannotBeReadNowAreKeptForLater) {
   EXPECT_EQ(third.DeviceId, first.DeviceId);
 }
 
+TEST(PlatformProfile, SpeaksTheLanguageOfTheDesktop) {
+  const char* before = std::getenv("LC_ALL");
+  const std::string kept = before ? before : "";
+  for (const auto& [desktop, language] : {std::pair("ko_KR.UTF-8", "ko"),
+                                          {"ja.UTF-8", "ja"},
+                                          {"ja", "ja"},
+                                          {"ko@dialect", "ko"},
+                                          {"kok_IN", "en"},
+                                          {"C", "en"}}) {
+    setenv("LC_ALL", desktop, 1);
+    EXPECT_EQ(PlatformProfile::OfThisMachine().Locale, language) << desktop;
+  }
+  before ? setenv("LC_ALL", kept.c_str(), 1) : unsetenv("LC_ALL");
+}
+
 TEST(PlatformProfile, OpensOnlyPagesAndMails) {
   LogCapture log;
   PlatformProfile profile;

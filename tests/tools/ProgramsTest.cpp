@@ -141,6 +141,16 @@ TEST_F(DesktopTest, AGameWhoseDesktopHangsStillEndsAndSaves) {
       << Log();
 }
 
+/// It has nothing to save yet, but the player's folder.
+TEST_F(DesktopTest, AGameWhoseDesktopHangsAtTheStartStillEnds) {
+  EXPECT_EQ(Shell("Xvfb -displayfd 3 -nolisten tcp 3>number 2>/dev/null & desktop=$!; "
+                  "until [ -s number ]; do kill -0 $desktop || exit 9; sleep 0.01; done; kill -STOP $desktop; "
+                  "DISPLAY=:$(cat number) SDL_VIDEODRIVER=x11 timeout -s KILL 60 quillon --data data & "
+                  "until [ -d data ] && ! flock -n data true; do kill -0 $! || exit 8; sleep 0.01; done; sleep 0.3; "
+                  "kill $!; wait $!; status=$?; kill -9 $desktop; exit $status"),
+            128 + SIGTERM);
+}
+
 TEST_F(DesktopTest, AGameWhoseWindowIsTakenAwayStillSaves) {
   if (Shell("command -v xdotool") != 0) GTEST_SKIP() << "nobody is there to take it";
   EXPECT_EQ(ShellWithGame("await 'Scene Loading time'; xdotool search --name '^Quillon$' windowclose %@; "

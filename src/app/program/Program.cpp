@@ -47,6 +47,11 @@ void HearSignals() {
   }
 }
 
+/// When there is nothing to save any more, they just end the program.
+void ForgetSignals() {
+  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);
+}
+
 /// Waits for the moment at which the player can begin, if that is asked for.
 class Goal {
  public:
@@ -142,7 +147,9 @@ class WindowedGame {
       options_.Level.reset();
       options_.Link.clear();
     }
-    if (isToldToEnd) Window::LeaveDesktop();  // the game has saved, and closing the window could take forever
+    // The game has saved, and closing the window could take forever.
+    ForgetSignals();
+    if (isToldToEnd) Window::LeaveDesktop();
     return 0;
   }
 
@@ -241,7 +248,7 @@ int Play(const ProgramOptions& options) {
   } catch (const std::exception& failure) {
     // Who began from a menu sees no terminal.
     if (!options.Headless && options.Replay.empty()) {
-      for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);  // no game hears them any more
+      ForgetSignals();
       Window::ShowFailure("Quillon", failure.what());
     }
     throw;

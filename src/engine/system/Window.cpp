@@ -78,6 +78,7 @@ Window::Window(const std::string& title, Vec2 size) {
   // The desktop's libraries keep some memory for good, and are unloaded before anybody can tell whose it was.
   const __lsan::ScopedDisabler theirOwn;
 #endif
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // they would wait for a frame, and a desktop that hangs gives none
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_TIME, "400");  // milliseconds
@@ -139,6 +140,7 @@ void Window::ReadBeat() {
 }
 
 void Window::Poll() {
+  if (isLost_) return;
   SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // on top of SDL 3 that is forgotten when the sound begins
   SDL_Event event;
   while (SDL_PollEvent(&event)) OnEvent(event);
@@ -328,9 +330,9 @@ void Window::FollowScale() {
 
 void Window::MeetDesktop() {
   isLost_ = false;
-  SDL_SysWMinfo desktop;
+  SDL_SysWMinfo desktop{};
   SDL_VERSION(&desktop.version);
-  if (!SDL_GetWindowWMInfo(window_, &desktop)) return;
+  SDL_GetWindowWMInfo(window_, &desktop);
   try {
     if (desktop.subsystem == SDL_SYSWM_X11) {
       numberOnX11_ = desktop.info.x11.window;
@@ -343,6 +345,7 @@ void Window::MeetDesktop() {
   } catch (const std::exception& missing) {
     Log::Info("The game won't notice all that its desktop does: ", missing.what());  // libraries from before 2021
   }
+  watch_.Follow(socket_);
 }
 
 void Window::OutliveServer(Display* server) {
@@ -370,6 +373,7 @@ PixelTarget Window::Target() {
 }
 
 void Window::Show(std::span<const PixelRect> changed) {
+  if (isLost_) return;
   if (changed.empty() && !(wayland_ && wayland_->WantsPicture())) return;
   std::vector<SDL_Rect> areas;
   for (const PixelRect& area : changed) areas.push_back({area.Left, area.Top, area.Width(), area.Height()});

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <csignal>
 #include <memory>
 #include <optional>
@@ -7,6 +8,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/draw/pixels/Raster.h"
+#include "engine/system/DesktopWatch.h"
 #include "engine/system/InputMethod.h"
 #include "engine/system/WaylandView.h"
 #include "engine/ui/DoubleClickGuard.h"
@@ -88,9 +90,10 @@ class Window {
   /// has just ended. By itself the server's library would end the game at once.
   static void OutliveServer(_XDisplay* server);
 
-  static inline volatile std::sig_atomic_t socket_ = -1;     ///< that leads to the desktop
-  static inline volatile std::sig_atomic_t isLost_ = false;  ///< there is no desktop any more, or no window on it
+  static inline volatile std::sig_atomic_t socket_ = -1;  ///< that leads to the desktop
+  static inline std::atomic<bool> isLost_ = false;        ///< there is no desktop any more, or no window on it
 
+  DesktopWatch watch_{isLost_, {}};
   SDL_Window* window_ = nullptr;
   unsigned long numberOnX11_ = 0;
   SDL_Surface* surface_ = nullptr;

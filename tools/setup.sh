@@ -2,11 +2,27 @@
 # when there is nothing to do. What the tools below have to say goes to a log, which is named when something fails.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
-log=$PWD/build/setup.log
-mkdir -p build
 
 Say() { printf '%s\n' "$*"; }
 Fail() { printf '%s\n' "$*" >&2; exit 1; }
+
+sign=$(tr -cd '][\\"#$*;<>?|' <<<"$PWD" | head -c 1)
+[ -z "$sign" ] || Fail "The build tools can't work in a path with a $sign in it. Please give this folder another name or place: $PWD"
+
+# Whoever can't write here may still play what another user has built.
+log=$PWD/build/setup.log
+if ! { mkdir -p build && touch "$log"; } 2>/dev/null; then
+  log=${XDG_CACHE_HOME:-$HOME/.cache}/quillon-setup.log
+  mkdir -p "${log%/*}"
+fi
+
+# OtherBuilder release|debug: who else has files there, as root does after sudo ./play. They can't be built anew then.
+OtherBuilder() {
+  [ -d build ] || stat -c %U .
+  find build -path 'build/*' ! -path "build/$1*" -prune -o ! -type l ! -writable -printf '%u\n' -quit 2>/dev/null || true
+}
+# How to go on, for whoever owns the sources. It follows a sentence.
+WayToBuild() { [ ! -O . ] || printf ' To build it yourself, first run: sudo chown -R %q %q' "$(id -un)" "$PWD/build"; }
 
 # Shows the packages that come in on one line of the terminal.
 ShowPackages() {
@@ -45,7 +61,9 @@ InstallPackages() {
 
 # Build release|debug [TARGET]
 Build() {
-  local folder=build/$1 quiet=()
+  local folder=build/$1 quiet=() other
+  other=$(OtherBuilder "$1")
+  [ -z "$other" ] || Fail "Nothing can be built here, since $other has built it before.$(WayToBuild)"
   # A checkout that was moved or copied starts anew.
   if [ ! -e "$folder/build.ninja" ] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
     cmake --preset "$1" --fresh >"$log" 2>&1 || Fail "The $1 build could not be prepared (details: $log)."

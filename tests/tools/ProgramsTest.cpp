@@ -94,6 +94,16 @@ TEST_F(ProgramsTest, WhatCannotStartSaysWhyInOneLine) {
       << err;
 }
 
+TEST_F(ProgramsTest, WhereTheGameCannotBeBuiltTheSetUpSaysWhy) {
+  for (const char* name : {"a#b", "a;b", "a$b", "a[b"}) {
+    std::filesystem::create_directories(folder / name / "tools");
+    for (const char* script : {"play", "tools/setup.sh"})
+      std::filesystem::copy_file(Folders::Assets().parent_path() / script, folder / name / script);
+    EXPECT_EQ(Shell(JoinText("'./", name, "/play'")), 1);
+    EXPECT_TRUE(err.starts_with(JoinText("The build tools can't work in a path with a ", name[1], " in it."))) << err;
+  }
+}
+
 TEST_F(ProgramsTest, AClosedTerminalEndsTheGameInOrder) {
   EXPECT_EQ(Shell("quillon --headless --data data --frames 2000000000 --set log=true 2>log & "
                   "until grep -q 'Scene Loading time' log; do kill -0 $! || exit 9; sleep 0.01; done; "

@@ -17,6 +17,7 @@
 #include "events/FirebaseEvents.h"
 #include "framework/utils/UtilsData.h"
 #include "outside/LocalService.h"
+#include "outside/OutsideAddress.h"
 #include "playtest/Player.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/profile/NamePopup.h"
@@ -27,6 +28,7 @@
 #include "support/Heard.h"
 #include "support/Journey.h"
 #include "support/QuietHome.h"
+#include "support/TemporaryFolder.h"
 
 namespace quillon {
 namespace {
@@ -59,6 +61,29 @@ TEST_F(HomePopups, TheSwitchesLastOverAQuit) {
   EXPECT_TRUE(settings.IsSoundMuted && settings.IsMusicMuted && settings.IsVibrationDisabled);
   OpenSettings();
   EXPECT_TRUE(Popups().ActivePopups().back()->Owner().FindChild("Content/Switches/Music/Off")->IsActive());
+}
+
+TEST_F(HomePopups, WhoseDesktopOpensNoMailsIsShownTheSupportsAddress) {
+  const TemporaryFolder programs;
+  const std::string before = std::getenv("PATH");
+  setenv("PATH", programs.Path().c_str(), 1);
+  Task<> opening;
+  Run::Current().Platform().UrlOpener = [&](const std::string& url) { opening = OpenOutside(url); };
+  OpenSettings();
+  for (const std::string answer : {"", "3", "0"}) {
+    if (!answer.empty()) {
+      WriteWholeFile(programs / "xdg-open", "#!/bin/sh\nexit " + answer);
+      std::filesystem::permissions(programs / "xdg-open", std::filesystem::perms::owner_all);
+    }
+    player.Tap("Support");
+    while (!opening.IsDone()) player.Frame();
+    ASSERT_EQ(player.Screen(), answer == "0" ? "home" : "outside");
+    if (answer == "0") continue;
+    player.Tap("AddressWindow/Card/Copy");
+    EXPECT_EQ(Run::Current().Platform().Clipboard, "help@quillon.invalid");
+    EXPECT_EQ(player.Screen(), "home");
+  }
+  setenv("PATH", before.c_str(), 1);
 }
 
 TEST_F(HomePopups, TheSupportGetsAMailAndWithTheTenthTapTheSavedGame) {

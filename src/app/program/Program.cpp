@@ -23,6 +23,7 @@
 #include "engine/system/Window.h"
 #include "engine/ui/controls/InputField.h"
 #include "outside/MakersServers.h"
+#include "outside/OutsideAddress.h"
 #include "services/SDKController.h"
 
 namespace quillon {
@@ -192,7 +193,7 @@ class WindowedGame {
   RunSurroundings SurroundWithDesktop() const {
     RunSurroundings surroundings = Surround(options_);
     surroundings.HasSound = true;
-    surroundings.Platform.UrlOpener = &Window::OpenUrl;
+    surroundings.Platform.UrlOpener = &OpenOutside;
     surroundings.Platform.ClipboardWriter = &Window::Copy;
     surroundings.Platform.ClipboardReader = &Window::CopiedText;
     surroundings.ScreenSize = window_.Size();

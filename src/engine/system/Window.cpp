@@ -404,10 +404,6 @@ void Window::ShowFailure(const char* title, std::string text) {
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, text.c_str(), nullptr);
 }
 
-void Window::OpenUrl(const std::string& url) {
-  if (SDL_OpenURL(url.c_str()) != 0) Log::Warning("No program opens this kind of address: ", SDL_GetError());
-}
-
 std::string Window::CopiedText() {
   std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
   return text ? text.get() : "";

@@ -67,9 +67,6 @@ class Window {
   /// Tells the player why there is no game, where the desktop can, and waits until he has read it.
   static void ShowFailure(const char* title, std::string text);
 
-  /// Hands an address to the desktop's browser or mail program. No shell sees it.
-  static void OpenUrl(const std::string& url);
-
  private:
   static int HearFirst(void* window, SDL_Event* event);
   void OnRawEvent(const _XEvent& event);

@@ -8,6 +8,7 @@
 #include "engine/ui/TapArea.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Turning.h"
+#include "engine/ui/Unmasked.h"
 #include "engine/ui/arranging/LayoutGroup.h"
 #include "engine/ui/arranging/Pager.h"
 #include "engine/ui/arranging/RecyclingScrollView.h"
@@ -21,7 +22,8 @@
 namespace quillon {
 
 void RegisterUiComponents() {
-  ComponentType::Register<Canvas, TapReceiver, CanvasGroup, Mask, ColorShift, Image, RawImage, GradientImage, Text>();
+  ComponentType::Register<Canvas, TapReceiver, CanvasGroup, Mask, Unmasked, ColorShift, Image, RawImage, GradientImage,
+                          Text>();
   ComponentType::Register<HorizontalGroup, VerticalGroup, GridGroup, LayoutElement, ContentSizeFitter>();
   ComponentType::Register<Turning>();
   ComponentType::Register<TapArea, Button, Toggle, ToggleGroup, Slider, Dropdown, InputField>();

@@ -71,8 +71,10 @@ TEST_F(CanvasTest, GroupsFadeAndMasksClip) {
   Object& root = Build(R"({ "name": "Sheet", "Canvas": {}, "CanvasGroup": { "Alpha": 0.5 }, "children": [
     { "name": "window", "rect": { "anchor": "topLeft", "pivot": [0, 1], "size": [200, 100] }, "Mask": {}, "children": [
       { "name": "inner", "rect": { "anchor": "topLeft", "pivot": [0, 1], "at": [150, 0], "size": [100, 50] },
-        "Mask": {}, "Image": {}, "CanvasGroup": { "Alpha": 0.5 } } ] } ] })");
+        "Mask": {}, "Image": {}, "CanvasGroup": { "Alpha": 0.5 }, "children": [
+        { "name": "bubble", "Unmasked": {}, "Image": {} } ] } ] } ] })");
   Order();
+  EXPECT_EQ(list_.Entries()[1].Clip, Everywhere);
   EXPECT_EQ(list_.Entries()[0].Clip, (PixelRect{150, 0, 200, 50}));
   EXPECT_EQ(list_.Entries()[0].Alpha, 0.25f);
   root.FindChild("window")->Get<Mask>()->SetEnabled(false);

@@ -8,9 +8,11 @@
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/View.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
 #include "events/FirebaseEvents.h"
 #include "events/SDKEvents.h"
 #include "framework/core/InputBlock.h"
@@ -24,6 +26,7 @@
 #include "home/icons/LevelChestIcon.h"
 #include "home/tilesets/CosmeticSettingsPopup.h"
 #include "playtest/Player.h"
+#include "popups/WarningText.h"
 #include "rewards/chests/OpeningChest.h"
 #include "shop/Shopping.h"
 #include "shop/list/ShopUIController.h"
@@ -169,6 +172,11 @@ TEST(HomeTest, TheChestsAtHomeTellHowTheyOpen) {
   EXPECT_TRUE(player.Await([&] { return player.Sees("Every win brings\nthe next chest closer."); }, 1));
   player.Idle();
   EXPECT_EQ(player.Screen(), "home");
+  player.Back();
+  player.AwaitPopup("meta_quit");
+  player.Tap("MetaQuitPopup/Close");  // it lies in front of the bubble
+  player.Idle();
+  player.Tap("LevelChestIcon/Inner");
   player.Tap("LevelChestIcon/Tooltip/Go");
   EXPECT_TRUE(player.Await([&] { return player.Screen() == "level"; }, 3));
   player.Idle();
@@ -489,6 +497,23 @@ TEST(TileSetsTest, OneIsBoughtForMoneyAndCostsNoGems) {
   EXPECT_EQ(player.Game().TileData->SetName, "Toybox");
   EXPECT_EQ(player.Game().MainCurrencyEntity->CosmeticCurrency, 0);
   EXPECT_TRUE(player.CanTap("TileSetRow#4/Card/Choose"));
+}
+
+TEST(TileSetsTest, APriceThatCannotBePaidWithoutANetworkSaysSoInLettersThatCanBeRead) {
+  Player player(AtQuietHome(26));
+  AwaitStore(player);
+  player.Tap("TileSets/Button");
+  player.AwaitPopup("cosmetic_settings");
+  player.Tap("Popups/Dim");  // what gems are
+  player.SetNetwork(false);
+  player.Tap("TileSetRow#2/Card/Buy/Money");
+  player.Wait(0.1);
+  std::vector<WarningText*> warnings;
+  Part<CosmeticSettingsPopup>().Owner().GetAllInChildren(warnings);
+  std::erase_if(warnings, [](const WarningText* warning) { return !warning->WarningContainer->IsActive(); });
+  ASSERT_EQ(warnings.size(), 1u);
+  const auto corners = warnings[0]->Text->Place().WorldCorners();
+  EXPECT_GT(corners[2].x - corners[0].x, 0.2f * View::Visible().width);
 }
 
 TEST(TileSetsTest, OneIsBoughtWithGemsChosenAndKept) {

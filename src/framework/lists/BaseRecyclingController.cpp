@@ -95,7 +95,8 @@ Object& BaseRecyclingController::TakeIdleOrNew(RowKind& kind) {
     kind.Idle.pop_back();
     return *row;
   }
-  Object& row = Instantiate(*kind.Template);
+  // It begins within the list, so that canvases on it don't take themselves for outermost ones, and fill the view.
+  Object& row = Instantiate(*kind.Template, &Owner());
   BaseRecycleScrollItem& item = ItemOf(row);
   item.UIModelObjectIndex = std::int32_t(&kind - kinds_.data());
   item.Initialize(*this, bank_.GetParentContentModel());

@@ -13,11 +13,11 @@ void ReportRewardedOpportunity(std::string_view where) {
   if (auto* ads = MediationSDKController::Instance()) ads->TrackEvent("rewarded_ad_opportunity");
 }
 
-bool IsRewardedAdAtHand(const std::string& trigger, const Ref<WarningText>& warning) {
+bool IsRewardedAdAtHand(const std::string& trigger, const Ref<WarningText>& warning, const Ref<Object>& button) {
   const auto* ads = MediationSDKController::Instance();
   if (ads && ads->IsRewardedAdReady() && Run::Current().Platform().IsNetworkReachable) return true;
   EventBus<FirebaseEvents::RewardedNotReady>::Raise({trigger});
-  if (warning) warning->ThrowInternetWarning(warning->Place().Position());
+  if (warning) warning->ThrowInternetWarning((button ? *button : warning->Owner()).Place().Position());
   return false;
 }
 

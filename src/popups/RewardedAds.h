@@ -7,12 +7,14 @@
 // Ads that the player chooses to watch, because they pay.
 namespace quillon {
 
+class Object;
 class WarningText;
 
 /// The button for one has come into sight.
 void ReportRewardedOpportunity(std::string_view where);
 
-/// Whether one can be watched now. If not, analytics hears of it, and the player of the network.
-bool IsRewardedAdAtHand(const std::string& trigger, const Ref<WarningText>& warning);
+/// Whether one can be watched now. If not, analytics hears of it, and the player reads it: at the button, or where the
+/// warning stands. Who closes an ad before its end knows why he gets nothing, and is told nothing.
+bool IsRewardedAdAtHand(const std::string& trigger, const Ref<WarningText>& warning, const Ref<Object>& button = {});
 
 }  // namespace quillon

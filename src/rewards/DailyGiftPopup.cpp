@@ -9,6 +9,7 @@
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "engine/Run.h"
 #include "engine/draw/animation/ParticleSystem.h"
 #include "engine/draw/animation/SkeletonView.h"
 #include "engine/ui/Image.h"
@@ -114,6 +115,8 @@ void DailyGiftPopup::ChooseGift(std::int32_t index) {
 
 void DailyGiftPopup::SetUpRewardScreen(GiftBoxColor color) {
   BaseParent->SetActive(false);
+  Stage->SetActive(true);
+  Run::Current().SoftenCut();
   GiftBoxAnimation->Owner().SetActive(true);
   GiftBoxAnimation->Place().SetLocalScale(0);
   const char* skin = color == GiftBoxColor::Green  ? "GREEN_BOX"
@@ -162,11 +165,9 @@ void DailyGiftPopup::ClaimClicked(bool x2) {
 }
 
 void DailyGiftPopup::RewardedClicked() {
+  if (!IsRewardedAdAtHand(TriggerPrefix::DailyGift, WarningText, RewardedButton)) return;
   auto result = [popup = Ref(*this)](bool isEarned) {
-    if (!GameController::Instance() || !popup) return;
-    if (isEarned) return popup->ClaimClicked(/*x2=*/true);
-    EventBus<FirebaseEvents::RewardedNotReady>::Raise({.Trigger = TriggerPrefix::DailyGift});
-    if (popup->WarningText) popup->WarningText->ThrowInternetWarning(popup->RewardedButton->Place().Position());
+    if (isEarned && popup) popup->ClaimClicked(/*x2=*/true);
   };
   EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = TriggerPrefix::DailyGift, .RewardResultAction = result});
 }

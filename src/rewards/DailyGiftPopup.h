@@ -22,6 +22,7 @@ class DailyGiftPopup : public BasePopup {
   enum class GiftBoxColor : std::int32_t { Green, Pink, Purple };
 
   Ref<Object> BaseParent;          ///< all that is seen before the pick
+  Ref<Object> Stage;               ///< and what lies behind all that comes after it
   std::vector<Ref<Object>> Gifts;  ///< by their colours
   Ref<SkeletonView> GiftBoxAnimation;
   Ref<Text> MainText;
@@ -34,13 +35,13 @@ class DailyGiftPopup : public BasePopup {
   Ref<Object> ClaimButton;
   Ref<Object> RewardedButton;
   Ref<quillon::WarningText> WarningText;
-  using Members = Fields<BasePopup::Members, Field<&DailyGiftPopup::BaseParent>, Field<&DailyGiftPopup::Gifts>,
-                         Field<&DailyGiftPopup::GiftBoxAnimation>, Field<&DailyGiftPopup::MainText>,
-                         Field<&DailyGiftPopup::RewardImageContainer>, Field<&DailyGiftPopup::RewardImage>,
-                         Field<&DailyGiftPopup::BoosterPlate>, Field<&DailyGiftPopup::RewardText>,
-                         Field<&DailyGiftPopup::CoinSprite>, Field<&DailyGiftPopup::RewardParticle>,
-                         Field<&DailyGiftPopup::ClaimButton>, Field<&DailyGiftPopup::RewardedButton>,
-                         Field<&DailyGiftPopup::WarningText>>;
+  using Members = Fields<BasePopup::Members, Field<&DailyGiftPopup::BaseParent>, Field<&DailyGiftPopup::Stage>,
+                         Field<&DailyGiftPopup::Gifts>, Field<&DailyGiftPopup::GiftBoxAnimation>,
+                         Field<&DailyGiftPopup::MainText>, Field<&DailyGiftPopup::RewardImageContainer>,
+                         Field<&DailyGiftPopup::RewardImage>, Field<&DailyGiftPopup::BoosterPlate>,
+                         Field<&DailyGiftPopup::RewardText>, Field<&DailyGiftPopup::CoinSprite>,
+                         Field<&DailyGiftPopup::RewardParticle>, Field<&DailyGiftPopup::ClaimButton>,
+                         Field<&DailyGiftPopup::RewardedButton>, Field<&DailyGiftPopup::WarningText>>;
 
   std::string GetName() const override { return "daily_gift"; }
   void Initialize(const std::shared_ptr<const VeskDailyGiftConfig>& config);

@@ -8,9 +8,11 @@
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/core/Random.h"
+#include "engine/draw/View.h"
 #include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "events/FirebaseEvents.h"
 #include "framework/core/MorvelScene.h"
@@ -218,11 +220,32 @@ TEST(DailyGift, WaitsForItsLevelAndOutlastsAnAdThatIsClosedEarly) {
   PickGift(player, "Green");
   player.Tap("Double");
   player.Tap("TestAd/Close");
+  player.Wait(0.3);
+  EXPECT_FALSE(player.Sees("Not ready")) << "the ad was";
   player.Tap("Claim");
   player.ClosePopups();
   EXPECT_EQ(slots(), before + 2);
   ASSERT_EQ(gifts.Events.size(), 1u);
   EXPECT_EQ(gifts.Events[0].Amount, R"({"coin":"0","b1":"0","b2":"0","b3":"0","b4":"0","b5":"2"})");
+}
+
+TEST(DailyGift, StandsOnAStageThatFillsTheScreenFromTheFirst) {
+  Player player({.Level = 8});
+  player.ClosePopups();
+  PickGift(player, "Green");
+  int seen = 0;
+  while (!player.CanTap("Claim")) {
+    player.Frame();
+    std::vector<Image*> pictures;
+    PopupManager::Instance()->Owner().GetAllInChildren(pictures);
+    for (const Image* picture : pictures) {
+      if (!picture->Owner().IsActive() || picture->Sprite != SpriteRef("background/stage")) continue;
+      const auto corners = picture->Place().WorldCorners();
+      ASSERT_GE(corners[2].x - corners[0].x, View::Visible().width);
+      ++seen;
+    }
+  }
+  EXPECT_GT(seen, 0);
 }
 
 // Any mix of rewards, on any way.

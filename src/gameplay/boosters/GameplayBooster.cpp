@@ -233,20 +233,11 @@ void GameplayBooster::Purchase() {
     PurchaseSuccess(true);
     return;
   }
-  auto warn = [button = Ref(*this)] {
-    if (button && button->WarningText) button->WarningText->ThrowInternetWarning(button->Place().Position());
-  };
-  const auto* ads = MediationSDKController::Instance();
-  if (!ads || !ads->IsRewardedAdReady()) return warn();
-  *trackedRewardedOpportunity_ = false;
   const std::string trigger = JoinText(TriggerPrefix::GameplayBooster, std::int32_t(type) + 1);
-  auto end = [button = Ref(*this), trigger, warn](bool isEarned) {
-    if (!isEarned) {
-      EventBus<FirebaseEvents::RewardedNotReady>::Raise({trigger});
-      warn();
-    } else if (button) {
-      button->PurchaseSuccess(false);
-    }
+  if (!IsRewardedAdAtHand(trigger, WarningText, Owner())) return;
+  *trackedRewardedOpportunity_ = false;
+  auto end = [button = Ref(*this)](bool isEarned) {
+    if (isEarned && button) button->PurchaseSuccess(false);
   };
   EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = trigger, .RewardResultAction = end});
 }

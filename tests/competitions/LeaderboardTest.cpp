@@ -254,6 +254,21 @@ TEST(Leaderboard, ItsFlagIsBackSoonAfterTheNetwork) {
   }
 }
 
+TEST(Leaderboard, TheFlagOfAGameThatIsLeftOpenDoesNotShowYesterdaysRank) {
+  using Night = void (*)(Player&);
+  for (const Night night : {+[](Player& player) { player.Away(10 * Player::Hour); },
+                            +[](Player& player) { player.Sleep(10 * Player::Hour); }}) {
+    Player player(RankedStart());
+    Join(player);
+    EarnLikes(player, 60);
+    ComeHome(player);
+    player.Wait(65);
+    const std::string yesterdays = player.TextAt("Flag/Rank/Place");
+    night(player);
+    EXPECT_TRUE(player.Await([&] { return player.TextAt("Flag/Rank/Place") != yesterdays; }, 10));
+  }
+}
+
 TEST(Leaderboard, AWeekThatCouldNotBeHadIsAskedForAgainWhileHomeIsShown) {
   Player player(RankedStart());
   Join(player);

@@ -75,6 +75,8 @@ void LeaderboardKeeper::RetryWhatIsMissing() {
     Retry(2, {}).Under(untilTheNextRefresh);
   } else if (IsDataAvailable() && Account().IsWeek(WeekState::NoSuccess)) {
     Retry(Popup || !HasNetwork() ? 5 : 60, {.OnlyWeekly = true, .IsQuiet = true}).Under(untilTheNextRefresh);
+  } else if (IsDataAvailable() && Account().IsWeek(WeekState::Active)) {
+    RefreshWhenOld().Under(untilTheNextRefresh);
   }
 }
 
@@ -82,6 +84,14 @@ Task<> LeaderboardKeeper::Retry(float seconds, Refresh refresh) {
   co_await Seconds(seconds);
   co_await Until(HasNetwork);
   InitializeRoutine(refresh);
+}
+
+/// The others play on while the game is left open at home, or the device sleeps.
+Task<> LeaderboardKeeper::RefreshWhenOld() {
+  constexpr std::int64_t longestAge = 30 * 60'000;
+  co_await Seconds(60);  // should the last refresh have failed, so that the week is still old
+  co_await Until([this] { return LeaderboardServerTime().value_or(0) - weekFetchedAt_ > longestAge && HasNetwork(); });
+  InitializeRoutine({.OnlyWeekly = true, .IsQuiet = true});
 }
 
 void LeaderboardKeeper::OnDestroyed() {

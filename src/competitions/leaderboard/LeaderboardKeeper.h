@@ -11,7 +11,8 @@ namespace quillon {
 ///     log-in, once a run → profile → weekly group → world → country
 ///
 /// Then it places the player in the lists. The weekly group is fetched alone when he opens the popup, joins, or has a
-/// new name, when his likes have been told to the backend, and when its week ends. What is missing is tried again.
+/// new name, when his likes have been told to the backend, when its week ends, and when it is half an hour old. What is
+/// missing is tried again.
 class LeaderboardKeeper : public MorvelSubscriber,
                           public IEventReceiver<MetaEvents::ScoreUpdated>,
                           public IEventReceiver<MetaEvents::JoinWeeklyLeaderboard>,
@@ -50,6 +51,7 @@ class LeaderboardKeeper : public MorvelSubscriber,
 
   void RetryWhatIsMissing();
   Task<> Retry(float seconds, Refresh refresh);
+  Task<> RefreshWhenOld();
 
   Task<> FetchAll();
   Task<> FetchWeek(bool isUserRequest);

@@ -28,6 +28,7 @@
 #include "support/Heard.h"
 #include "support/Journey.h"
 #include "support/QuietHome.h"
+#include "support/SmallDisk.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {
@@ -112,6 +113,26 @@ TEST(HomeSettings, LeadToTheProfileOnceThereAreRanks) {
   EXPECT_EQ(player.CutTexts(), Lines());
   player.Tap("Player/Profile");
   player.AwaitPopup("change_name");
+}
+
+TEST(LeavingTheGame, TellsWhetherItIsSaved) {
+  const SmallDisk disk(16);
+  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  disk.Fill();
+  PlayerStart start = AtQuietHome(3);
+  start.Data = disk.Path() / "player";
+  Player player(start);
+  ComeHome(player);
+  player.Back();
+  player.AwaitPopup("meta_quit");
+  EXPECT_TRUE(player.Sees("can't be saved") && !player.Sees("Everything is saved"));
+  player.Tap("Stay");
+
+  std::filesystem::remove(disk.Path() / "filling");
+  player.Idle();
+  player.Back();
+  player.AwaitPopup("meta_quit");
+  EXPECT_TRUE(player.Sees("Everything is saved"));
 }
 
 TEST_F(HomePopups, FramesTakeThePicturesThatAllPopupsShare) {

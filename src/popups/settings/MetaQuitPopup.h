@@ -3,11 +3,16 @@
 
 namespace quillon {
 
-/// Asks whether the player wants to leave the game.
+class Text;
+
+/// Asks whether the player wants to leave the game, and tells him if it can't be saved.
 class MetaQuitPopup : public BasePopup {
  public:
   Ref<Image> ExclamationImage;
-  using Members = Fields<BasePopup::Members, Field<&MetaQuitPopup::ExclamationImage>>;
+  Ref<Object> Alarm, Farewell;  ///< one of them is seen
+  Ref<Text> News;
+  using Members = Fields<BasePopup::Members, Field<&MetaQuitPopup::ExclamationImage>, Field<&MetaQuitPopup::Alarm>,
+                         Field<&MetaQuitPopup::Farewell>, Field<&MetaQuitPopup::News>>;
 
   std::string GetName() const override { return "meta_quit"; }
   void ClickActionQuit();

@@ -20,7 +20,7 @@ class CombinedPopupManagerTest : public PopupTest {
  protected:
   CombinedPopupManagerTest()
       : PopupTest({{"LevelFailPopup", R"({"name": "LevelFail", "rect": {}, "LevelFailPopup": {
-                     "BannerText": "Part", "TitleText": "Part", "ContinueText": "Part", "PriceText": "Part",
+                     "Dim": "Part", "BannerText": "Part", "TitleText": "Part", "ContinueText": "Part", "PriceText": "Part",
                      "PlayerCoinText": "Part", "PlayOnOffer": "Part", "PlayOnButtonRV": "Part",
                      "PlayOnButtonCoin": "Part"}, "children": [{"name": "Part", "rect": {}, "Text": {}}]})"},
                    {"GameplaySettingsPopup", R"({"name": "Settings", "rect": {}, "GameplaySettingsPopup": {}})"}}) {

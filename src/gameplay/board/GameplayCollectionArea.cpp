@@ -271,6 +271,12 @@ void GameplayCollectionArea::EndPulse() {
   for (auto& [type, fever] : activeFevers_) fever->ScaleAnim(count, false);
 }
 
+void GameplayCollectionArea::ShowFull() {
+  KillCollectionAreaAnim();
+  Pulse();
+  Sequence::Make().Append(Tweens::Fade(Halo, 1, 0.12f)).Append(Tweens::Fade(Halo, 0, 0.55f).Ease(Ease::InSine));
+}
+
 void GameplayCollectionArea::KillCollectionAreaAnim() {
   pulse_.Kill();
   lowSpaceSeconds_ = 0;

@@ -31,6 +31,7 @@ class GameplayCollectionArea : public MorvelSubscriber,
  public:
   Ref<SpriteRenderer> Renderer;            ///< its back
   Ref<SpriteRenderer> BottomRenderer;      ///< its front board, which covers the tiles' feet
+  Ref<SpriteRenderer> Halo;                ///< around it, when it is full
   Ref<Object> PlusOneLocked;               ///< the extra slot, before the player's level allows it
   Ref<Object> PlusOneDeactive;             ///< and before it is opened
   std::vector<Ref<Object>> PlusOneImages;  ///< what that shows when one owns the booster, and when not
@@ -43,10 +44,11 @@ class GameplayCollectionArea : public MorvelSubscriber,
   Ref<GameplayFeverController> FireworkFeverController;
   using Members =
       Fields<Field<&GameplayCollectionArea::Renderer>, Field<&GameplayCollectionArea::BottomRenderer>,
-             Field<&GameplayCollectionArea::PlusOneLocked>, Field<&GameplayCollectionArea::PlusOneDeactive>,
-             Field<&GameplayCollectionArea::PlusOneImages>, Field<&GameplayCollectionArea::PlusOneActive>,
-             Field<&GameplayCollectionArea::PlusOneController>, Field<&GameplayCollectionArea::Slots>,
-             Field<&GameplayCollectionArea::MatchParticles>, Field<&GameplayCollectionArea::FinalMatchParticle>,
+             Field<&GameplayCollectionArea::Halo>, Field<&GameplayCollectionArea::PlusOneLocked>,
+             Field<&GameplayCollectionArea::PlusOneDeactive>, Field<&GameplayCollectionArea::PlusOneImages>,
+             Field<&GameplayCollectionArea::PlusOneActive>, Field<&GameplayCollectionArea::PlusOneController>,
+             Field<&GameplayCollectionArea::Slots>, Field<&GameplayCollectionArea::MatchParticles>,
+             Field<&GameplayCollectionArea::FinalMatchParticle>,
              Field<&GameplayCollectionArea::PlusOneActivateParticle>,
              Field<&GameplayCollectionArea::FireworkFeverController>>;
 
@@ -79,6 +81,8 @@ class GameplayCollectionArea : public MorvelSubscriber,
   // Coming and going.
   void Animate(float duration, bool isQuit);
   void InitAnimatePlusOne(float duration, bool isQuit);
+  /// It is full, and the level is lost: one beat that tells so.
+  void ShowFull();
   /// Ends the warning that little room is left.
   void KillCollectionAreaAnim();
 

@@ -56,6 +56,7 @@ void LevelFailPopup::Initialize(const LevelResult& result, std::int32_t) {
   TitleText->SetContent(Localizer::GetLocalizedString("key_continue_question"));
   ContinueText->SetContent(Localizer::GetLocalizedString("key_play_on"));
   ShowTiles();
+  if (result.Type == ResultType::CapacityExceed) DimLate();
   auto bend = [this] {
     if (auto* curve = BannerText->Owner().Get<CurvedText>()) curve->SetRefresh();
   };
@@ -72,6 +73,14 @@ void LevelFailPopup::ShowTiles() {
     TileFaces[i]->Owner().Parent()->SetActive(i < count);
     if (i < count) TileFaces[i]->Sprite = tray[tray.size() - count + i]->TileImageNew->Face;
   }
+}
+
+/// The full tray tells by a beat why the level is lost, and is to be seen meanwhile.
+Task<> LevelFailPopup::DimLate() {
+  Dim->SetActive(false);
+  co_await Seconds(0.5f).Under(LifeToken());
+  Dim->SetActive(true);
+  Run::Current().SoftenCut();
 }
 
 // The way to play on changes with the network.

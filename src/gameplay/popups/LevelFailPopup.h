@@ -23,6 +23,7 @@ class LevelFailPopup : public BasePopup,
                        public IEventReceiver<CommonEvents::PurchaseFailDismissed>,
                        public IEventReceiver<ShopEvents::PurchaseResult> {
  public:
+  Ref<Object> Dim;
   Ref<Text> BannerText;
   Ref<Text> TitleText;
   Ref<Text> ContinueText;
@@ -36,13 +37,13 @@ class LevelFailPopup : public BasePopup,
   Ref<Object> PlayOnButtonRV;
   Ref<Object> PlayOnButtonCoin;
   std::vector<Ref<Image>> TileFaces;  ///< of the tiles that would return to the board
-  using Members = Fields<BasePopup::Members, Field<&LevelFailPopup::BannerText>, Field<&LevelFailPopup::TitleText>,
-                         Field<&LevelFailPopup::ContinueText>, Field<&LevelFailPopup::PriceText>,
-                         Field<&LevelFailPopup::PlayerCoinText>, Field<&LevelFailPopup::StreakFailText>,
-                         Field<&LevelFailPopup::WarningText>, Field<&LevelFailPopup::StreakSkeleton>,
-                         Field<&LevelFailPopup::VerticalLayout>, Field<&LevelFailPopup::PlayOnOffer>,
-                         Field<&LevelFailPopup::PlayOnButtonRV>, Field<&LevelFailPopup::PlayOnButtonCoin>,
-                         Field<&LevelFailPopup::TileFaces>>;
+  using Members = Fields<BasePopup::Members, Field<&LevelFailPopup::Dim>, Field<&LevelFailPopup::BannerText>,
+                         Field<&LevelFailPopup::TitleText>, Field<&LevelFailPopup::ContinueText>,
+                         Field<&LevelFailPopup::PriceText>, Field<&LevelFailPopup::PlayerCoinText>,
+                         Field<&LevelFailPopup::StreakFailText>, Field<&LevelFailPopup::WarningText>,
+                         Field<&LevelFailPopup::StreakSkeleton>, Field<&LevelFailPopup::VerticalLayout>,
+                         Field<&LevelFailPopup::PlayOnOffer>, Field<&LevelFailPopup::PlayOnButtonRV>,
+                         Field<&LevelFailPopup::PlayOnButtonCoin>, Field<&LevelFailPopup::TileFaces>>;
 
   std::string GetName() const override { return "level_fail"; }
   void SetUpSample() override;
@@ -74,6 +75,7 @@ class LevelFailPopup : public BasePopup,
 
   void ShowCoins(std::int32_t coins, bool increment) const;
   void ShowTiles();
+  Task<> DimLate();
   /// As long as the round runs in which it was won.
   void ShowStreak();
   void ShowRewardedOffer();

@@ -603,6 +603,7 @@ void GameplayScene::ProcessLevelFail(ResultType type) {
     game->RewardMechanicController->SetLevelLost(true);
   }
   BlockInput();
+  if (type == ResultType::CapacityExceed) TileCollectionArea->ShowFull();
   CombinedPopupManager::GetInstance()->OpenGameResultPopup(DescribeResult(type, level_, FireworkScore()));
   lostBoard_ = SavedBoard().DeepCopy();
   SavedBoard().ClearState();

@@ -3,9 +3,11 @@
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TutorialEntity.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "events/FirebaseEvents.h"
 #include "features/chests/StreakChestDisplay.h"
 #include "features/streak/StreakData.h"
+#include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/popups/AttachedWinStreakPopup.h"
 #include "gameplay/popups/GameplaySettingsPopup.h"
 #include "gameplay/popups/LevelFailDescriptions.h"
@@ -66,6 +68,18 @@ TEST_F(LevelPopupsTest, ALostLevelGoesOnForCoins) {
   }
   Lose();
   EXPECT_FALSE(Find<LevelFailPopup>()->PlayOnButtonCoin->IsActive()) << "three times a level are enough";
+}
+
+TEST(LevelFail, TheFullTrayShinesBeforeItIsDimmed) {
+  quillon::Player player({.Level = 12});
+  player.EnterLevel();
+  player.Lose();
+  ASSERT_TRUE(player.Await([&] { return player.IsOpen("level_fail"); }, 2));
+  const Object& dim = *Ref(PopupManager::Instance()->FindPopup<LevelFailPopup>())->Dim;
+  const SpriteRenderer& halo = *GameplayScene::Instance()->TileCollectionArea->Halo;
+  EXPECT_TRUE(halo.Tint.a > 0.2f && !dim.IsActive());
+  player.Wait(1);
+  EXPECT_TRUE(halo.Tint.a == 0 && dim.IsActive());
 }
 
 TEST_F(LevelPopupsTest, ALostLevelCanBeTriedAgainOrLeft) {

@@ -56,12 +56,18 @@ Task<> FontManager::Load(LanguageFont* language, Callback callback) {
   }
 }
 
+/// Among Japanese words, Latin digits look thin and dots lie on the line; names mix them with letters. Among Korean
+/// ones, the corners of Latin brackets look square.
+static std::u32string BorrowedFor(std::string_view locale) {
+  if (locale == "ja") return U"0123456789…ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz._-";
+  return locale == "ko" ? U"()" : U"";
+}
+
 void FontManager::HandleLoadedFont(Font* font, const Callback& callback, std::string_view locale) {
   for (const std::string& name : MainFonts) {
     Font& main = Typefaces::Fonts().Find(name);
     if (font) AddHelper(main, *font, Side::Front);
-    // Among Japanese words, Latin digits look thin and dots lie on the line.
-    main.SetBorrowed(locale == "ja" ? U"0123456789…" : U"");
+    main.SetBorrowed(BorrowedFor(locale));
   }
   Typefaces::Renew();
   callback(true);

@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Typefaces.h"
 #include "events/LocalizationEvents.h"
+#include "playtest/Player.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 
@@ -97,6 +98,17 @@ TEST_F(LocalizerTest, WaitsNoLongerThanAMissingFontIsLoaded) {
   Play(0.1);
   EXPECT_TRUE(font.IsDone());
   EXPECT_EQ(Localizer::GetLocalizedString("key_level", "1"), "ko level 1");
+}
+
+TEST(Letters, ANameWithDigitsIsSetInOneFontAmongJapaneseWordsToo) {
+  Player player({.Level = 12, .Language = "ja"});
+  player.Idle();
+  for (const char* name : {"Heading", "Body"}) {
+    Font& font = Typefaces::Fonts().Find(name);
+    for (const char32_t letter : std::u32string_view(U"Player_46.35-z")) {
+      EXPECT_EQ(font.Find(letter).File, font.Find(U'4').File) << name << " " << char(letter);
+    }
+  }
 }
 
 }  // namespace

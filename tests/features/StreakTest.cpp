@@ -1,15 +1,19 @@
 #include <gtest/gtest.h>
 
 #include "app/GameController.h"
+#include "config/models/events/VeskStreakConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
+#include "engine/system/Folders.h"
 #include "events/DebugEvents.h"
 #include "events/FirebaseEvents.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
+#include "features/FeatureSchedule.h"
 #include "features/streak/StreakChestPopup.h"
 #include "features/streak/StreakData.h"
 #include "features/streak/StreakPopup.h"
@@ -39,6 +43,16 @@ std::string Tower(std::string_view more = R"("UnlockLevel": 2, "Checkpoints": [2
 
 FeatureRuntimeData& Streak() { return FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->FeatureRuntimeData; }
 
+TEST(Streak, RunsFromMondayToFridayAsItsTeaserSays) {
+  const std::string shipped = ReadWholeFile(Folders::Assets() / "remote/default_streak_config.json").value();
+  const VeskStreakConfig schedule = FromJson<VeskStreakConfig>(shipped).value();
+  constexpr std::int64_t monday = 1798416000, day = 86400;
+  for (int i = 0; i < 7; ++i) {
+    const std::int64_t noon = monday + i * day + day / 2;
+    EXPECT_EQ(WindowAt(schedule, noon).Holds(double(noon)), i < 5) << i;
+  }
+}
+
 TEST(Streak, IsBuiltPaidLostAndBegunAgain) {
   Player player({.Level = 11, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [2, 9])")}}});
   player.Idle();
@@ -59,7 +73,7 @@ TEST(Streak, IsBuiltPaidLostAndBegunAgain) {
   player.EnterLevel();
   player.Lose();
   player.AwaitPopup("level_fail");
-  EXPECT_TRUE(player.Await([&] { return player.Sees("2-win streak"); }, 3)) << testing::PrintToString(player.Texts());
+  EXPECT_TRUE(player.Await([&] { return player.Sees("win streak (2)"); }, 3)) << testing::PrintToString(player.Texts());
   player.Restart();
   player.ClosePopups();
   EXPECT_EQ(Streak().FeatureEntity->Points, 0);
@@ -112,10 +126,10 @@ TEST(Streak, IsNoLongerAtStakeWhenItsRoundIsOver) {
     player.EnterLevel();
     player.Lose();
     player.AwaitPopup("level_fail");
-    ASSERT_TRUE(player.Await([&] { return player.Sees("1-win streak"); }, 3));
+    ASSERT_TRUE(player.Await([&] { return player.Sees("win streak (1)"); }, 3));
     player.Away(days * Player::Day);
     player.Wait(2);
-    EXPECT_FALSE(player.Sees("-win streak"));
+    EXPECT_FALSE(player.Sees("win streak ("));
     EXPECT_TRUE(player.CanTap("PlayOnCoin"));
     EXPECT_EQ(player.CutTexts(), Names());
   }
@@ -195,7 +209,7 @@ TEST(Streak, IsNotAtStakeInTheDaysLevel) {
   player.Lose();
   player.AwaitPopup("level_fail");
   player.Wait(1);
-  EXPECT_FALSE(player.Sees("-win streak"));
+  EXPECT_FALSE(player.Sees("win streak ("));
   EXPECT_EQ(Streak().FeatureEntity->Points, 1);
 }
 

@@ -443,7 +443,11 @@ TEST(Opponents, HavePicturesOfTheirOwnAsLongAsThereAreSome) {
 TEST(Opponents, LoseToAGoodHourAndBeatAnIdleOne) {
   Player player(InOpenRound());
   ComeHome(player);
-  // A level takes three and a half minutes and brings about thirty; the rest of the hour he is away.
+  // What levels from 22 on brought a player who thinks before he taps, in equal shares of 750 wins. Each took him a
+  // minute and a half. For the rest of the hour he is away.
+  static constexpr std::int32_t played[] = {16, 17, 18, 19, 20, 21, 21, 22, 23, 23, 24, 25,
+                                            26, 26, 27, 28, 29, 30, 31, 32, 34, 35, 38, 43};
+  constexpr std::int32_t secondsALevel = 90;
   const auto winsOfAHundred = [](std::int32_t levels) {
     std::int32_t wins = 0;
     for (int hour = 0; hour < 100; hour++) {
@@ -451,16 +455,16 @@ TEST(Opponents, LoseToAGoodHourAndBeatAnIdleOne) {
       UserProfileHandler::AddBots(FeatureID::FireworkRain);
       std::int32_t points = 0;
       for (std::int32_t level = 0; level < levels; level++) {
-        const std::int32_t gain = Random::Shared().Int(22, 40);
+        const std::int32_t gain = played[Random::Shared().Int(0, std::int32_t(std::size(played)))];
         points += gain;
-        After(210, gain);
+        After(secondsALevel, gain);
       }
-      wins += points > After(3600 - 210 * levels, 0);
+      wins += points > After(3600 - secondsALevel * levels, 0);
     }
     return wins;
   };
   EXPECT_EQ(winsOfAHundred(2), 0);
-  EXPECT_NEAR(winsOfAHundred(8), 50, 30);
+  EXPECT_NEAR(winsOfAHundred(8), 50, 20);
   EXPECT_GE(winsOfAHundred(15), 90);
 }
 

@@ -532,7 +532,7 @@ TEST(TileSetsTest, OneIsBoughtWithGemsChosenAndKept) {
   ASSERT_EQ(spent.Events.size(), 1);
   EXPECT_EQ(spent.Events[0].Trigger, "tile_set_1");
 
-  player.Tap("TileSetRow#3/Card/Buy/Gems");
+  player.Tap("TileSetRow#4/Card/Buy/Gems");
   player.AwaitPopup("not_enough_cosmetic_currency");
   player.Tap("Ok");
   player.Tap("TileSetRow#1/Card/Choose");

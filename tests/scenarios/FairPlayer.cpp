@@ -98,7 +98,8 @@ bool CanFinishATriple() {
 
 }  // namespace
 
-FairPlayer::FairPlayer(std::uint64_t seed) : player_({.Seed = seed}), dice_(seed) {
+FairPlayer::FairPlayer(std::uint64_t seed, const Habits& habits)
+    : habits_(habits), player_({.Seed = seed}), dice_(seed) {
   player_.AnswerPopups([this](const std::string& popup) { return Answer(popup); });
   player_.Idle();
   Goods start{.Coins = Economy().StartingCoin, .Gems = Economy().StartingCosmeticCurrency};
@@ -111,15 +112,26 @@ FairPlayer::FairPlayer(std::uint64_t seed) : player_({.Seed = seed}), dice_(seed
 
 // His days.
 
-void FairPlayer::Sleep(bool hasNetworkTomorrow) {
+void FairPlayer::PlayDay() {
+  const std::int64_t start = Time::Device().UtcMilliseconds();
+  const std::int64_t end = start + habits_.Minutes.at(std::size_t(day_ % 7)) * 60'000;
+  BeginDay();
+  WinDailyChallenge();
+  while (Time::Device().UtcMilliseconds() < end) WinLevel();
+  if (habits_.Pays && hasNetwork_ && !std::exchange(hasBundle_, true)) BuyBundle(21);
+  EndDay();
+}
+
+void FairPlayer::Sleep(bool hasNetworkThen, int nights) {
   const std::int64_t season = RoundOf(Season());
   const double now = std::fmod(double(Time::Device().UtcMilliseconds()) / 1000, Player::Day);
-  player_.SetNetwork(hasNetwork_ = hasNetworkTomorrow);
-  player_.Restart(Player::Day - now + 10 * Player::Hour);
+  player_.SetNetwork(hasNetwork_ = hasNetworkThen);
+  player_.Restart(nights * Player::Day - now + 10 * Player::Hour);
   player_.Idle();
   EXPECT_TRUE(player_.Await([&] { return player_.Game().FeaturesInitializedOnMeta; }));
   hasWatchedAdToday_ = false;
-  if (++day_ % 7 == 0) winsInARow_ = bestRowOfWeek_ = 0;
+  const int week = day_ / 7;
+  if ((day_ += nights) / 7 != week) winsInARow_ = bestRowOfWeek_ = 0;
   if (RoundOf(Season()) != season) seasonPoints_ = freePhasesClaimed_ = goldPhasesClaimed_ = 0, hasGoldPass_ = false;
 }
 
@@ -146,7 +158,7 @@ void FairPlayer::EndDay() {
     Audit("the end of the race");
   }
   if (player_.CanTap("SeasonIcon/Inner") && level_ >= Season().UnlockLevel) ClaimSeason();
-  BuyTileSet();
+  BuyTileSets();
 }
 
 // On the board.
@@ -181,6 +193,7 @@ void FairPlayer::WinDailyChallenge() {
 }
 
 void FairPlayer::PlayUntilWon(bool isDaily) {
+  const std::int32_t lossesBefore = losses_;
   for (int attempt = 0; attempt < 20; attempt++) {
     LookAround();
     const Goods pay = PayOfLevel(level_, Board().TilesInPlay().size() + std::size_t(CountHeld()));
@@ -193,6 +206,7 @@ void FairPlayer::PlayUntilWon(bool isDaily) {
     }
     bool isWon = PlayBoard();
     for (std::int32_t times = 0; !isWon && PlayOn(times); times++) isWon = PlayBoard();
+    mostLosses_ = std::max(mostLosses_, losses_ - lossesBefore);
     if (isWon) return isDaily ? void() : WriteWin(pay);
 
     if (!isDaily) winsInARow_ = 0;
@@ -206,7 +220,8 @@ void FairPlayer::PlayUntilWon(bool isDaily) {
 
 /// True if it ends in a win. A loss ends at its popup.
 bool FairPlayer::PlayBoard() {
-  constexpr int movesToASlip = 12, mostBoosters = 2;
+  constexpr int mostBoosters = 2;
+  constexpr double secondsToThink = 1;
   int boosters = 0;
   while (!Board().TilesInPlay().empty() && RoomInTray() > 0) {
     if (RoomInTray() <= 2 && !CanFinishATriple() && boosters < mostBoosters && HelpHimself()) {
@@ -214,9 +229,10 @@ bool FairPlayer::PlayBoard() {
       continue;
     }
     const TileList free = FreeTiles();
-    const bool slips = dice_.Int(0, movesToASlip) == 0 && !free.empty();
+    const bool slips = dice_.Int(0, habits_.MovesToASlip) == 0 && !free.empty();
     player_.Take(slips ? free[std::size_t(dice_.Int(0, int(free.size())))] : FindCarefulMove(Board(), dice_));
     player_.Wait(0.1);
+    player_.Sleep(secondsToThink);  // nothing moves meanwhile, so that one frame will do
   }
   if (RoomInTray() > 0) return true;
   losses_++;
@@ -256,7 +272,8 @@ bool FairPlayer::UseBooster(Booster type) {
 
 bool FairPlayer::PlayOn(std::int32_t timesBefore) {
   const GameData& prices = *player_.Game().GameData;
-  const std::int32_t price = prices.PlayOnInitialPrice + timesBefore * prices.PlayOnPriceIncrease;
+  const std::int32_t price =
+      std::min(prices.PlayOnInitialPrice + timesBefore * prices.PlayOnPriceIncrease, prices.PlayOnMaxPrice);
   const bool isWorthIt = Board().TilesInPlay().size() < 40 || winsInARow_ >= 5;
   if (!isWorthIt || ledger_.Balance().Coins < price || !player_.CanTap("PlayOnCoin")) return false;
   EXPECT_TRUE(player_.Sees(std::to_string(price)));
@@ -372,7 +389,7 @@ void FairPlayer::ClaimSeason() {
   player_.Idle();
   player_.Wait(8);  // his points are counted in
   if (!player_.IsOpen("seasonpass_main_meta")) return Settle();
-  if (hasNetwork_ && std::exchange(wantsGoldPass_, false)) {
+  if (hasNetwork_ && habits_.Pays && player_.CanTap("Gold/Activate")) {
     player_.Tap("Gold/Activate");
     player_.Tap("SeasonGoldPassOffer/Buy");
     player_.Tap("Sheet/Confirm");
@@ -380,21 +397,25 @@ void FairPlayer::ClaimSeason() {
     player_.Wait(3);
     hasGoldPass_ = true;
   }
-  for (int drags = 0; drags < 9; drags++) {  // a little up the track, then down
+
+  const SeasonPassJsonData& track = *Season().SeasonPassItem.JsonData;
+  std::vector<SeasonPassPhaseData> reached{track.FreePhase};
+  for (std::int32_t points = seasonPoints_; const SeasonPassPhaseData& phase : track.Phases) {
+    if ((points -= phase.TotalPoint) >= 0) reached.push_back(phase);
+  }
+
+  // Up the track to the first phase that he hasn't claimed, and down again.
+  const std::int32_t claimed = hasGoldPass_ ? std::min(freePhasesClaimed_, goldPhasesClaimed_) : freePhasesClaimed_;
+  const std::ptrdiff_t way = std::max<std::ptrdiff_t>(3, std::ssize(reached) - claimed);
+  for (std::ptrdiff_t drags = 0; drags < 3 * way; drags++) {
     for (const std::string& button : player_.Buttons()) {
       if (button.ends_with("/Claim")) player_.Tap(button), player_.Idle();
     }
     const std::vector<std::string> buttons = player_.Buttons();
     const auto card = std::ranges::find_if(buttons, [](const std::string& path) { return path.ends_with("/Card"); });
     ASSERT_NE(card, buttons.end());
-    player_.Drag(*card, {0, drags < 3 ? -150.f : 150.f});
+    player_.Drag(*card, {0, drags < way ? -150.f : 150.f});
     player_.Wait(2);
-  }
-
-  const SeasonPassJsonData& track = *Season().SeasonPassItem.JsonData;
-  std::vector<SeasonPassPhaseData> reached{track.FreePhase};
-  for (std::int32_t points = seasonPoints_; const SeasonPassPhaseData& phase : track.Phases) {
-    if ((points -= phase.TotalPoint) >= 0) reached.push_back(phase);
   }
   while (freePhasesClaimed_ < std::ssize(reached)) Earn("season", Goods::Of(reached[freePhasesClaimed_++].Reward));
   while (hasGoldPass_ && goldPhasesClaimed_ < std::ssize(reached)) {
@@ -466,19 +487,22 @@ void FairPlayer::WatchAd() {
   Audit("an ad");
 }
 
-void FairPlayer::BuyTileSet() {
+void FairPlayer::BuyTileSets() {
   const auto& sets = ListOf<VeskCosmeticConfig>(Features::KeyCosmeticConfig).ShopCosmeticPackages;
-  const std::int32_t price = sets.at(0).CosmeticCurrencyCost;
-  if (!hasNetwork_ || ledger_.Knows("tile set") || ledger_.Balance().Gems < price) return;
-  player_.Tap("TileSets/Button");
-  player_.Idle();
-  if (!player_.CanTap("TileSetRow#2/Card/Buy/Gems")) player_.Tap("Popups/Dim");  // what gems are
-  player_.Tap("TileSetRow#2/Card/Buy/Gems");
-  Spend("tile set", {.Gems = -price});
-  player_.Idle();
-  if (player_.CanTap("TileSetRow#2/Card/Choose")) player_.Tap("TileSetRow#2/Card/Choose");
-  Settle();
-  Audit("a tile set");
+  for (; hasNetwork_ && tileSets_ < std::ssize(sets); tileSets_++) {
+    const std::int32_t price = sets[std::size_t(tileSets_)].CosmeticCurrencyCost;
+    if (ledger_.Balance().Gems < price) return;
+    player_.Tap("TileSets/Button");
+    player_.Idle();
+    const std::string card = JoinText("TileSetRow#", tileSets_ + 2, "/Card/");
+    if (!player_.CanTap(card + "Buy/Gems")) player_.Tap("Popups/Dim");  // what gems are
+    player_.Tap(card + "Buy/Gems");
+    Spend("tile sets", {.Gems = -price});
+    player_.Idle();
+    if (player_.CanTap(card + "Choose")) player_.Tap(card + "Choose");
+    Settle();
+    Audit("a tile set");
+  }
 }
 
 // For money.
@@ -499,10 +523,10 @@ void FairPlayer::BuyBundle(std::int32_t id) {
 
 void FairPlayer::OpenPiggyBank() {
   const std::int32_t least = ListOf<VeskPiggyBankConfig>(Features::KeyPiggyBank).MinValue;
-  if (!wantsPiggyBank_ || !hasNetwork_ || !player_.CanTap("PiggyBankIcon/Inner")) return;
+  if (!habits_.Pays || hasPiggyBank_ || !hasNetwork_ || !player_.CanTap("PiggyBankIcon/Inner")) return;
   const std::int32_t coins = std::atoi(player_.TextAt("PiggyBankIcon/Inner/Plate/Label").c_str());
   if (coins < least) return;
-  wantsPiggyBank_ = false;
+  hasPiggyBank_ = true;
   player_.Tap("PiggyBankIcon/Inner");
   player_.Tap("Content/Buy");
   PayAndGoOn(player_);

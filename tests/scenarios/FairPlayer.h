@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -10,6 +11,13 @@
 
 namespace quillon {
 
+/// How much somebody plays, and how well.
+struct Habits {
+  std::array<int, 7> Minutes{10, 10, 10, 10, 10, 10, 10};  ///< a day, from Monday on
+  int MovesToASlip = 12;
+  bool Pays = false;  ///< for the welcome bundle, a gold pass and a piggy bank
+};
+
 /// Somebody who likes the game. He thinks before he taps, but can't see through tiles, and now and then he slips. In
 /// need he takes a booster; he pays to play on when he has come far, and takes part in all that he is offered. For all
 /// of it he keeps a ledger, and holds the game's records and counters against it after each thing that he does.
@@ -17,10 +25,13 @@ namespace quillon {
 /// His first day is a Monday. Between his deeds he is at home, on the main page.
 class FairPlayer {
  public:
-  explicit FairPlayer(std::uint64_t seed);
+  explicit FairPlayer(std::uint64_t seed, const Habits& habits = {});
 
-  /// Ends the game, and starts it at ten on the next morning.
-  void Sleep(bool hasNetworkTomorrow);
+  /// Whatever his habits ask of him today, from the gift of the day to the season's track.
+  void PlayDay();
+
+  /// Ends the game, and starts it at ten on the next morning, or some mornings later.
+  void Sleep(bool hasNetworkThen, int nights = 1);
   /// The gift of the day, last week's result, and the race for fireworks if one is open.
   void BeginDay();
   /// As often as it takes. Then he spends his stars, and sees what else there is at home.
@@ -31,14 +42,11 @@ class FairPlayer {
   /// His next level is cut short by a restart.
   void ExpectACall() { isCalledAway_ = true; }
 
-  // For money. The last two he buys as soon as they can be had.
-  void BuyBundle(std::int32_t id);
-  void WishForGoldPass() { wantsGoldPass_ = true; }
-  void WishForPiggyBank() { wantsPiggyBank_ = true; }
-
   Player& Hands() { return player_; }
   const Ledger& Book() const { return ledger_; }
   std::int32_t Losses() const { return losses_; }
+  /// At the level that took him longest. A board that he paid to play on counts, too.
+  std::int32_t MostLossesOfALevel() const { return mostLosses_; }
   std::int32_t EpisodesEnded() const { return episode_ - 1; }
   /// Where he was when he first saw a button or a text whose path ends so; 0 if he never did.
   std::int32_t LevelOfFirstSight(std::string_view path) const;
@@ -64,8 +72,11 @@ class FairPlayer {
   void MakeOver();
   void DoTask();
   void WatchAd();
+  void BuyTileSets();
+
+  // For money.
+  void BuyBundle(std::int32_t id);
   void OpenPiggyBank();
-  void BuyTileSet();
 
   void Settle();
   void LookAround();
@@ -73,6 +84,7 @@ class FairPlayer {
   void Earn(const std::string& cause, const Goods& goods) { ledger_.Write(Ledger::Kind::Earned, cause, goods); }
   void Spend(const std::string& cause, const Goods& goods) { ledger_.Write(Ledger::Kind::Spent, cause, goods); }
 
+  Habits habits_;
   Player player_;
   Random dice_;
   Ledger ledger_;
@@ -80,12 +92,12 @@ class FairPlayer {
   int popups_ = 0, mostPopups_ = 0;
 
   // What he remembers.
-  int day_ = 0;
-  std::int32_t level_ = 1, episode_ = 1, losses_ = 0, dailyWins_ = 0;
+  int day_ = 0, tileSets_ = 0;
+  std::int32_t level_ = 1, episode_ = 1, losses_ = 0, mostLosses_ = 0, dailyWins_ = 0;
   std::int32_t winsInARow_ = 0, bestRowOfWeek_ = 0;
   std::int32_t seasonPoints_ = 0, freePhasesClaimed_ = 0, goldPhasesClaimed_ = 0;
   bool hasNetwork_ = true, hasName_ = false, hasGoldPass_ = false, isRacing_ = false, hasWatchedAdToday_ = false;
-  bool isCalledAway_ = false, wantsGoldPass_ = false, wantsPiggyBank_ = false;
+  bool isCalledAway_ = false, hasBundle_ = false, hasPiggyBank_ = false;
 };
 
 }  // namespace quillon

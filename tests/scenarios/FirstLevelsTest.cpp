@@ -118,7 +118,7 @@ TEST(FirstLevels, ABoardThatWasPaidForWaitsForThePlayer) {
     return coins - player.Coins();
   };
   player.EnterLevel();
-  EXPECT_EQ(playOn(), 900);
+  EXPECT_EQ(playOn(), 600);
   const auto left = tiles();
   ASSERT_GT(left.second, 0u);
 
@@ -126,13 +126,13 @@ TEST(FirstLevels, ABoardThatWasPaidForWaitsForThePlayer) {
   player.Idle();
   player.EnterLevel();
   EXPECT_EQ(tiles(), left) << "after a visit at home";
-  EXPECT_EQ(playOn(), 1200);
+  EXPECT_EQ(playOn(), 800);
 
   const auto leftThen = tiles();
   player.Restart(Player::Hour);
   player.EnterLevel();
   EXPECT_EQ(tiles(), leftThen) << "after the window was closed";
-  EXPECT_EQ(playOn(), 1500);
+  EXPECT_EQ(playOn(), 1000);
   player.Win();
   player.Idle();
   EXPECT_EQ(player.Level(), 13);

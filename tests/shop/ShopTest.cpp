@@ -145,7 +145,7 @@ TEST(ShopJourney, WhoHasLostCanCancelOrBuyTheCoinsToPlayOn) {
   player.Tap("PlayOnCoin");
   TapPrice(player, 11);
   PayAndGoOn(player);
-  EXPECT_EQ(player.Coins(), 100 + 1000 - 900);
+  EXPECT_EQ(player.Coins(), 100 + 1000 - 600);
   EXPECT_EQ(player.Popups(), Lines());
   EXPECT_EQ(player.Screen(), "level");
 }

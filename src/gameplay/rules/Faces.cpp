@@ -73,11 +73,13 @@ std::vector<FaceSet> FindUnlockedFaces(const TileData& catalogue, std::int32_t l
 
 std::int32_t CountFaces(const LevelCreateData& level, std::int32_t ownFaces, std::int32_t difficulty) {
   const std::vector<std::int32_t>& counts = level.TotalItemCounts;
-  std::int32_t asked = 1;
+  std::int64_t asked = 1;  // levels from outside may ask for anything
   if (!counts.empty())
     asked = counts[std::size_t(std::clamp<std::int64_t>(level.CurrentPhase, 1, std::ssize(counts))) - 1];
-  // Levels from outside may ask for anything, so the sum is made in 64 bits.
-  const std::int64_t wanted = std::int64_t(asked) - ownFaces + difficulty;
+  // Two tiles each of three faces never fill the tray: to help by more would only make a dull board.
+  constexpr std::int64_t fewestWithHelp = 3;
+  const std::int64_t change = std::max<std::int64_t>(difficulty, std::min<std::int64_t>(0, fewestWithHelp - asked));
+  const std::int64_t wanted = asked - ownFaces + change;
   const std::int32_t triples = level.GetTotalTileDataCount() / 3;
   const auto count = static_cast<std::int32_t>(std::clamp<std::int64_t>(wanted, 0, triples + 1));
   return count == 0 && ownFaces == 0 ? 1 : count;

@@ -52,7 +52,8 @@ bool DealFaces(const BoardLayout& board, std::span<std::int32_t> itemIds, std::s
 /// What a level may show: the unlocked faces of each unlocked set, without the designer's own.
 std::vector<FaceSet> FindUnlockedFaces(const TileData& catalogue, std::int32_t level, std::span<const ChosenFace> own);
 
-/// How many faces are drawn for the phase in play, beside the `ownFaces` of the designer.
+/// How many faces are drawn for the phase in play, beside the `ownFaces` of the designer. A negative difficulty leaves
+/// three, if the level asks for so many.
 std::int32_t CountFaces(const LevelCreateData& level, std::int32_t ownFaces = 0, std::int32_t difficulty = 0);
 
 /// Draws faces from the sets in turn, none twice as long as there are others. They get the numbers 1, 2, 3 …, or 1000

@@ -54,7 +54,7 @@ TEST_F(LevelPopupsTest, ALostLevelGoesOnForCoins) {
   Player->MainCurrencyEntity->ChangeCoin(10000 - Coins(), {});
   OpenLevel();
   int coins = 10000;
-  for (int price : {900, 1200, 1500}) {
+  for (int price : {600, 800, 1000}) {
     Lose();
     const Ref<LevelFailPopup> popup = Find<LevelFailPopup>();
     ASSERT_TRUE(popup);
@@ -117,7 +117,7 @@ TEST_F(LevelPopupsTest, CoinsBoughtForTheLevelAreSpentOnIt) {
   EventBus<CommonEvents::PurchaseSuccessContinueClicked>::Raise({});
   Play(3);
   EXPECT_FALSE(popup);
-  EXPECT_EQ(Coins(), 100);
+  EXPECT_EQ(Coins(), 400);
   EXPECT_EQ(Scene().HeldTiles().size(), 2u);
 }
 

@@ -178,11 +178,12 @@ TEST(Faces, AreCountedByPhaseTilesAndDifficulty) {
   }
   for (auto [asked, own, difficulty, count] : {std::tuple(3, 0, 0, 3),
                                                {3, 1, 0, 2},
-                                               {3, 0, -1, 2},
+                                               {4, 0, -1, 3},
+                                               {4, 1, -4, 2},
                                                {10, 0, 0, 4},
                                                {1, 1, 0, 0},
                                                {0, 0, 0, 1},
-                                               {2, 0, -5, 1}}) {
+                                               {2, 0, -5, 2}}) {
     level.TotalItemCounts = {asked};
     EXPECT_EQ(CountFaces(level, own, difficulty), count) << asked << ' ' << own << ' ' << difficulty;
   }

@@ -4,7 +4,7 @@
 #include "GameInWindow.h"
 #include "Measure.h"
 #include "PlainScene.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ScaledPictures.h"
 #include "gameplay/board/TileGenerator.h"
@@ -20,9 +20,8 @@ constexpr int RecordedFrames = 60;
 class FullBoard {
  public:
   FullBoard() {
-    const GameController* player = nullptr;
-    game_.ShowUntil(
-        [&] { return (player = GameController::Instance()) && player->SaveManager->LoadedData.LevelCreateData; });
+    const Game* player = nullptr;
+    game_.ShowUntil([&] { return (player = Game::Instance()) && player->SaveManager->LoadedData.LevelCreateData; });
     auto& level = player->SaveManager->LoadedData.LevelCreateData;
     level = FullLevel(level->LevelData->Level);
     game_.LeaveHome();

@@ -2,8 +2,6 @@
 #include <stdexcept>
 
 #include "DrawnBoard.h"
-#include "app/program/GameStart.h"
-#include "app/program/ProgramOptions.h"
 #include "config/Features.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
@@ -12,6 +10,8 @@
 #include "events/kinds/FeatureID.h"
 #include "framework/core/EventBus.h"
 #include "outside/MakersServers.h"
+#include "program/GameStart.h"
+#include "program/ProgramOptions.h"
 
 namespace quillon {
 

@@ -3,14 +3,14 @@
 
 #include "GameInWindow.h"
 #include "Measure.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/tween/Tweens.h"
 #include "gameplay/board/TileGenerator.h"
 
 namespace quillon {
 
 static bool IsATileMoving() {
-  const TileList tiles = GameController::Instance()->TileGenerator->GetTileItemsOfCurrentPhase();
+  const TileList tiles = Game::Instance()->TileGenerator->GetTileItemsOfCurrentPhase();
   return std::ranges::any_of(tiles, [](const Ref<TileItem>& tile) { return Tweens::IsTweening(&tile->Owner()); });
 }
 

@@ -4,13 +4,14 @@
 
 #include "Measure.h"
 #include "PlainBoard.h"
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/records/GameplayStateEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Folders.h"
+#include "program/GameController.h"
 
 namespace quillon {
 namespace {
@@ -54,7 +55,7 @@ class OurGame {
   }
 
   Run run_;
-  GameController* game_;
+  Game* game_;
   std::shared_ptr<LevelCreateData> level_ = std::make_shared<LevelCreateData>();
   std::vector<GameplayStateEntity::HeldTile> tray_;
 };

@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <exception>
 
-#include "app/program/Program.h"
+#include "program/Program.h"
 
 /// A log that is written to a closed stream would land in whatever was opened in its place.
 static void OpenStreams() {

@@ -8,12 +8,12 @@
 #include <fstream>
 #include <utility>
 
-#include "app/program/QuietLog.h"
 #include "engine/Run.h"
 #include "engine/system/Window.h"
 #include "engine/system/Workers.h"
 #include "engine/system/web/Web.h"
 #include "playtest/Player.h"
+#include "program/QuietLog.h"
 
 namespace quillon {
 namespace {

@@ -1,7 +1,6 @@
 #include "app/AppComponents.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "app/MasterApiController.h"
 #include "app/SoundController.h"
@@ -16,8 +15,7 @@ namespace quillon {
 void RegisterAppComponents() {
   RegisterStartComponents();
   ComponentType::Register<CameraController, CombinedSceneController, ContentDownloader, DownloadPopup,
-                          DelayedFunctionRunner, FontManager, GameController, Localizer, MasterApiController,
-                          SoundController>();
+                          DelayedFunctionRunner, FontManager, Localizer, MasterApiController, SoundController>();
 }
 
 }  // namespace quillon

@@ -1,7 +1,7 @@
 #include "app/CombinedSceneController.h"
 
-#include "app/GameController.h"
 #include "app/SoundController.h"
+#include "data/Game.h"
 #include "events/SoundEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "framework/core/InputBlock.h"
@@ -9,6 +9,7 @@
 #include "framework/core/MorvelBase.h"
 #include "home/BackgroundUI.h"
 #include "home/MetaScene.h"
+#include "program/GameController.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
@@ -69,7 +70,7 @@ Task<> CombinedSceneController::SwitchToGameplay(GameScreenType screenType, Feat
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelStart});
 
   // What waits for its turn at home stays there.
-  if (GameController* game = GameController::Instance()) game->ResetConsecutiveAutoCounts();
+  if (auto* game = GameController::Instance()) game->ResetConsecutiveAutoCounts();
   BringForward(GameplayScene, GameplayCamera.Get(), MetaCamera.Get());
   GameplayScene->Owner().SetActive(true);
   co_await ChangeBackground(true);
@@ -99,7 +100,7 @@ Task<> CombinedSceneController::SwitchToMeta(GameScreenType screenType) {
   co_await Seconds(0.3f);
   if (IsObjectDestroyed()) co_return;
 
-  if (GameController* game = GameController::Instance()) game->ResetConsecutiveAutoCounts();
+  if (auto* game = GameController::Instance()) game->ResetConsecutiveAutoCounts();
   MorvelBase::MetaSceneSlideCallback(screenType);
   EventBus<MetaEvents::MetaPageEnabled>::Raise({});
 }
@@ -128,11 +129,11 @@ bool MorvelBase::IsHomeReady() { return *quillon::MetaScene::IsCharacterInitiali
 void MorvelBase::HideMeta() { EventBus<MetaEvents::SetUIElementTransition>::Raise({.Hide = true}); }
 
 void MorvelBase::IsAnimating(bool animate) {
-  if (GameController* controller = GameController::Instance()) controller->IsAnimating = animate;
+  if (Game* controller = Game::Instance()) controller->IsAnimating = animate;
 }
 
 static void OnHomeIsBack(bool isWin) {
-  GameController& controller = PlayedGame();
+  Game& controller = PlayedGame();
   if (isWin && controller.RewardAnimationController) {
     controller.RewardAnimationController->AnimateWaitingRewards([] { MorvelBase::IsAnimating(false); });
   } else {

@@ -1,6 +1,6 @@
 #include "app/Feedback.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "events/SoundEvents.h"
 #include "framework/core/EventBus.h"
 
@@ -9,7 +9,7 @@ namespace quillon {
 void PlaySound(Sounds sound) { EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = sound}); }
 
 void PlayHaptic(Haptic use) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (game.HapticSettings) game.HapticSettings->Play(use);
 }
 

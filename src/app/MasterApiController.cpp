@@ -1,9 +1,9 @@
 #include "app/MasterApiController.h"
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
+#include "data/Game.h"
 #include "data/backend/ApiConfig.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "engine/Run.h"
 #include "engine/core/json/Json.h"
 #include "framework/core/LogManager.h"
@@ -36,7 +36,7 @@ std::string MasterApiController::DescribeFailure(const WebAnswer& answer) {
   for (const char* name : SecretHeaders) {
     if (const auto header = DefaultHeaders->find(name); header != DefaultHeaders->end()) conceal(header->second);
   }
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (game.LeaderboardEntity) conceal(game.LeaderboardEntity->password);
   return JoinText(ToValidUtf8(text.substr(0, shown)), " code:", answer.Status, " message:", answer.Error);
 }
@@ -93,7 +93,7 @@ void MasterApiController::SendSocialStatusChangeRequest(const ApiModels::DataSav
 
 /// None when it can't be sent.
 static std::optional<ApiModels::ScoreRequest> MakeScoreRequest(std::int32_t level) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const LeaderboardEntity& account = *game.LeaderboardEntity;
   if (!account.HasAuth() || !SDKController::Instance()) {
     LogManager::Log("Leaderboard not authenticated");

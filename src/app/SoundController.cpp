@@ -1,6 +1,6 @@
 #include "app/SoundController.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/SFXConfig.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/Time.h"

@@ -5,7 +5,6 @@
 #include <set>
 #include <span>
 
-#include "app/GameController.h"
 #include "config/CustomAttributes.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"
@@ -27,6 +26,7 @@
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "config/models/shop/VeskRewardedConfig.h"
 #include "config/vesk/features/Utilities.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "data/records/VeskDynamicDifficultyConfig.h"
 #include "framework/core/LogManager.h"

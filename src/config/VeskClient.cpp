@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "config/CustomAttributes.h"
 #include "config/Features.h"
 #include "config/models/VeskModelMainConfig.h"
 #include "config/vesk/features/Utilities.h"
 #include "config/vesk/helper/VeskLogger.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
@@ -157,7 +157,7 @@ void VeskClient::FillDeviceRelatedData(UserEntity* userEntity) {
 }
 
 std::int64_t VeskClient::GetInstallDateOfBoardEntity() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (game.UserEntity && game.UserEntity->InstallDate > 0) return game.UserEntity->InstallDate;
   const AnalyticsEntity* analytics = analyticsEntity->get();
   return analytics && analytics->FirstSessionStart > 0 ? analytics->FirstSessionStart

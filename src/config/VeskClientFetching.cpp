@@ -1,11 +1,12 @@
 // How the client asks the service for values, and for levels.
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "framework/core/LogManager.h"
 #include "framework/encoding/UtilsEncoding.h"
+#include "program/GameController.h"
 
 namespace quillon {
 
@@ -31,7 +32,7 @@ void VeskClient::GetSelectedFeatures(std::string featureSuffix, Vesk::FeaturesCa
                       } catch (const std::exception& error) {
                         // The start must go on, with what there is.
                         if (!*GetFeaturesResponded) Features::ActivateFeatures();
-                        if (GameController* game = GameController::Instance()) game->ProcessVeskInitFail();
+                        if (auto* game = GameController::Instance()) game->ProcessVeskInitFail();
                         LogManager::LogWarning(error.what());
                       }
                     });
@@ -96,7 +97,7 @@ static std::int32_t WrapBundle(std::int32_t number) {
 }
 
 void VeskClient::GetLevelBundles(Bundles bundles, std::function<void()> completed) {
-  GameController* game = GameController::Instance();
+  Game* game = Game::Instance();
   if (!game || !game->UserEntity) return;
   const std::int32_t current = SaveManager::GetLevelBundleIndexes(SaveManager::CalculateLoopLevel()).Bundle;
   const std::int32_t next = WrapBundle(current + 1);
@@ -109,7 +110,7 @@ void VeskClient::GetLevelBundles(Bundles bundles, std::function<void()> complete
   GetSelectedFeatures(
       GetBase64EncodedFeatureList(keys),
       [numbers, next, completed = std::move(completed)](FeatureMap*) {
-        const GameController& game = PlayedGame();
+        const Game& game = PlayedGame();
         if (!game.UserEntity || !Attach(numbers)) return;
         game.UserEntity->LastDownloadedLevelBundle = next;
         SaveManager::SaveUserEntity();

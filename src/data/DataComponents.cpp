@@ -1,5 +1,6 @@
 #include "data/DataComponents.h"
 
+#include "data/assets/AnimationController.h"
 #include "data/assets/BoosterController.h"
 #include "data/persistence/SaveManager.h"
 #include "engine/scene/ComponentType.h"
@@ -8,7 +9,7 @@
 namespace quillon {
 
 void RegisterDataComponents() {
-  ComponentType::Register<BoosterController, SaveManager>();
+  ComponentType::Register<AnimationController, BoosterController, SaveManager>();
   AddKinds<TimedBoosterData, X2BoosterData>();
 }
 

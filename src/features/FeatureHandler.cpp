@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
+#include "data/Game.h"
 #include "data/records/Amount.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
@@ -80,7 +80,7 @@ void FeatureHandler::UpdateTickSecond() {
   const quillon::FeatureRuntimeData& feature = FeatureRuntimeData;
   const bool lacksContent = ContentInitialized && !feature.GetContent();
   if (!feature.IsInitialized() || feature.Disabled() || lacksContent) return;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const std::int32_t level = game.UserEntity->Level;
   if (feature.State == FeatureState::NotEligible && std::exchange(lastSavedLevel_, level) == level) return;
   ProcessFeatureState();

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/DailyChallengeEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "features/FeatureSchedule.h"
@@ -46,7 +46,7 @@ std::optional<std::int64_t> FeatureRuntimeData::GetRemoteTime() { return DailyCh
 
 std::optional<std::int64_t> FeatureRuntimeData::GetFeatureCurrentTime() const {
   if (!UseRemoteTime()) {
-    return std::int64_t(UseLocalTime() ? GameController::CurrentTimeLocal() : GameController::CurrentTime()) / 1000;
+    return std::int64_t(UseLocalTime() ? Game::CurrentTimeLocal() : Game::CurrentTime()) / 1000;
   }
   const std::optional<std::int64_t> remote = GetRemoteTime();
   return remote ? std::optional(*remote / 1000) : std::nullopt;
@@ -54,7 +54,7 @@ std::optional<std::int64_t> FeatureRuntimeData::GetFeatureCurrentTime() const {
 
 std::optional<std::int64_t> FeatureRuntimeData::GetCompetitionTime() const {
   if (UseRemoteTime()) return GetFeatureCurrentTime();
-  if (CompetitionStartSeconds() == 0) return std::int64_t(GameController::CurrentTime()) / 1000;
+  if (CompetitionStartSeconds() == 0) return std::int64_t(Game::CurrentTime()) / 1000;
   const auto* own = PlayedGame().TimedBoosterEntity->GetCompetition(ID(), CompetitionStartSeconds());
   return CompetitionStartSeconds() + FeatureEntity->CompetitionDurationSeconds - (own ? own->SecondsLeft() : -1);
 }
@@ -131,7 +131,7 @@ void FeatureRuntimeData::BeginCompetitionTime() {
   TimedBoosterEntity& times = *PlayedGame().TimedBoosterEntity;
   const std::int64_t start = CompetitionStartSeconds();
   if (UseRemoteTime() || times.GetCompetition(ID(), start)) return;
-  const std::int64_t passed = std::int64_t(GameController::CurrentTime()) / 1000 - start;
+  const std::int64_t passed = std::int64_t(Game::CurrentTime()) / 1000 - start;
   times.BeginCompetition(ID(), start, FeatureEntity->CompetitionDurationSeconds - std::max<std::int64_t>(passed, 0));
 }
 

@@ -1,4 +1,4 @@
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "features/FeatureGenericPopupBase.h"
 #include "features/FeatureHandler.h"
 #include "features/daily/DailyChallengePopup.h"

@@ -34,6 +34,13 @@
 #include "gameplay/popups/ObstacleUnlockPopup.h"
 #include "gameplay/popups/TimedLevelPopup.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "gameplay/start/BoosterPurchasePopup.h"
+#include "gameplay/start/BoosterUnlockPopup.h"
+#include "gameplay/start/LevelStartLadderPopup.h"
+#include "gameplay/start/LevelStartPopup.h"
+#include "gameplay/start/LifePopup.h"
+#include "gameplay/start/NewLevelPopup.h"
+#include "gameplay/tutorial/GameplayTutorialPopup.h"
 
 namespace quillon {
 
@@ -49,6 +56,8 @@ void RegisterGameplayComponents() {
                           LevelWinPopupV2, ObstacleUnlockPopup, TimedLevelPopup>();
   ComponentType::Register<AttachedWinStreakPopup, BaseLevelFailDescription, LevelFailDescriptionController,
                           LevelFailLifePopup, LevelFailOutOfSpaceController, LevelFailTimeOutPopup>();
+  ComponentType::Register<BoosterPurchasePopup, BoosterUnlockPopup, GameplayTutorialPopup, LevelStartLadderDiamond,
+                          LevelStartLadderPopup, LevelStartPopup, LifePopup, NewLevelPopup>();
   ComponentType::Register<BalloonFever, BubbleFever, TileBalloon>();
 }
 

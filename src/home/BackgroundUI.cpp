@@ -1,7 +1,7 @@
 #include "home/BackgroundUI.h"
 
-#include "app/GameController.h"
 #include "config/models/VeskBalanceConfig.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/assets/MetaEditSetting.h"
 #include "data/records/UserEntity.h"
@@ -53,7 +53,7 @@ void BackgroundUI::SetMetaBackground(SpriteRef sprite) {
 // Between home and the board.
 
 bool BackgroundUI::ChooseGameplayBackground(bool fromMeta) {
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   const UserEntity& player = *game.UserEntity;
   if (!fromMeta) return false;  // the one that is seen fades away
   if (player.UnlockedBackgrounds.empty()) {
@@ -133,7 +133,7 @@ std::int32_t BackgroundOfChest(const LevelChestModel& chest, std::int32_t level,
 
 void BackgroundUI::OnEvent(GameplayEvents::CheckBackgroundReward e) {
   if (!GameplayBackground) return;
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   const std::int32_t index =
       BackgroundOfChest(*e.ChestReward, game.UserEntity->Level, std::int32_t(GameplayBackgrounds().size()));
   game.UnlockedNewBackground = game.UserEntity->UnlockBackground(index);

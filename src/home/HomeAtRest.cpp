@@ -1,7 +1,7 @@
 #include "home/HomeAtRest.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "features/checkpoints/RewardScreen.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"

@@ -4,10 +4,9 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
-#include "app/program/DebugEntry.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
@@ -22,6 +21,7 @@
 #include "home/episodes/EpisodeRules.h"
 #include "home/episodes/MetaData.h"
 #include "home/frame/MetaGameView.h"
+#include "program/DebugEntry.h"
 #include "rewards/RewardMechanicController.h"
 #include "services/MediationSDKController.h"
 
@@ -52,7 +52,7 @@ void MetaScene::OnDestroyed() {
 // The start.
 
 void MetaScene::OnEvent(MetaEvents::MainPageInitialized) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   game.RewardMechanicController->FeverFeatureActivatable = true;
   EventBus<CoreEvents::LockScroll>::Raise({.Lock = true});
   EventBus<MetaEvents::MetaDataInitialized>::Raise(
@@ -103,7 +103,7 @@ void MetaScene::OnFirstCharacterReady() {
 
 /// A new player sees the splash picture until the first board is there, and goes straight to it.
 Task<> MetaScene::LoadTilesAndLevels() {
-  const Ref<GameController> game = GameController::Instance();
+  const Ref<Game> game = Game::Instance();
   const bool isLevelOne = game->UserEntity->Level == 1;
   if (!isLevelOne) {
     LogManager::Log("SplashOpen: Opening splash screen.");

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsList.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/HapticSettings.h"
+#include "data/Game.h"
 #include "data/assets/GameData.h"
 #include "data/records/UserEntity.h"
 #include "events/MetaEvents.h"
@@ -47,7 +47,7 @@ void AutoPopupManager::SetActiveRule(AutoPopupOpenRule rule) {
 void AutoPopupManager::InsertPopupToQueue(AutoPopupOpenRule rule, BaseFeaturePopup& popup, std::int32_t priority,
                                           const std::function<void()>& action, bool checkPrevious,
                                           const std::string& popupName) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.UserEntity || game.UserEntity->Level < popup.AutoPopupFirstShowLevel) return;
   if (checkPrevious && shownPopups_.contains(popupName.empty() ? popup.GetName() : popupName)) return;
   Queue& queue = autoPopups_[rule];

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/Amount.h"
 #include "engine/ui/Text.h"
 #include "rewards/RewardMechanicController.h"

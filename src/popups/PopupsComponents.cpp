@@ -1,16 +1,9 @@
 #include "popups/PopupsComponents.h"
 
 #include "engine/scene/ComponentType.h"
-#include "popups/ChestAnimPopup.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/ScreenTypeObjectHandler.h"
 #include "popups/WarningText.h"
-#include "popups/level/BoosterPurchasePopup.h"
-#include "popups/level/BoosterUnlockPopup.h"
-#include "popups/level/LevelStartLadderPopup.h"
-#include "popups/level/LevelStartPopup.h"
-#include "popups/level/LifePopup.h"
-#include "popups/level/NewLevelPopup.h"
 #include "popups/profile/AreYouSurePopup.h"
 #include "popups/profile/NamePopup.h"
 #include "popups/profile/ProfilePopup.h"
@@ -25,7 +18,6 @@
 #include "popups/settings/RateUsPopup.h"
 #include "popups/settings/WebViewPopup.h"
 #include "popups/tutorial/FeatureTutorialHandler.h"
-#include "popups/tutorial/GameplayTutorialPopup.h"
 #include "popups/tutorial/TutorialController.h"
 #include "popups/widgets/AnimatedRibbon.h"
 #include "popups/widgets/AutoHidingContent.h"
@@ -36,10 +28,8 @@
 namespace quillon {
 
 void RegisterPopupsComponents() {
-  ComponentType::Register<ChestAnimPopup, CombinedPopupManager, FeatureTutorialHandler, GameplayTutorialPopup,
-                          ScreenTypeObjectHandler, BaseSubOffer, SubOfferView, TutorialController, WarningText>();
-  ComponentType::Register<BoosterPurchasePopup, BoosterUnlockPopup, LevelStartLadderDiamond, LevelStartLadderPopup,
-                          LevelStartPopup, LifePopup, NewLevelPopup>();
+  ComponentType::Register<CombinedPopupManager, FeatureTutorialHandler, ScreenTypeObjectHandler, BaseSubOffer,
+                          SubOfferView, TutorialController, WarningText>();
   ComponentType::Register<AreYouSurePopup, AvatarAreaView, NamePopup, ProfilePopup>();
   ComponentType::Register<LoadingPopup, PurchaseFailurePopup, PurchaseSuccessPopup, RewardedVideoPopup>();
   ComponentType::Register<MetaQuitPopup, MetaSettingsPopup, MetaSettingsWithProfilePopup, NativeRateUsPopup,

@@ -1,14 +1,14 @@
 // The popups that open by themselves: one function for each moment, which asks one after the other whether it has
 // something to show. What joins the queue opens when the way home, or into the level, has come to its turn.
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"
+#include "data/Game.h"
 #include "engine/core/Log.h"
 #include "framework/popups/BaseFeaturePopup.h"
+#include "gameplay/start/BoosterUnlockPopup.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/level/BoosterUnlockPopup.h"
 #include "rewards/RewardMechanicController.h"
 #include "shop/piggy/PiggyBankPopup.h"
 
@@ -48,7 +48,7 @@ void CombinedPopupManager::OnLevelBegins() {
 /// Rewards have landed at home. With an action, which is to follow the last popup, the icons have had their turns too;
 /// without one a chest has just been opened, and they still have them before them.
 void CombinedPopupManager::OnEvent(MetaEvents::CheckBoosterUnlocks e) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   AutoPopupManager& queue = *game.AutoPopupManager;
   queue.SetActiveRule(AutoPopupOpenRule::OpenAfterAllTokens);
   if (game.RewardMechanicController->LevelWon()) CheckRateUsPopup();

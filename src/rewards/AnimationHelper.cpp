@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/Localizer.h"
+#include "data/assets/Motions.h"
 #include "engine/core/ClassState.h"
 #include "engine/draw/View.h"
 #include "engine/draw/animation/SkeletonView.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/Text.h"
 #include "framework/tweens/AnimationLoop.h"
 #include "framework/tweens/CharAnimator.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 

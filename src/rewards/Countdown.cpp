@@ -1,7 +1,7 @@
 #include "rewards/Countdown.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Text.h"
 #include "framework/utils/UtilsDate.h"
@@ -11,7 +11,7 @@ namespace quillon {
 
 std::int64_t SecondsLeft(std::int64_t startMs, std::int64_t durationSeconds) {
   const std::int64_t end = durationSeconds + startMs / 1000;
-  return std::int64_t(double(end) - GameController::CurrentTime() / 1000);
+  return std::int64_t(double(end) - Game::CurrentTime() / 1000);
 }
 
 std::string CountdownWords(double seconds) {

@@ -2,10 +2,10 @@
 
 #include <array>
 
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -34,7 +34,7 @@ static Tween PlayGiftStep(AnimationItemLabel label, Ref<Object> object) { return
 
 /// Of coins, or of a booster for levels.
 static void GrantDailyGift(const AnimatedRewardParameters& gift, std::int32_t pick, bool rewarded) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const std::string trigger = rewarded ? TriggerPrefix::DailyGiftRewarded : TriggerPrefix::DailyGift;
   std::int32_t coins = 0;
   std::array<std::int32_t, 5> boosters{};

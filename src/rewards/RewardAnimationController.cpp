@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/GameController.h"
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/rewards/FeatureRewardModel.h"
 #include "config/models/rewards/MetaEpisodeRewardData.h"
+#include "data/Game.h"
+#include "data/assets/AnimationData.h"
 #include "data/records/Amount.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/core/Time.h"
@@ -80,7 +81,7 @@ void RewardAnimationController::OnStep() {
 }
 
 void RewardAnimationController::ShowWhatIsLost() const {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const bool isMoreToCome = IsAnimating() || IsWaitingAnimation() || game.AutoPopupManager->IsRewardPopupWaiting();
   if (!isMoreToCome && game.RewardMechanicController->IsAnythingHeldBack()) game.RewardMechanicController->LetAllShow();
 }
@@ -111,11 +112,11 @@ void RewardAnimationController::OnEvent(AnimationEvents::AnimateNextTier) {
   // A playback hides the popups. One that can be seen was opened while a chest's rewards land, and lets its own fly.
   const bool isPopupSeen = PopupManager::IsAnyPopupActive() && !PopupManager::Instance()->IsHidden();
   if (MorvelBase::IsMeta() && isPopupSeen) return;
-  PlayTier(GameController::Instance() ? Animations().RewardTierInterval : 0, {}, 0);
+  PlayTier(Game::Instance() ? Animations().RewardTierInterval : 0, {}, 0);
 }
 
 void RewardAnimationController::PlayTier(float delay, const EventCallback<>& callback, std::int32_t customPosition) {
-  if (!GameController::Instance()) return;
+  if (!Game::Instance()) return;
   if (waiting_.IsEmpty()) return callback();
   InputBlock block;
   if (callback) waitingCallbacks_.push_back(callback);
@@ -144,7 +145,7 @@ void RewardAnimationController::Arrive() {
 }
 
 void RewardAnimationController::EndPlayback() {
-  if (IsAnimating() || !GameController::Instance()) return;
+  if (IsAnimating() || !Game::Instance()) return;
   PlayedGame().AutoPopupManager->GiveInputBack();
   ResetDisplayValues();
   PopupManager* popups = PopupManager::Instance();

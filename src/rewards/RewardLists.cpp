@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <functional>
 
-#include "app/GameController.h"
 #include "config/models/events/FeverCheckpoint.h"
 #include "config/models/rewards/FeatureRewardModel.h"
 #include "config/models/rewards/RewardOfferData.h"
+#include "data/Game.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/RewardProbability.h"
 #include "data/records/Amount.h"
@@ -73,7 +73,7 @@ RewardLists RewardLists::Of(const FeverCheckpoint& checkpoint) {
 // Booking, and the waiting list.
 
 static void BookBoosters(const RewardLists& lists, const std::string& trigger) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   for (const auto& [type, count] : lists.GameplayBoosters) {
     game.BoosterEntity->ChangeGameplayBooster(type, count, {.Trigger = trigger});
   }
@@ -94,7 +94,7 @@ void RewardLists::Queue(const RewardQueueing& queueing) const {
 }
 
 RewardLists RewardLists::GetEpisodeRewards(const EpisodeRewardItemData& item) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const std::string trigger =
       game.MetaEntity ? JoinText(TriggerPrefix::Episode, "_", game.MetaEntity->MetaLevel) : TriggerPrefix::Episode;
   const CurrencyEntity::Change change{.Trigger = trigger, .UpdateDisplay = false};
@@ -187,7 +187,7 @@ RewardLists RewardLists::GetProbabilisticRewards(const std::vector<GenericReward
     }
   }
   for (const CurrencyEpisodeReward& coins : lists.Currencies) {
-    const GameController& game = PlayedGame();
+    const Game& game = PlayedGame();
     game.MainCurrencyEntity->ChangeCoin(coins.Quantity, {.Trigger = TriggerPrefix::LevelChest, .UpdateDisplay = false});
     if (showing == Showing::InChest) game.RewardMechanicController->HoldCoinsBack(coins.Quantity);
   }

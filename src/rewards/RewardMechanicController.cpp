@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "app/GameController.h"
 #include "config/models/rewards/RewardOfferData.h"
+#include "data/Game.h"
 #include "data/records/Amount.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
@@ -62,7 +62,7 @@ std::int32_t RewardMechanicController::StreakPoints() const {
 
 void RewardMechanicController::AddSeasonRewardsToEntity(const RewardOfferData& offerData, Claim claim,
                                                         const std::string& trigger) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const bool isNow = claim == Claim::Now;
   RewardAnimationController* waiting = isNow ? nullptr : game.RewardAnimationController.Get();
 

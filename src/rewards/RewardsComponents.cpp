@@ -6,7 +6,6 @@
 #include "engine/scene/Object.h"
 #include "engine/ui/Text.h"
 #include "popups/WarningText.h"
-#include "rewards/AnimationController.h"
 #include "rewards/DailyGiftPopup.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
@@ -14,7 +13,7 @@
 namespace quillon {
 
 void RegisterRewardsComponents() {
-  ComponentType::Register<AnimationController, RewardAnimationController, RewardMechanicController, DailyGiftPopup>();
+  ComponentType::Register<RewardAnimationController, RewardMechanicController, DailyGiftPopup>();
   RegisterFlightComponents();
   RegisterChestComponents();
 }

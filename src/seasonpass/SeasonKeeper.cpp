@@ -2,17 +2,18 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
+#include "config/models/events/SeasonPassJsonData.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsDate.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
 #include "seasonpass/icon/SeasonPassButtonInner.h"
 #include "shop/catalogue/ShopData.h"
@@ -20,7 +21,7 @@
 namespace quillon {
 
 static bool MayLookAfterSeasons() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const ContentDownloader* downloader = ContentDownloader::Instance();
   return game.SeasonPassEntity && downloader && downloader->CatalogUpdated && MorvelBase::IsMeta();
 }

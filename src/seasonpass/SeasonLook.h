@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/models/events/SeasonPassJsonData.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Task.h"
 

@@ -1,5 +1,5 @@
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/CombinedPopupManager.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskRewardedConfig.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"
@@ -62,7 +62,7 @@ void MediationSDKController::ResetInterstitialTime() {
 }
 
 void MediationSDKController::PauseUnlimitedCountdown(bool isPaused) {
-  if (GameController* game = GameController::Instance()) game->UnlimitedCountdownPaused = isPaused;
+  if (Game* game = Game::Instance()) game->UnlimitedCountdownPaused = isPaused;
 }
 
 Task<> MediationSDKController::DelayedInterstitialHidden(float delay, ClosedAd ad) {
@@ -73,7 +73,7 @@ Task<> MediationSDKController::DelayedInterstitialHidden(float delay, ClosedAd a
   if (UserEntity* user = GetUserEntity()) {
     user->DailyInterstitialCount++;
     SaveManager::SaveUserEntity();
-    co_await Until([game = Ref(GameController::Instance())] { return game->FeaturesInitializedOnMeta; });
+    co_await Until([game = Ref(Game::Instance())] { return game->FeaturesInitializedOnMeta; });
   }
   EventBus<FirebaseEvents::InterstitialDismiss>::Raise(
       {.Trigger = GetInterstitialTrigger(), .AdNetwork = ad.Network, .Revenue = ad.Revenue, .AdUnitID = ad.AdUnitID});
@@ -192,7 +192,7 @@ bool MediationSDKController::IsBannerDue() const {
   const auto& networks = bannerConfig->NetworkConfigList;
   const auto own = std::ranges::find(networks, CurrentBannerAdNetwork, &BannerNetworkConfig::AdNetworkName);
   const std::int64_t rate = own == networks.end() ? bannerConfig->BannerRefreshRateSeconds : own->NetworkRefreshRate;
-  const std::int64_t age = std::int64_t(GameController::CurrentTime()) / 1000 - bannerRefreshTimeSeconds;
+  const std::int64_t age = std::int64_t(Game::CurrentTime()) / 1000 - bannerRefreshTimeSeconds;
   return age < 0 || age >= std::max(rate, ShortestBannerRate);  // a clock may have been set back
 }
 

@@ -2,22 +2,22 @@
 
 #include <optional>
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskModels.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/assets/SeasonPassSeasonContent.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/core/Time.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"
-#include "seasonpass/ActiveSeason.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 #include "services/notifications/NotificationManager.h"
 
 namespace quillon {
@@ -111,7 +111,7 @@ void NotificationScheduler::ScheduleNotifications() {
 }
 
 void NotificationScheduler::ArrangeFeatureNotifications(NotificationSchedule& schedule) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const auto config =
       VeskModels::GetValue(VeskClient::GetFeatureValue<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig));
   if (!game.RewardMechanicEntity || !game.UserEntity || !config) return;
@@ -133,7 +133,7 @@ void NotificationScheduler::ArrangeDailyNotifications(NotificationSchedule& sche
 }
 
 void NotificationScheduler::ArrangeLeaderboardNotifications(NotificationSchedule& schedule) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.LeaderboardEntity || !game.LeaderboardEntity->IsWeeklyActive()) return;
   for (Day today = Today(), day = today + 1; day <= today + 7; ++day) {
     PlanDated(schedule, "Leaderboard", EveningOf(day), CompetitionNews(WeekdayOf(day)));
@@ -141,7 +141,7 @@ void NotificationScheduler::ArrangeLeaderboardNotifications(NotificationSchedule
 }
 
 void NotificationScheduler::ArrangeSeasonPassGenericNotifs(NotificationSchedule& schedule) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const ActiveSeason* season = game.ActiveSeason.get();
   if (!season || !season->Available || !season->ActiveSeasonJsonData) return;
   const auto& progress = season->SeasonPassItemEntity;

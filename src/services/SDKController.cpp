@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskModelMainConfig.h"
 #include "config/vesk/collect/EventCollectorService.h"
 #include "config/vesk/collect/TimeCorrectionService.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"

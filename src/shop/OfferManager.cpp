@@ -1,6 +1,6 @@
 #include "shop/OfferManager.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/MetaEntity.h"
 #include "engine/scene/Object.h"
 #include "framework/popups/BaseFeaturePopup.h"
@@ -11,7 +11,7 @@ namespace quillon {
 void OfferManager::OnCreated() {
   MorvelSubscriber::OnCreated();
   Owner().Get<CombinedPopupManager>()->OfferManager = *this;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   for (SpecialOfferType type : {SpecialOfferType::TrendyBundle, SpecialOfferType::MakeoverBundle}) {
     if (!OfferDatas[type].empty())
       offers_.push_back(std::make_unique<SpecialOffer>(TieredOffer{type, OfferDatas[type], PurchaserDatas[type]}));

@@ -1,10 +1,10 @@
 #include "shop/ShopIcon.h"
 
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskModels.h"
 #include "config/models/shop/VeskShopConfig.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/assets/TutorialData.h"
 #include "data/records/UserEntity.h"

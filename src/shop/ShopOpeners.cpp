@@ -1,4 +1,4 @@
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "events/kinds/SpecialOfferType.h"
 #include "events/kinds/TriggerPrefix.h"
@@ -64,7 +64,7 @@ void CombinedPopupManager::AddPiggyBankToAutoPopup(const std::shared_ptr<ShopPig
                                                    const std::shared_ptr<PiggyBankEntity>& piggyBank, bool isMin) {
   LetOpenByItself(Template<BaseFeaturePopup>("PiggyBank"), [package, piggyBank, isMin](CombinedPopupManager& popups) {
     popups.ShowPiggyBank(package);
-    if (piggyBank) piggyBank->PiggyAutoPopupOpen(isMin, GameController::CurrentTime());
+    if (piggyBank) piggyBank->PiggyAutoPopupOpen(isMin, Game::CurrentTime());
   });
 }
 

@@ -1,16 +1,16 @@
 #include "shop/ShopPopup.h"
 
-#include "app/GameController.h"
 #include "config/models/shop/VeskRewardedConfig.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Text.h"
 #include "events/SDKEvents.h"
 #include "framework/core/MorvelBase.h"
+#include "gameplay/start/BoosterPurchasePopup.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/level/BoosterPurchasePopup.h"
 #include "popups/purchase/RewardedVideoPopup.h"
 #include "shop/list/ShopUIController.h"
 

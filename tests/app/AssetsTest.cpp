@@ -2,7 +2,6 @@
 
 #include <regex>
 
-#include "app/program/GameComponents.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/draw/animation/ParticleEmitter.h"
@@ -16,6 +15,7 @@
 #include "engine/ui/Typefaces.h"
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/widgets/HsvButtonEffectController.h"
+#include "program/GameComponents.h"
 #include "support/ShippedAssets.h"
 
 namespace quillon {

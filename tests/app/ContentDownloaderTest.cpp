@@ -1,13 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "app/CommonPopupManager.h"
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "app/content/DownloadPopup.h"
-#include "app/program/DebugEntry.h"
 #include "app/start/GdprPopup.h"
 #include "app/start/SplashScene.h"
 #include "config/models/SupportData.h"
+#include "data/Game.h"
 #include "data/assets/TileData.h"
 #include "data/persistence/SaveManager.h"
 #include "engine/Run.h"
@@ -17,6 +16,7 @@
 #include "framework/utils/UtilsData.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
+#include "program/DebugEntry.h"
 #include "support/Heard.h"
 
 namespace quillon {
@@ -31,7 +31,7 @@ ContentPacks& Packs() { return Run::Current().ContentPacks(); }
 class ContentRequestsTest : public testing::Test {
  protected:
   PlayerStart Asking(PlayerStart::Pairs settings) {
-    auto ask = [this](GameController&) {
+    auto ask = [this](Game&) {
       for (const auto& [label, priority] :
            {std::pair("Char5", ContentRequest::AtStart), {"Char6", ContentRequest::Later}}) {
         Downloader().AddRequest(ContentRequest::For<std::string>(
@@ -133,7 +133,7 @@ TEST(ContentDownloader, CachesOnlyPeopleWhoAreOnTheDevice) {
 
 TEST(ContentDownloader, BringsTheChosenTileSetOrKeepsTheUsualOne) {
   for (const std::string failing : {"", "tile_sets_2"}) {
-    auto choose = [](GameController& game) { game.UserEntity->CosmeticSettingsEntity->SelectedTileSet = 2; };
+    auto choose = [](Game& game) { game.UserEntity->CosmeticSettingsEntity->SelectedTileSet = 2; };
     Player player({.Level = 5, .Settings = {{"content_failing", failing}}, .Arrange = choose});
     player.EnterLevel();
     EXPECT_EQ(player.Game().TileData == player.Game().OriginalTileData, !failing.empty());

@@ -1,9 +1,9 @@
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/MasterApiController.h"
 #include "config/VeskClient.h"
 #include "config/VeskInjector.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
@@ -12,6 +12,7 @@
 #include "engine/system/Preferences.h"
 #include "framework/utils/UtilsDate.h"
 #include "outside/LocalService.h"
+#include "program/GameController.h"
 #include "services/SDKController.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
@@ -98,11 +99,11 @@ TEST_F(GameControllerTest, TicksOnceHomeIsThere) {
 
 TEST_F(GameControllerTest, TestersMoveTheClockButNotItsTicks) {
   GameController::SetCurrentTime();
-  const double now = GameController::CurrentTime();
+  const double now = Game::CurrentTime();
   *UtilsDate::LocalDateOffsetSeconds = -3600;
-  EXPECT_EQ(GameController::CurrentTime(), now - 3'600'000);
+  EXPECT_EQ(Game::CurrentTime(), now - 3'600'000);
   Play(1);
-  EXPECT_NEAR(GameController::CurrentTime(), now - 3'599'000, 1);
+  EXPECT_NEAR(Game::CurrentTime(), now - 3'599'000, 1);
 }
 
 TEST_F(GameControllerTest, HearsOfOnePauseOnce) {
@@ -125,7 +126,7 @@ TEST_F(GameControllerTest, BoostersRunDownButForTheTimeOfAds) {
   Play(0.1);
   auto* booster = Controller->TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2);
   booster->Active = true;
-  booster->EndTimeStampMs = std::int64_t(GameController::CurrentTime()) + 500;
+  booster->EndTimeStampMs = std::int64_t(Game::CurrentTime()) + 500;
   Controller->UnlimitedCountdownPaused = true;
   Play(1);
   EXPECT_TRUE(booster->Active);
@@ -147,7 +148,7 @@ TEST_F(GameControllerTest, ItsClockGoesOnBehindAnAdThatStopsTheGame) {
   Play(30);
   Clock->SetUtc(Clock->UtcMilliseconds() + 3'600'000);
   Play(1);
-  EXPECT_NEAR(GameController::CurrentTime(), double(Clock->UtcMilliseconds()), 300);
+  EXPECT_NEAR(Game::CurrentTime(), double(Clock->UtcMilliseconds()), 300);
   Controller->UnlimitedCountdownPaused = false;
   Time::SetScale(1);
   Play(1);

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "app/GameController.h"
 #include "app/MasterApiController.h"
 #include "app/start/InitRequest.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/Features.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "engine/Run.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/program/ProgramOptions.h"
+#include "program/ProgramOptions.h"
 
 namespace quillon {
 namespace {

@@ -1,7 +1,8 @@
-#include "app/GameController.h"
 #include "app/SoundController.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
+#include "program/GameController.h"
 #include "support/GameTest.h"
 
 namespace quillon {

@@ -8,6 +8,7 @@
 #include "competitions/leaderboard/Ranking.h"
 #include "config/VeskClient.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/Run.h"
 #include "engine/core/json/Json.h"
 #include "engine/scene/World.h"
@@ -18,7 +19,6 @@
 #include "outside/MakersServers.h"
 #include "outside/ranks/SimulatedPlayers.h"
 #include "popups/tutorial/TutorialHelper.h"
-#include "seasonpass/ActiveSeason.h"
 #include "support/GameTest.h"
 #include "support/Journey.h"
 #include "support/LoopbackServer.h"
@@ -32,7 +32,7 @@ const std::vector<std::string> Nothing;
 /// He knows how likes are counted, too.
 PlayerStart RankedStart() {
   PlayerStart start = AtQuietHome(21);
-  start.Arrange = [quiet = start.Arrange](GameController& game) {
+  start.Arrange = [quiet = start.Arrange](Game& game) {
     quiet(game);
     game.TutorialEntity->AddFeatureTutorial(std::int32_t(FeatureID::Leaderboard), TutorialStep::FeatureClicked);
   };

@@ -4,10 +4,10 @@
 #include <map>
 #include <set>
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
 #include "competitions/leaderboard/LeaderboardRank.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
@@ -62,7 +62,7 @@ class AmbitiousPlayer : public testing::TestWithParam<int>, public IEventReceive
 
   static PlayerStart Start() {
     PlayerStart start = AtQuietHome(21);
-    start.Arrange = [quiet = start.Arrange](GameController& game) {
+    start.Arrange = [quiet = start.Arrange](Game& game) {
       quiet(game);
       game.TutorialEntity->AddFeatureTutorial(std::int32_t(FeatureID::Leaderboard), TutorialStep::FeatureClicked);
     };

@@ -1,5 +1,3 @@
-#include "app/GameController.h"
-#include "app/program/GameComponents.h"
 #include "config/CustomAttributes.h"
 #include "config/Features.h"
 #include "config/UtilsVesk.h"
@@ -15,6 +13,7 @@
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/events/VeskStreakConfig.h"
 #include "config/vesk/VeskFixture.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
@@ -23,6 +22,8 @@
 #include "events/FirebaseEvents.h"
 #include "framework/encoding/Base64.h"
 #include "outside/MakersServers.h"
+#include "program/GameComponents.h"
+#include "program/GameController.h"
 #include "support/Heard.h"
 
 namespace quillon {

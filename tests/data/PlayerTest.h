@@ -1,8 +1,8 @@
 #pragma once
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/assets/BoosterController.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
@@ -16,6 +16,7 @@
 #include "data/records/shop/ShopEntity.h"
 #include "engine/core/Log.h"
 #include "engine/system/Preferences.h"
+#include "program/GameController.h"
 #include "rewards/RewardMechanicController.h"
 #include "services/SDKController.h"
 #include "support/GameTest.h"

@@ -1,17 +1,15 @@
 #include <gtest/gtest.h>
 
-#include "app/GameController.h"
-#include "app/program/GameComponents.h"
-#include "app/program/GameStart.h"
-#include "app/program/ProgramOptions.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
 #include "config/vesk/collect/TimeCorrectionService.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "devtools/Developer.h"
 #include "devtools/debug/DebugOptions.h"
@@ -24,7 +22,9 @@
 #include "framework/utils/UtilsDate.h"
 #include "gameplay/board/GameSceneController.h"
 #include "outside/MakersServers.h"
-#include "seasonpass/ActiveSeason.h"
+#include "program/GameComponents.h"
+#include "program/GameStart.h"
+#include "program/ProgramOptions.h"
 #include "services/SDKController.h"
 #include "support/QuietHome.h"
 
@@ -82,7 +82,7 @@ TEST(DebugPanel, IsOutOfAPlayersReachUntilHeIsATester) {
 
 TEST(DebugPanel, ChangesWhatThePlayerOwns) {
   Tester tester(AtQuietHome(30));
-  GameController& game = tester.Game();
+  Game& game = tester.Game();
   const CurrencyEntity& wallet = *game.MainCurrencyEntity;
   auto balances = [&] {
     return std::vector{wallet.Coins, wallet.Stars, wallet.Likes, wallet.CosmeticCurrency,
@@ -249,7 +249,7 @@ TEST(DebugPanel, DrivesTheEvents) {
   EXPECT_TRUE(streak.AllRewardsClaimed());
 
   tester.Use("02-Feature", "UpdateFeatures", {{"AddedStreak", "0"}, {"AddedSeasonPassPoint", "3"}});
-  const auto season = GameController::Instance()->SeasonPassEntity->GetSeason(1);
+  const auto season = Game::Instance()->SeasonPassEntity->GetSeason(1);
   ASSERT_TRUE(season);
   EXPECT_EQ(season->Point, 3);
 }

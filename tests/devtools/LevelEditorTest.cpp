@@ -2,9 +2,7 @@
 
 #include <set>
 
-#include "app/GameController.h"
-#include "app/program/GameStart.h"
-#include "app/program/ProgramOptions.h"
+#include "data/Game.h"
 #include "data/levels/Bundles.h"
 #include "data/levels/LevelProblems.h"
 #include "data/records/UserEntity.h"
@@ -16,6 +14,8 @@
 #include "engine/ui/Selection.h"
 #include "engine/ui/Text.h"
 #include "gameplay/board/TileGenerator.h"
+#include "program/GameStart.h"
+#include "program/ProgramOptions.h"
 #include "support/Journey.h"
 #include "support/QuietHome.h"
 

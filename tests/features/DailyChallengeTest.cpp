@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "app/GameController.h"
 #include "config/VeskClient.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
@@ -42,7 +42,7 @@ DailyChallengeEntity& Record(const Player& player) { return player.Game().UserEn
 
 /// Has won the first days of January. No popup opens by itself.
 PlayerStart InJanuary(std::string date, std::int32_t daysWon) {
-  return {.Level = 12, .Date = std::move(date), .Remote = {OnlyOpens({})}, .Arrange = [daysWon](GameController& game) {
+  return {.Level = 12, .Date = std::move(date), .Remote = {OnlyOpens({})}, .Arrange = [daysWon](Game& game) {
             for (std::int32_t day = 1; day <= daysWon; day++) {
               game.UserEntity->DailyChallengeEntity.CompletedDailyChallengeDay(day, 1, 2027);
             }
@@ -209,7 +209,7 @@ TEST(DailyChallenge, NeedsItsLevelAndTheServersTime) {
 }
 
 TEST(DailyChallenge, ItsCalendarSpeaksThePlayersLanguage) {
-  Player player({.Level = 12, .Language = "ko", .Arrange = [](GameController& game) {
+  Player player({.Level = 12, .Language = "ko", .Arrange = [](Game& game) {
                    game.UserEntity->DailyChallengeEntity.LastTryDailyChallengeDay = UnixSecondsOf(2027y / 1 / 4);
                  }});
   player.ClosePopups();

@@ -66,13 +66,13 @@ class FeatureRounds : public PlayerTest {
 
   static void SetClock(std::int64_t seconds) {
     *UtilsDate::LocalDateOffsetSeconds = 0;
-    *UtilsDate::LocalDateOffsetSeconds = zero + seconds - std::int64_t(GameController::CurrentTime()) / 1000;
+    *UtilsDate::LocalDateOffsetSeconds = zero + seconds - std::int64_t(Game::CurrentTime()) / 1000;
   }
   /// A new handler on what was saved.
   FeatureState StartAt(std::int64_t seconds) {
     Saves();
     do Frame();
-    while (std::int64_t(GameController::CurrentTime()) % 1000 > 500);  // the start stays within its second
+    while (std::int64_t(Game::CurrentTime()) % 1000 > 500);  // the start stays within its second
     SetClock(seconds);
     Handler = std::make_shared<FeatureHandler>(std::make_shared<FeatureVeskConfig>(Schedule), EndType);
     former_.push_back(Handler);

@@ -2,10 +2,9 @@
 
 #include <ranges>
 
-#include "app/program/GameStart.h"
-#include "app/program/ProgramOptions.h"
-#include "competitions/LeaderboardEntity.h"
 #include "competitions/firework/FireworkRainController.h"
+#include "data/records/LeaderboardEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "devtools/gallery/SleepingEventsPopup.h"
 #include "engine/Run.h"
@@ -29,7 +28,8 @@
 #include "outside/OutsideServices.h"
 #include "outside/local/LocalStore.h"
 #include "playtest/Solver.h"
-#include "seasonpass/ActiveSeason.h"
+#include "program/GameStart.h"
+#include "program/ProgramOptions.h"
 #include "shop/IAPController.h"
 #include "shop/catalogue/ShopPackages.h"
 #include "support/Journey.h"

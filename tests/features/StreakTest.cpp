@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "app/GameController.h"
 #include "config/models/events/VeskStreakConfig.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/core/Random.h"
@@ -437,7 +437,7 @@ TEST_P(StreakInZone, EndsAtMidnightOnThePlayersWall) {
   Player player({.Level = 5,
                  .Date = "2027-01-08T10:00:00Z",  // a Friday
                  .Remote = {{"ql_streak_config", Tower()}},
-                 .Arrange = [](GameController& game) { game.RewardMechanicEntity->StreakShown = true; }});
+                 .Arrange = [](Game& game) { game.RewardMechanicEntity->StreakShown = true; }});
   const_cast<HandClock&>(dynamic_cast<const HandClock&>(Time::Device())).Zone = GetParam() * 60;
   player.ClosePopups();
   player.Away((14 - GetParam()) * Player::Hour - 2 * Player::Minute);
@@ -462,7 +462,7 @@ TEST(Streak, ATowerThatDoesNotFitItsRewardsStillOpens) {
     Player player(
         {.Level = 2,
          .Remote = {{"ql_streak_config", Tower(JoinText(R"("UnlockLevel": 2, "Checkpoints": )", checkpoints))}},
-         .Arrange = [](GameController& game) { game.RewardMechanicEntity->StreakShown = true; }});
+         .Arrange = [](Game& game) { game.RewardMechanicEntity->StreakShown = true; }});
     player.ClosePopups();
     Streak().FeatureEntity->Points = 5;
     player.Tap("StreakIcon/Inner");

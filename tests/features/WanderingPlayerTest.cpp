@@ -5,9 +5,9 @@
 #include <set>
 #include <utility>
 
-#include "competitions/LeaderboardEntity.h"
 #include "competitions/firework/FireworkRainController.h"
 #include "data/records/GameplayStateEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
@@ -251,7 +251,7 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
 
   static std::string Left(std::int64_t startMs, std::int64_t durationSeconds) {
     return CountdownWords(
-        double(std::int64_t((double(startMs + durationSeconds * 1000) - GameController::CurrentTime()) / 1000)));
+        double(std::int64_t((double(startMs + durationSeconds * 1000) - Game::CurrentTime()) / 1000)));
   }
 
   void CheckLadder() {
@@ -270,7 +270,7 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
       EXPECT_EQ(paid_[one.Step] + left + isClaimable, rounds)
           << "step " << one.Step << " was reached in so many rounds";
     }
-    const double now = GameController::CurrentTime();
+    const double now = Game::CurrentTime();
     const std::int64_t duration = LastLevel().LadderOfFameData->DurationSeconds;
     const bool runs =
         now >= double(climb.CurrentStartDateMs) && now <= double(climb.CurrentStartDateMs + duration * 1000);
@@ -297,7 +297,7 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
     const FeverClimb climb = panel.Climb();
     const std::int32_t points = points_[RoundOf(climb)];
     EXPECT_EQ(climb.Entity->CollectedPoints, points);
-    const double now = GameController::CurrentTime();
+    const double now = Game::CurrentTime();
     const std::int64_t duration = climb.Config->DurationSeconds;
     const bool runs = now >= double(climb.StartMs) && now <= double(climb.StartMs + duration * 1000);
     EXPECT_TRUE(runs || now < double(climb.StartMs));
@@ -325,7 +325,7 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
     const ShopEntity& shop = *player.Game().ShopEntity;
     EXPECT_EQ(shop.EndlessTreasureIndex, heads_[TreasureRound()]) << "in round " << TreasureRound();
     const auto data = Assets::Find<VeskEndlessConfig>("EndlessTreasureData");
-    const double now = GameController::CurrentTime();
+    const double now = Game::CurrentTime();
     const std::int64_t end = shop.EndlessTreasureStartMs + data->DurationSeconds * 1000;
     const bool runs = now >= double(shop.EndlessTreasureStartMs) && now < double(end);
     EXPECT_TRUE(runs || now < double(shop.EndlessTreasureStartMs));

@@ -12,7 +12,7 @@
 namespace quillon {
 namespace {
 
-RewardAnimationController& Rewards() { return *GameController::Instance()->RewardAnimationController; }
+RewardAnimationController& Rewards() { return *Game::Instance()->RewardAnimationController; }
 
 /// At home, also while a level is played.
 std::int32_t ShownCoins() {

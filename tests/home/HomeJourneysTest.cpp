@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/start/UpdateRequiredPopup.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -234,7 +234,7 @@ TEST(HomeTest, AWaitingChestStaysInItsLightWhenTheWindowChangesItsShape) {
 }
 
 TEST(HomeTest, TheBoardsOwnLandscapeFadesInFrontOfAHomeThatIsWhole) {
-  Player player({.Level = 11, .Arrange = [](GameController& game) { game.UserEntity->UnlockBackground(1); }});
+  Player player({.Level = 11, .Arrange = [](Game& game) { game.UserEntity->UnlockBackground(1); }});
   player.EnterLevel();
   const Ref<BackgroundUI> background = Part<BackgroundUI>();
   const Ref<Image> landscape = background->GameplayBackground;
@@ -456,7 +456,7 @@ TEST(TileSetsTest, TheirButtonWaitsForItsLevelAndForAllOfThem) {
 
 TEST(SiblingGame, HasItsWords) {
   PlayerStart start = AtQuietHome(26);
-  start.Arrange = [quiet = start.Arrange](GameController& game) {
+  start.Arrange = [quiet = start.Arrange](Game& game) {
     quiet(game);
     MainAssetHolder::GetMainAssetHolder()->PackageName = "com.brastow.game";
   };
@@ -476,8 +476,7 @@ TEST(SiblingGame, HasItsWords) {
 }
 
 TEST(TileSetsTest, TwoTapsPayOnce) {
-  Player player(
-      {.Level = 26, .Arrange = [](GameController& game) { game.MainCurrencyEntity->CosmeticCurrency = 130; }});
+  Player player({.Level = 26, .Arrange = [](Game& game) { game.MainCurrencyEntity->CosmeticCurrency = 130; }});
   ComeHome(player);
   player.Tap("TileSets/Button");
   player.Idle();
@@ -517,8 +516,7 @@ TEST(TileSetsTest, APriceThatCannotBePaidWithoutANetworkSaysSoInLettersThatCanBe
 }
 
 TEST(TileSetsTest, OneIsBoughtWithGemsChosenAndKept) {
-  Player player(
-      {.Level = 26, .Arrange = [](GameController& game) { game.MainCurrencyEntity->CosmeticCurrency = 130; }});
+  Player player({.Level = 26, .Arrange = [](Game& game) { game.MainCurrencyEntity->CosmeticCurrency = 130; }});
   ComeHome(player);
   Heard<FirebaseEvents::CosmeticCurrencySpend> spent;
   auto gems = [&] { return player.Game().MainCurrencyEntity->CosmeticCurrency; };

@@ -5,9 +5,9 @@
 #include <sstream>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/SoundController.h"
 #include "config/models/VeskMetaPaceConfig.h"
+#include "data/Game.h"
 #include "data/records/MetaEntity.h"
 #include "engine/Run.h"
 #include "engine/scene/World.h"
@@ -47,7 +47,7 @@ bool Wears(const std::string& skin) {
 
 /// A player with stars, who has done the first so many tasks of an episode.
 PlayerStart After(std::int32_t tasks, std::int32_t episode = 1, std::int32_t stars = 40) {
-  auto arrange = [=](GameController& game) {
+  auto arrange = [=](Game& game) {
     for (std::int32_t number = 1; number <= tasks; number++) {
       game.MetaEntity->CompletedMetaTaskItemEntities.emplace_back(MetaTaskItem{.Level = episode, .TaskNo = number});
     }
@@ -283,7 +283,7 @@ TEST(MakeoverTest, TheListCatchesUpWithTasksThatWereDoneBesideIt) {
 
 TEST(MakeoverTest, AnEpisodeEndsWithoutLikesToo) {
   PlayerStart start = After(4);
-  start.Arrange = [arrange = start.Arrange](GameController& game) {
+  start.Arrange = [arrange = start.Arrange](Game& game) {
     arrange(game);
     VeskMetaPaceConfig::GetConfig()->StarLikeMultiplier = 0;
     VeskMetaPaceConfig::GetConfig()->EpisodeSettings.clear();
@@ -298,7 +298,7 @@ TEST(MakeoverTest, AnEpisodeEndsWithoutLikesToo) {
 
 TEST(MakeoverTest, AnEpisodeThatHasGrownShorterThanWhatIsDoneCanStillBeEnded) {
   PlayerStart start = After(5);
-  start.Arrange = [arrange = start.Arrange](GameController& game) {
+  start.Arrange = [arrange = start.Arrange](Game& game) {
     arrange(game);
     std::erase_if(VeskMetaPaceConfig::GetConfig()->MetaTaskData->MetaTasks,
                   [](const auto& task) { return task->Level == 1 && task->TaskNo > 4; });
@@ -330,7 +330,7 @@ TEST(MakeoverTest, APersonWhoComesLateIsLetInFromHome) {
 /// Has made all friends happy up to an episode, and waits for the next one.
 PlayerStart WaitingBehind(std::int32_t episode, bool wasTheLast) {
   PlayerStart start = After(6, episode);
-  start.Arrange = [arrange = start.Arrange, wasTheLast](GameController& game) {
+  start.Arrange = [arrange = start.Arrange, wasTheLast](Game& game) {
     arrange(game);
     game.MetaEntity->WaitingNewCharacter = true;
     game.MetaEntity->DoneLastCharacter = wasTheLast;
@@ -468,7 +468,7 @@ TEST(MakeoverTest, AVisitHasItsOwnPersonAndLeavesTheOneOfHomeAlone) {
 
 /// The friends' page of a player who chose this hair for Mia, as a picture.
 std::string PageOfFriends(std::int32_t hair) {
-  auto choose = [hair](GameController& game) {
+  auto choose = [hair](Game& game) {
     for (MetaTaskItemEntity& task : game.MetaEntity->CompletedMetaTaskItemEntities) {
       if (task.Level == 1 && task.TaskNo == 2) task.SelectedOptionIndex = hair;
     }

@@ -12,9 +12,9 @@ namespace quillon {
 namespace {
 
 /// The folders of src/, lowest first. docs/game.md says what each is for.
-constexpr std::string_view Order[] = {"engine", "outside",  "events",     "framework",    "data",     "config",
-                                      "app",    "services", "popups",     "rewards",      "gameplay", "home",
-                                      "shop",   "features", "seasonpass", "competitions", "devtools"};
+constexpr std::string_view Order[] = {"engine",   "events",     "framework",    "data",     "outside",  "config",
+                                      "app",      "services",   "popups",       "rewards",  "home",     "shop",
+                                      "features", "seasonpass", "competitions", "gameplay", "devtools", "program"};
 
 std::size_t Floor(std::string_view folder) { return std::size_t(std::ranges::find(Order, folder) - Order); }
 

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "competitions/LeaderboardEntity.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/BoosterData.h"
+#include "data/records/LeaderboardEntity.h"
 #include "framework/core/MorvelBase.h"
+#include "gameplay/start/BoosterPurchasePopup.h"
+#include "gameplay/start/BoosterUnlockPopup.h"
+#include "gameplay/start/LifePopup.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/level/BoosterPurchasePopup.h"
-#include "popups/level/BoosterUnlockPopup.h"
-#include "popups/level/LifePopup.h"
 #include "popups/settings/MetaSettingsPopup.h"
 #include "popups/settings/RateUsRule.h"
 #include "support/QuietHome.h"

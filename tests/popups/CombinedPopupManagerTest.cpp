@@ -56,7 +56,7 @@ TEST_F(CombinedPopupManagerTest, ALostLevelEndsWithAPopup) {
   EXPECT_TRUE(MorvelBase::IsInputActive());
   EXPECT_EQ(*PopupManager::LastTriggerPoint, TriggerPoint::LevelFail);
   EXPECT_EQ(Status(), State::GAMEPLAY_PAUSED);
-  EXPECT_EQ(GameController::Instance()->UserEntity->Level, 0);
+  EXPECT_EQ(Game::Instance()->UserEntity->Level, 0);
 }
 
 TEST_F(CombinedPopupManagerTest, AWonLevelLeavesTheScreenToTheBoard) {

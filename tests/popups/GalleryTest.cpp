@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "app/program/GameStart.h"
-#include "app/program/ProgramOptions.h"
 #include "devtools/gallery/GalleryPopups.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "framework/widgets/MorvelButton.h"
 #include "outside/MakersServers.h"
 #include "playtest/Sight.h"
+#include "program/GameStart.h"
+#include "program/ProgramOptions.h"
 
 namespace quillon {
 namespace {

@@ -2,10 +2,10 @@
 
 #include <regex>
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
@@ -365,11 +365,10 @@ Lines PopupsAfterAWin(std::int32_t level, const std::string& momentOfPiggyBank) 
   const std::string rules = R"([{"TriggerRule": ")" + momentOfPiggyBank +
                             R"(", "FeatureSortedList": ["PiggyBank", "RateUsPopup"]},
                                  {"TriggerRule": "OpenAfterAllTokens", "FeatureSortedList": ["RateUsPopup"]}])";
-  Player player(
-      {.Level = level,
-       .Remote = {{"ql_auto_popup_config",
-                   R"({"ScreenConfigList": [{"ScreenType": "LevelWin", "RuleList": )" + rules + "}]}"}},
-       .Arrange = [](GameController& game) { game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = 5000; }});
+  Player player({.Level = level,
+                 .Remote = {{"ql_auto_popup_config",
+                             R"({"ScreenConfigList": [{"ScreenType": "LevelWin", "RuleList": )" + rules + "}]}"}},
+                 .Arrange = [](Game& game) { game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = 5000; }});
   player.EnterLevel();
   player.Win();
   Lines seen;
@@ -390,7 +389,7 @@ TEST(SelfOpeningPopups, WaitUntilThePlayerIsBackOnTheMainPage) {
       SCOPED_TRACE(JoinText(away, isWon ? " after a win" : ""));
       PlayerStart start = BeforeASecondReview();
       if (!isWon) start.Remote = {OnlyOpens({FeatureID::PiggyBank}, AutoPopupOpenRule::OpenBeforeTokensAllowTile)};
-      start.Arrange = [know = start.Arrange](GameController& game) {
+      start.Arrange = [know = start.Arrange](Game& game) {
         know(game);
         game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = 5000;
       };

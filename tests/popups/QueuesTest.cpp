@@ -39,7 +39,7 @@ class QueuesTest : public PopupTest {
     CombinedSceneController::SetCurrentScreen(GameScreenType::Main);
   }
 
-  static AutoPopupManager& Queue() { return *GameController::Instance()->AutoPopupManager; }
+  static AutoPopupManager& Queue() { return *Game::Instance()->AutoPopupManager; }
   static QueuedPopup& Template(std::string_view name) { return *PopupManager::Template<QueuedPopup>(name); }
   std::function<void()> Opener(const std::string& name) {
     return [this, name] { Open(name); };
@@ -78,7 +78,7 @@ TEST_F(QueuesTest, PopupsComeByPriorityAndTheWayGoesOnOnceBehindTheLast) {
 }
 
 TEST_F(QueuesTest, BehindTheLimitOnlyThoseComeThatIgnoreIt) {
-  GameController::Instance()->GameData->ConsecutiveAutoPopupLimit = 1;
+  Game::Instance()->GameData->ConsecutiveAutoPopupLimit = 1;
   Template("R").IgnoreAutoPopupCapacity = true;
   Insert("P", 1), Insert("Q", 2), Insert("R", 3);
   AskForNext();
@@ -156,7 +156,7 @@ TEST_F(QueuesTest, RewardsFollowEachOtherAndThenHandOverToTheIcons) {
 }
 
 TEST_F(QueuesTest, OneOrdinaryActionRunsInAVisit) {
-  AutoActionManager& actions = *GameController::Instance()->AutoActionManager;
+  AutoActionManager& actions = *Game::Instance()->AutoActionManager;
   std::string run;
   const auto add = [&](const std::string& name, std::int32_t priority, bool ignoresLimit) {
     const auto show = [&, name] { run += name, actions.ActionInvoked(name); };

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskTutorialConfig.h"
+#include "data/Game.h"
 #include "data/records/TutorialEntity.h"
 #include "engine/draw/View.h"
 #include "engine/ui/Canvas.h"
@@ -340,7 +340,7 @@ TEST(FeatureTooltips, GoOnInsideThePopupAndGoWithIt) {
 
 TEST(FeatureTooltips, GoWithTheirPopupEvenIfAnotherFingerWasOnTheRanks) {
   PlayerStart start = AtQuietHome(60);
-  start.Arrange = [quiet = start.Arrange](GameController& game) {
+  start.Arrange = [quiet = start.Arrange](Game& game) {
     quiet(game);
     game.TutorialEntity->AddFeatureTutorial(std::int32_t(FeatureID::Leaderboard), TutorialStep::FeatureClicked);
   };

@@ -1,5 +1,5 @@
+#include "data/assets/AnimationController.h"
 #include "framework/tweens/TweenAnimation.h"
-#include "rewards/AnimationController.h"
 #include "support/GameTest.h"
 
 namespace quillon {

@@ -3,8 +3,9 @@
 #include <set>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "config/models/rewards/FeatureRewardModel.h"
+#include "data/Game.h"
+#include "data/assets/AnimationController.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/core/Random.h"
@@ -20,11 +21,10 @@
 #include "framework/widgets/MorvelButton.h"
 #include "home/frame/MetaTopView.h"
 #include "playtest/Player.h"
-#include "popups/ChestAnimPopup.h"
 #include "popups/CombinedPopupManager.h"
-#include "rewards/AnimationController.h"
 #include "rewards/AnimationHelper.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/chests/ChestAnimPopup.h"
 #include "rewards/chests/FeatureChests.h"
 #include "rewards/chests/LevelChestPopups.h"
 #include "rewards/chests/OpeningChest.h"
@@ -37,7 +37,7 @@
 namespace quillon {
 namespace {
 
-RewardAnimationController& Rewards() { return *GameController::Instance()->RewardAnimationController; }
+RewardAnimationController& Rewards() { return *Game::Instance()->RewardAnimationController; }
 Object& Area() { return *RewardTargets::InFront().value().Area; }
 
 int ShownCoins(const Player& player) { return std::stoi(player.TextAt("Coins/Counter/Amount")); }
@@ -272,7 +272,7 @@ std::int32_t CoinsIn(const FeatureRewardModel& mix) {
 }
 
 void PlayWaiting(const FeatureRewardModel& mix, bool levelWin, const std::function<void()>& end) {
-  CurrencyEntity& wallet = *GameController::Instance()->MainCurrencyEntity;
+  CurrencyEntity& wallet = *Game::Instance()->MainCurrencyEntity;
   const RewardQueueing queueing{.LevelWin = levelWin, .SetDisplay = true};
   for (const auto& [type, amount] : mix.Currencies) {
     if (type == CurrencyType::Coin) wallet.ChangeCoin(amount, {.UpdateDisplay = false});
@@ -311,7 +311,7 @@ TEST(RewardJourneys, AChestThatOpensDimsTheScreen) {
 
 /// The fever books its rewards itself. Its chest takes the first currency for coins.
 void BringFeverChest(const FeatureRewardModel& mix) {
-  GameController::Instance()->MainCurrencyEntity->ChangeCoin(CoinsIn(mix), {.UpdateDisplay = false});
+  Game::Instance()->MainCurrencyEntity->ChangeCoin(CoinsIn(mix), {.UpdateDisplay = false});
   FeverCheckpoint checkpoint{.CurrencyRewards = {{CurrencyType::Coin, CoinsIn(mix)}}};
   for (const auto& [type, count] : mix.GameplayBoosters) checkpoint.GameplayBoosterRewards.push_back({type, count});
   for (const auto& [type, count] : mix.PreBoosters) checkpoint.PreBoosterRewards.push_back({type, count});

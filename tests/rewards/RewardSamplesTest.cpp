@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "app/program/GameStart.h"
-#include "app/program/ProgramOptions.h"
 #include "devtools/gallery/RewardSamplesPopup.h"
 #include "engine/Run.h"
 #include "engine/scene/Object.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
 #include "outside/MakersServers.h"
+#include "program/GameStart.h"
+#include "program/ProgramOptions.h"
 #include "rewards/chests/AutoOpeningChest.h"
 #include "rewards/flights/RewardStage.h"
 

@@ -5,11 +5,11 @@
 #include <set>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/MetaTaskData.h"
 #include "config/models/VeskAutoPopupConfig.h"
+#include "data/Game.h"
 #include "data/records/MetaEntity.h"
 #include "engine/core/Log.h"
 #include "engine/core/Task.h"
@@ -104,7 +104,7 @@ class Doorkeeper final : public IEventReceiver<FirebaseEvents::ScreenStatus> {
 void ExpectTrueCounter(const Player& player) {
   const std::string screen = player.Screen();
   if (screen != "home" && screen != "edit") return;
-  const GameController& game = player.Game();
+  const Game& game = player.Game();
   const std::int32_t held = game.RewardMechanicController->CoinDisplayMargin;
   const Object& home = CombinedSceneController::Instance()->MetaScene->Owner();
   const auto* counter = home.GetInChildren<MetaTopView>()->ShopCoin->Get<ShopIcon>();
@@ -276,7 +276,7 @@ INSTANTIATE_TEST_SUITE_P(TwentyMinutesEach, CarelessDay, testing::Range(0, 72));
 // What he has found.
 
 TEST(Haste, ALookCanBeChosenInTheFirstSecondAtHome) {
-  Player player({.Level = 3, .Stars = 5, .Arrange = [](GameController& game) {
+  Player player({.Level = 3, .Stars = 5, .Arrange = [](Game& game) {
                    game.MetaEntity->CompletedMetaTaskItemEntities.emplace_back(MetaTaskItem{.Level = 1, .TaskNo = 1});
                  }});
   ASSERT_TRUE(player.Await([&] { return player.CanTap("EditIcon/Inner") && !player.IsBlocked(); }));

@@ -8,16 +8,17 @@
 #include <utility>
 #include <vector>
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
 #include "competitions/firework/FireworkRainController.h"
 #include "config/VeskClient.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/events/VeskStreakConfig.h"
 #include "config/vesk/collect/TimeCorrectionService.h"
+#include "data/Game.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -26,8 +27,8 @@
 #include "events/CommonEvents.h"
 #include "features/FeatureHandler.h"
 #include "outside/LocalService.h"
+#include "program/GameController.h"
 #include "scenarios/Ledger.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
@@ -47,7 +48,7 @@ FeatureRuntimeData& Feature(FeatureID id) { return FeatureHandler::GetFeatureHan
 PlayerStart InTheMidstOfEverything() {
   PlayerStart start = AtQuietHome(24);
   start.Date = "2027-01-08T10:00:00Z";
-  start.Arrange = [quiet = start.Arrange](GameController& game) {
+  start.Arrange = [quiet = start.Arrange](Game& game) {
     quiet(game);
     game.LeaderboardEntity->NameChanged("Mia");
   };
@@ -100,7 +101,7 @@ double RestOfUnlimitedJoker(const Player& player) {
 
 /// All that can't be had again once it is lost.
 std::map<std::string, std::int64_t> Belongings(const Player& player) {
-  const GameController& game = player.Game();
+  const Game& game = player.Game();
   const Goods goods = Goods::InRecords(game);
   const ActiveSeason& season = *game.ActiveSeason;
   const SeasonPassItemEntity none, &saved = season.Available ? *season.SeasonPassItemEntity : none;
@@ -353,7 +354,7 @@ INSTANTIATE_TEST_SUITE_P(Seeds, TimeTraveller, testing::Range(0, 6));
 
 void ExpectTheDevicesTime() {
   const double device = double(Time::Device().UtcMilliseconds());
-  EXPECT_NEAR(GameController::CurrentTime(), device, 300);
+  EXPECT_NEAR(Game::CurrentTime(), device, 300);
   EXPECT_NEAR(double(TimeCorrectionService::GetTimeMillis()), device, 3000);
 }
 
@@ -362,8 +363,7 @@ TEST(Clocks, AfterANightWithTheWindowOpenItIsMorning) {
   start.Date = "2027-01-23T20:00:00Z";  // the season's last evening
   Player player(start);
   Settle(player);
-  player.Game().RewardMechanicEntity->DailyGift.ClaimTimeSecond =
-      std::int64_t(GameController::CurrentTimeLocal()) / 1000;
+  player.Game().RewardMechanicEntity->DailyGift.ClaimTimeSecond = std::int64_t(Game::CurrentTimeLocal()) / 1000;
   player.Wait(1);
   ASSERT_FALSE(player.CanTap("DailyGiftIcon/Inner"));
   player.Sleep(30 * Player::Hour);
@@ -385,7 +385,7 @@ TEST(Clocks, OneThatIsSetBackStopsNothing) {
     player.Wait(3);
     EXPECT_GE(seconds.Events.size(), 2u);
     EXPECT_GE(minutes.Events.size(), 1u);
-    EXPECT_NEAR(GameController::CurrentTime(), double(Time::Device().UtcMilliseconds()), 300);
+    EXPECT_NEAR(Game::CurrentTime(), double(Time::Device().UtcMilliseconds()), 300);
   }
 }
 
@@ -643,7 +643,7 @@ TEST(Clocks, ASecondGoldPassOfAnOlderRecordServesTheNextRoundToo) {
     "StartSeconds": 1829865600, "EndSeconds": 1832198400, "LastSeasonStartTime": 1829865600})";
   for (const auto& [rounds, claims] : {std::pair{std::string(), Claims()}, {left, Claims{0}}}) {
     PlayerStart start = InTheMidstOfEverything();
-    start.Arrange = [quiet = start.Arrange, &rounds](GameController& game) {
+    start.Arrange = [quiet = start.Arrange, &rounds](Game& game) {
       quiet(game);
       *game.SeasonPassEntity = FromJson<SeasonPassEntity>(JoinText(R"({"Seasons": [{"ID": 1, "Point": 7,
         "ClaimedRegularPhases": [0, 1, 2], "ClaimedPaidPhases": [0, 1, 2], "IsPaid": true, "PaidSeconds": 1799000000,
@@ -663,7 +663,7 @@ TEST(Clocks, ASecondGoldPassOfAnOlderRecordServesTheNextRoundToo) {
 
 TEST(Clocks, AnOldGoldPassOfAnOlderRecordServesNoMore) {
   PlayerStart start = InTheMidstOfEverything();
-  start.Arrange = [quiet = start.Arrange](GameController& game) {
+  start.Arrange = [quiet = start.Arrange](Game& game) {
     quiet(game);
     // So long ago that its round isn't among those that were met last.
     *game.SeasonPassEntity = FromJson<SeasonPassEntity>(R"({"MetStarts": [1793577600, 1795996800], "LeftRounds": [
@@ -1027,8 +1027,7 @@ TEST(Clocks, OneThatIsSetBackGivesNoSecondGiftADay) {
   Player player(start);
   Settle(player);
   const auto claim = [&] {
-    player.Game().RewardMechanicEntity->DailyGift.ClaimTimeSecond =
-        std::int64_t(GameController::CurrentTimeLocal()) / 1000;
+    player.Game().RewardMechanicEntity->DailyGift.ClaimTimeSecond = std::int64_t(Game::CurrentTimeLocal()) / 1000;
     SaveManager::SaveRewardMechanicEntity();
     player.Wait(1);
   };
@@ -1054,7 +1053,7 @@ TEST(Clocks, TheSeasonOutlastsTheYear2038) {
   Player player(start);
   Settle(player);
   EXPECT_TRUE(player.CanTap("SeasonIcon/Inner"));
-  EXPECT_TRUE(player.Game().IsValidToAddSeasonPoints());
+  EXPECT_TRUE(GameController::Instance()->IsValidToAddSeasonPoints());
 }
 
 }  // namespace

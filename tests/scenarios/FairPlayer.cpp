@@ -4,8 +4,6 @@
 
 #include <cmath>
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskBalanceConfig.h"
@@ -19,8 +17,10 @@
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "config/models/shop/VeskRewardedConfig.h"
 #include "config/models/shop/VeskShopConfig.h"
+#include "data/Game.h"
 #include "data/assets/GameData.h"
 #include "data/levels/LevelCreateData.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/MetaEntity.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Text.h"
@@ -80,7 +80,7 @@ int CountHeld(std::optional<std::int32_t> face = {}) {
 }
 
 int RoomInTray() {
-  return GameController::Instance()->GameData->TileCollectionAreaCapacity + Board().IsPlusOneActive() - CountHeld();
+  return Game::Instance()->GameData->TileCollectionAreaCapacity + Board().IsPlusOneActive() - CountHeld();
 }
 
 TileList FreeTiles() {

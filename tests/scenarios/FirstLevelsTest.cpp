@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "events/FirebaseEvents.h"
@@ -69,7 +69,7 @@ TEST(FirstLevels, ABoosterThatWasInUseIsNotNew) {
   for (const auto& [level, hints] : {Case{8, 2}, Case{7, 1}}) {  // the hint comes with level 7
     SCOPED_TRACE(level);
     // An earlier version of the game has introduced none.
-    Player player({.Level = level, .Arrange = [hints](GameController& game) {
+    Player player({.Level = level, .Arrange = [hints](Game& game) {
                      game.TutorialEntity->IntroducedGameplayBoosterTypes.clear();
                      game.BoosterEntity->GotGameplayBoosterVeskDefaultStartCount = true;
                      game.BoosterEntity->GotPlusOneBoosterVeskDefaultStartCount = true;

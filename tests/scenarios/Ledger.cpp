@@ -4,7 +4,7 @@
 #include <numeric>
 #include <stdexcept>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/core/EnumNames.h"
@@ -12,7 +12,7 @@
 
 namespace quillon {
 
-Goods Goods::InRecords(const GameController& game) {
+Goods Goods::InRecords(const Game& game) {
   const CurrencyEntity& wallet = *game.MainCurrencyEntity;
   Goods goods{.Coins = wallet.Coins, .Stars = wallet.Stars, .Likes = wallet.Likes, .Gems = wallet.CosmeticCurrency};
   for (GameplayBoosterType type : EnumValues<GameplayBoosterType>()) {

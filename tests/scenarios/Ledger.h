@@ -9,7 +9,7 @@
 
 namespace quillon {
 
-class GameController;
+class Game;
 
 /// So much of all that can be owned and counted.
 struct Goods {
@@ -17,7 +17,7 @@ struct Goods {
   std::array<std::int32_t, 5> Boosters{};  ///< by `GameplayBoosterType`
 
   /// What the game's records say that the player has.
-  static Goods InRecords(const GameController& game);
+  static Goods InRecords(const Game& game);
   /// What the lists of a reward promise, of whichever kind it is.
   static Goods Of(const auto& currencies, const auto& boosters) {
     Goods goods;

@@ -3,8 +3,8 @@
 #include <fstream>
 #include <map>
 
-#include "app/GameController.h"
 #include "config/models/VeskMetaPaceConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/MetaEntity.h"
 #include "engine/core/Log.h"

@@ -3,9 +3,9 @@
 
 #include <limits>
 
-#include "app/GameController.h"
 #include "config/CustomAttributes.h"
 #include "config/vesk/features/VeskAttribute.h"
+#include "data/Game.h"
 #include "data/persistence/RecordKeys.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/BoosterEntity.h"
@@ -22,7 +22,7 @@ namespace {
 constexpr std::int32_t Most = std::numeric_limits<std::int32_t>::max();
 
 TEST(OddRecords, NoSumTurnsOverForWhoHasTheMostOfEverything) {
-  Player player({.Level = 30, .Coins = Most, .Stars = Most, .Arrange = [](GameController& game) {
+  Player player({.Level = 30, .Coins = Most, .Stars = Most, .Arrange = [](Game& game) {
                    for (auto& booster : game.BoosterEntity->GameplayBoosterEntities) booster.Quantity = Most;
                    for (auto& booster : game.BoosterEntity->PreBoosterEntities) booster.Quantity = Most;
                    game.UserEntity->CurrentLevelAttempts = game.UserEntity->DynamicDifficultyScore = Most;

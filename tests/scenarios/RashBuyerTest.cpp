@@ -2,10 +2,11 @@
 
 #include <deque>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
@@ -18,7 +19,6 @@
 #include "playtest/Sight.h"
 #include "scenarios/Ledger.h"
 #include "scenarios/Scatterbrain.h"
-#include "seasonpass/ActiveSeason.h"
 #include "services/SDKController.h"
 #include "shop/Shopping.h"
 #include "shop/catalogue/ShopData.h"
@@ -139,7 +139,7 @@ class RashBuyer : public IEventReceiver<FirebaseEvents::CurrencyGet>,
   static PlayerStart Start(int seed) {
     PlayerStart start{.Level = 30, .Coins = 1000, .Stars = 3, .Seed = std::uint64_t(seed)};
     start.Date = JoinText("2027-01-0", 4 + seed % 6, seed % 2 == 0 ? "T10:00:00Z" : "T23:50:00Z");
-    start.Arrange = [](GameController& game) {
+    start.Arrange = [](Game& game) {
       game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = 1200;
       SDKController::Instance()->AnalyticsEntity->SeenFirstAd = true;  // or there is no super deal
     };
@@ -218,7 +218,7 @@ class RashBuyer : public IEventReceiver<FirebaseEvents::CurrencyGet>,
       return FeatureHandler::GetFeatureHandlerWithId(id)->FeatureRuntimeData.FeatureEntity->SavedStartSeconds;
     };
     std::optional<std::int64_t> round;
-    if (trigger == "level" || trigger == "level_chest") round = GameController::Instance()->UserEntity->Level;
+    if (trigger == "level" || trigger == "level_chest") round = Game::Instance()->UserEntity->Level;
     if (trigger.starts_with("winstreak")) round = roundOf(FeatureID::Streak);
     if (trigger.starts_with("feature_finish_FR")) round = roundOf(FeatureID::FireworkRain);
     if (trigger == "piggy_bank")
@@ -237,7 +237,7 @@ class RashBuyer : public IEventReceiver<FirebaseEvents::CurrencyGet>,
   void OnEvent(FirebaseEvents::SeasonPassClaimClicked e) override {
     if (e.PassRank == 0) return;  // also tells of the purchase
     Write({});
-    const std::int64_t round = GameController::Instance()->ActiveSeason->SeasonPassItemEntity->StartSeconds;
+    const std::int64_t round = Game::Instance()->ActiveSeason->SeasonPassItemEntity->StartSeconds;
     book_.Claims.push_back(JoinText("step ", e.PassRank, e.IsPaid ? " in gold" : "", " of the season ", round));
   }
   void OnEvent(FirebaseEvents::CoinSpend e) override { Write({.Coins = e.Amount}); }

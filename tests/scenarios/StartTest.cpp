@@ -1,18 +1,18 @@
 // From the first picture to home: with a network and without, and whatever the servers answer.
 #include <gtest/gtest.h>
 
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "config/Features.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"
 #include "engine/system/Folders.h"
 #include "framework/core/MorvelBase.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
-#include "seasonpass/ActiveSeason.h"
 #include "support/QuietHome.h"
 #include "support/TemporaryFolder.h"
 

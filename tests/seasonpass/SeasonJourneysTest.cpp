@@ -3,17 +3,19 @@
 #include <random>
 #include <set>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/scene/World.h"
 #include "engine/system/Files.h"
 #include "engine/system/web/ContentPacks.h"
+#include "events/kinds/SeasonPassGenericContent.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/popups/LevelFailPopup.h"
+#include "program/GameController.h"
 #include "rewards/RewardAnimationController.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/icon/SeasonPassButtonInner.h"
 #include "seasonpass/popups/SeasonPassGenericPopup.h"
 #include "seasonpass/popups/SeasonPassSubOffers.h"
@@ -399,7 +401,7 @@ TEST(Season, ItsOfferEndsWithIt) {
 TEST(Season, AGoldPassThatComesInThePauseCountsForTheNextRound) {
   PlayerStart start = InShortSeason();
   start.Date = "2027-01-07T10:00:00Z";
-  start.Arrange = [quiet = start.Arrange](GameController& game) {
+  start.Arrange = [quiet = start.Arrange](Game& game) {
     quiet(game);
     game.SeasonPassEntity->AddSeason({.ID = 1}, /*showEligible=*/false)->IsPaid = true;
   };
@@ -614,7 +616,7 @@ TEST_P(SeasonHistories, LoseNothingAndGiveNothingTwice) {
     const auto deed = plain.IsRunning() ? random() % 7 : 5 + random() % 2;
     SCOPED_TRACE(JoinText("step ", step, ", deed ", deed, ", hour ", plain.Hour));
     if (deed < 3) {  // what a win does; boards would only take time
-      ASSERT_TRUE(player.Game().IsValidToAddSeasonPoints());
+      ASSERT_TRUE(GameController::Instance()->IsValidToAddSeasonPoints());
       SavedOf(player).AddWaitingPoint(1);
       SeasonPassButtonInner::ArrangeWaitingPoints(SeasonOf(player), SeasonPassButtonInner::Saving::Later);
       ++plain.Points;

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "config/models/events/VeskSeasonPassConfig.h"
-#include "seasonpass/ActiveSeason.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "seasonpass/SeasonRewards.h"
 
 namespace quillon {

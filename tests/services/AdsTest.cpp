@@ -2,8 +2,8 @@
 
 #include <fstream>
 
-#include "app/GameController.h"
 #include "config/Features.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
@@ -214,7 +214,7 @@ TEST(AdsTest, LoadsThatFailAreTriedEverMoreRarely) {
 
 /// A player who can pay for a shuffle, but not for a hint.
 PlayerStart WithoutHints(PlayerStart::Pairs settings = {}) {
-  return {.Level = 15, .Coins = 200, .Settings = std::move(settings), .Arrange = [](GameController& game) {
+  return {.Level = 15, .Coins = 200, .Settings = std::move(settings), .Arrange = [](Game& game) {
             game.BoosterEntity->GotGameplayBoosterVeskDefaultStartCount = true;
             for (auto& booster : game.BoosterEntity->GameplayBoosterEntities) booster.Quantity = 0;
           }};

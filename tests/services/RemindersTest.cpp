@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/system/Files.h"
 #include "playtest/Player.h"

@@ -44,7 +44,7 @@ struct Goods {
 };
 
 Goods GoodsOf(const Player& player, const Goods& before = {}) {
-  const GameController& game = player.Game();
+  const Game& game = player.Game();
   const auto season = game.SeasonPassEntity->GetSeason(1);
   return {player.Coins() - before.Coins,
           game.BoosterEntity->GetGameplayBoosterCount(GameplayBoosterType::Hint) - before.Hints,
@@ -322,7 +322,7 @@ TEST(StoreTest, WhoeverHasPaidForAPiggyBankGetsWhatItMustHaveHeld) {
 
 // Unlimited time.
 
-TimedBoosterEntity::TimedBoosterData& ExtraSlot(const GameController& game) {
+TimedBoosterEntity::TimedBoosterData& ExtraSlot(const Game& game) {
   return *game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne);
 }
 
@@ -335,7 +335,7 @@ TEST(StoreTest, TimeThatIsDeliveredBeforeHomeStandsIsAddedToTheFutureAlone) {
     start.Data = data.Path();
     start.Episode = 3;  // whose person takes a while to come
     start.Settings = {{"content_bytes_a_second", "10"}};
-    start.Arrange = [left](GameController& game) {
+    start.Arrange = [left](Game& game) {
       ExtraSlot(game).Active = true;
       ExtraSlot(game).EndTimeStampMs = UtilsDate::CurrentMillisecondUtc() + left;
     };

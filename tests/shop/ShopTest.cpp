@@ -369,7 +369,7 @@ TEST(ShopJourney, TheCoinsOfEveryWinFlyTheWholeWayIntoThePiggyBank) {
   Player player(Shopper());
   AwaitStore(player);
   const Ref<PiggyBankIconInner> bank = World::FindAll<PiggyBankIconInner>().at(0);
-  const PiggyBankEntity& saved = GameController::Instance()->RewardMechanicEntity->PiggyBank;
+  const PiggyBankEntity& saved = Game::Instance()->RewardMechanicEntity->PiggyBank;
   const Ref<Image> coin = bank->Tokens.back();
   const Vec2 start = coin->Place().AnchoredPosition();
   auto isSeen = [&] { return coin->Owner().IsActive() && coin->Tint.a > 0; };

@@ -1,7 +1,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "home/MetaScene.h"
 #include "outside/OutsideServices.h"
@@ -17,7 +17,7 @@ inline LocalStore& TestStoreOfRun() { return dynamic_cast<LocalStore&>(*OutsideS
 inline PlayerStart Shopper(std::int32_t piggyCoins = 0) {
   PlayerStart start = AtQuietHome(31);
   start.Coins = 100;
-  start.Arrange = [quiet = start.Arrange, piggyCoins](GameController& game) {
+  start.Arrange = [quiet = start.Arrange, piggyCoins](Game& game) {
     quiet(game);
     game.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint = piggyCoins;
   };

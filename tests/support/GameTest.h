@@ -5,13 +5,13 @@
 #include <string>
 #include <utility>
 
-#include "app/program/GameComponents.h"
 #include "engine/Run.h"
 #include "engine/core/Task.h"
 #include "engine/system/Files.h"
 #include "engine/tween/TweenPool.h"
 #include "engine/ui/Typefaces.h"
 #include "framework/core/MorvelBase.h"
+#include "program/GameComponents.h"
 #include "support/ShippedAssets.h"
 #include "support/TemporaryFolder.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <utility>
 
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/models/VeskAutoPopupConfig.h"
+#include "data/Game.h"
 #include "data/records/TutorialEntity.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/json/Json.h"
@@ -23,7 +23,7 @@ inline std::pair<std::string, std::string> OnlyOpens(const KnownFeatures& featur
 
 /// A player at whose home no popup opens by itself, and who knows all features but one.
 inline PlayerStart AtQuietHome(std::int32_t level, FeatureID newFeature = FeatureID::None) {
-  const auto knowFeatures = [newFeature](GameController& game) {
+  const auto knowFeatures = [newFeature](Game& game) {
     for (FeatureID feature : EnumValues<FeatureID>()) {
       if (feature != newFeature)
         game.TutorialEntity->AddFeatureTutorial(std::int32_t(feature), TutorialStep::FeatureSeen);

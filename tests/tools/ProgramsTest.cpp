@@ -4,13 +4,13 @@
 
 #include <sstream>
 
-#include "app/program/GameStart.h"
 #include "engine/Run.h"
 #include "engine/core/json/Json.h"
 #include "engine/core/json/JsonValue.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
 #include "playtest/Player.h"
+#include "program/GameStart.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {

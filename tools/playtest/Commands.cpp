@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/program/ProgramOptions.h"
 #include "engine/core/ParseNumber.h"
 #include "engine/core/Text.h"
 #include "engine/core/json/Json.h"
@@ -10,6 +9,7 @@
 #include "engine/draw/View.h"
 #include "playtest/Player.h"
 #include "playtest/Sight.h"
+#include "program/ProgramOptions.h"
 
 namespace quillon {
 namespace {

@@ -6,13 +6,11 @@
 #include <mutex>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
-#include "app/program/GameStart.h"
-#include "app/program/ProgramOptions.h"
 #include "app/start/DataLock.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "config/models/VeskMetaPaceConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
@@ -40,6 +38,8 @@
 #include "playtest/Solver.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/tutorial/TutorialController.h"
+#include "program/GameStart.h"
+#include "program/ProgramOptions.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
@@ -123,7 +123,7 @@ void SkipToEpisode(MetaEntity& story, std::int32_t episode) {
 }
 
 /// Those that he met on his way to where he starts.
-void IntroduceBoosters(const GameController& game, std::int32_t level) {
+void IntroduceBoosters(const Game& game, std::int32_t level) {
   const auto introduce = [&](const auto& boosters, auto type) {
     for (const auto& booster : boosters) {
       if (level >= booster->GetUnlockLevel()) game.TutorialEntity->IntroductionClaimed((*booster).*type);
@@ -133,7 +133,7 @@ void IntroduceBoosters(const GameController& game, std::int32_t level) {
   introduce(game.BoosterController->PreGameBoosterDataList, &PreGameBoosterData::PreBoosterType);
 }
 
-void Arrange(const PlayerStart& start, GameController& game) {
+void Arrange(const PlayerStart& start, Game& game) {
   if (start.Level) IntroduceBoosters(game, *start.Level);
   if (!start.Coins && !start.Stars && !start.Episode && !start.Arrange) return;
   if (start.Coins) game.MainCurrencyEntity->Coins = *start.Coins;
@@ -212,12 +212,12 @@ void Player::BeginRun() {
   state_->Game.emplace(state_->Surroundings);
   ++*state_->Surroundings.Seed;  // or the next run would draw the same identifiers again
   StartGame(state_->Servers);
-  if (!state_->IsArranged) *ArrangeRecords = [this](GameController& game) { ArrangeStart(game); };
+  if (!state_->IsArranged) *ArrangeRecords = [this](quillon::Game& game) { ArrangeStart(game); };
   for (const auto& prepare : state_->Preparations) prepare();
 }
 
 /// Later runs go on where the last one ended.
-void Player::ArrangeStart(GameController& game) {
+void Player::ArrangeStart(quillon::Game& game) {
   Arrange(state_->Start, game);
   state_->IsArranged = true;
   state_->Surroundings.Values.Set("level", "0");
@@ -269,7 +269,7 @@ Outcome Player::Await(const std::function<bool()>& condition, double seconds) {
 
 /// Popups and tooltips wait for what is on its way to the counters.
 static bool AreRewardsFlying() {
-  const GameController* game = GameController::Instance();
+  const auto* game = Game::Instance();
   return game && game->RewardAnimationController && game->RewardAnimationController->IsAnimating();
 }
 
@@ -589,18 +589,18 @@ std::vector<std::string> Player::CutTexts() const {
 
 // The records, and the log.
 
-GameController& Player::Game() const {
-  if (!GameController::Instance()) GiveUp("the game hasn't started yet");
-  return *GameController::Instance();
+quillon::Game& Player::Game() const {
+  if (!Game::Instance()) GiveUp("the game hasn't started yet");
+  return *Game::Instance();
 }
 
 const CurrencyEntity& Player::Wallet() const {
-  const GameController* game = GameController::Instance();
+  const auto* game = Game::Instance();
   return game && game->MainCurrencyEntity ? *game->MainCurrencyEntity : state_->LastWallet;
 }
 
 std::int32_t Player::Level() const {
-  const GameController* game = GameController::Instance();
+  const auto* game = Game::Instance();
   return game && game->UserEntity ? game->UserEntity->Level : state_->LastLevel;
 }
 std::int32_t Player::Coins() const { return Wallet().Coins; }

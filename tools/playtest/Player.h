@@ -19,7 +19,7 @@ class AssertionResult;
 
 namespace quillon {
 
-class GameController;
+class Game;
 class LocalService;
 class Run;
 class TileItem;
@@ -41,7 +41,7 @@ struct PlayerStart {
   Pairs Settings;  ///< in place of those in assets/settings.json
   Pairs Remote;    ///< values of the remote configuration as JSON, laid over those in assets/remote/live_values.json
   /// Changes whatever else the records should hold, before anything is shown of them. They are saved afterwards.
-  std::function<void(GameController&)> Arrange;
+  std::function<void(Game&)> Arrange;
   /// Steps the run in the player's stead, to show each frame in a window. No frame waits for the workers then.
   std::function<void(Run&, double seconds)> Step;
   std::filesystem::path Data;    ///< empty: a new folder, which ends with the player
@@ -175,7 +175,7 @@ class Player {
   bool HasQuit() const;
 
   // The records. Until those are loaded, the numbers are the last run's, or 0.
-  GameController& Game() const;
+  Game& Game() const;
   std::int32_t Level() const;
   std::int32_t Coins() const;
   std::int32_t Stars() const;
@@ -188,7 +188,7 @@ class Player {
  private:
   struct State;
 
-  void ArrangeStart(GameController& game);
+  void ArrangeStart(class Game& game);
   void BeginRun();
   void EndRun();
   void Pass(double seconds, double clockTurn);

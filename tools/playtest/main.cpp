@@ -2,11 +2,11 @@
 #include <iostream>
 #include <random>
 
-#include "app/program/ProgramOptions.h"
 #include "engine/core/ParseNumber.h"
 #include "engine/core/Text.h"
 #include "playtest/Commands.h"
 #include "playtest/Player.h"
+#include "program/ProgramOptions.h"
 
 namespace quillon {
 namespace {

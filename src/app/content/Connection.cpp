@@ -1,6 +1,6 @@
 #include "app/content/Connection.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/Run.h"
 #include "engine/system/web/Web.h"
 #include "framework/core/LogManager.h"
@@ -11,7 +11,7 @@ Task<bool> Connection::CheckInternetConnection(std::function<void(bool)> action)
   constexpr double timeOut = 5;
   const Settings& settings = Run::Current().Settings();
   bool isConnected = false;
-  if (Run::Current().Platform().IsNetworkReachable && GameController::Instance()) {
+  if (Run::Current().Platform().IsNetworkReachable && Game::Instance()) {
     isConnected = co_await CheckInternetInternally(settings.Text("asset_host") + "/quillon/Web/ping.json", timeOut) ||
                   co_await CheckInternetInternally(settings.Text("ping_fallback_host") + "/users", timeOut);
   }

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/CommonPopupManager.h"
-#include "app/GameController.h"
 #include "app/content/DownloadPopup.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
@@ -195,7 +195,7 @@ void ContentDownloader::TakeProgress(const DownloadProgress& report) {
 }
 
 Task<> ContentDownloader::ProcessContentRemoteDownloadInForeground(ContentLabels labels) {
-  if (!GameController::Instance()) co_return;
+  if (!Game::Instance()) co_return;
   ContentLabels list = GetForegroundRequestLabels(Mark::AsDownloading);
   list.insert(list.end(), labels.begin(), labels.end());
   CurrentProgress = 0;
@@ -241,7 +241,7 @@ void ContentDownloader::OnEvent(CoreEvents::RetryContentDownload) {
 }
 
 Task<> ContentDownloader::ProcessContentRemoteDownloadInBackground(ContentLabels labels) {
-  if (!GameController::Instance()) co_return;
+  if (!Game::Instance()) co_return;
   ContentDownloadStatus = labels.empty() ? ContentStatus::Valid : ContentStatus::Background;
   if (labels.empty() || !co_await CheckInternetConnection()) co_return;
   DownloadContentBundles(labels, DownloadType::Background, [this](const DownloadProgress& report) {

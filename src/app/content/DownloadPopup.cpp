@@ -1,7 +1,7 @@
 #include "app/content/DownloadPopup.h"
 
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
+#include "data/Game.h"
 #include "engine/Run.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "app/content/DownloadProgress.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
+#include "data/Game.h"
+#include "data/assets/SeasonPassSeasonContent.h"
 #include "data/assets/TileData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
@@ -12,7 +13,6 @@
 #include "engine/Run.h"
 #include "engine/core/Time.h"
 #include "framework/core/LogManager.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 
 namespace quillon {
 
@@ -65,7 +65,7 @@ SeasonsAndTileSets::Seasons SeasonsAndTileSets::GetAvailableSeasons(Seasons& ena
   const VeskSeasonPassItem& season = config->SeasonPassItem;  // the configuration knows one at a time
   enabledSeasonList = {season};
 
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.SeasonPassEntity) return {};
   std::shared_ptr<SeasonPassItemEntity> saved = game.SeasonPassEntity->GetSeason(season.ID);
   if (!saved) {
@@ -115,7 +115,7 @@ std::shared_ptr<SeasonPassSeasonContent> SeasonsAndTileSets::GetSeasonPassConten
 // Tile sets.
 
 Task<> SeasonsAndTileSets::CheckTileSets() {
-  const Ref<GameController> game = GameController::Instance();
+  const Ref<Game> game = Game::Instance();
   const std::int32_t index = game->UserEntity->CosmeticSettingsEntity->SelectedTileSet;
   if (index == 0 || !co_await CheckAndDownloadTileSet(index)) co_return;
   if (const std::shared_ptr<TileData> faces = GetTileSetContent(index)) game->TileData = faces;

@@ -1,8 +1,8 @@
 #include "app/start/InitRequest.h"
 
-#include "app/GameController.h"
 #include "app/MasterApiController.h"
 #include "app/time/DateAndTimeHandler.h"
+#include "data/Game.h"
 #include "engine/core/Text.h"
 #include "framework/core/LogManager.h"
 
@@ -18,7 +18,7 @@ static void ProcessDataUpdateResponse(const UserInfo& answer) {
 Task<UserInfo> SendUserInfo(std::string gzipBoard, bool isInit) {
   if (!isInit && IsBlank(gzipBoard)) co_return std::nullopt;
   co_await NextFrame();
-  const Ref<GameController> game = GameController::Instance();
+  const Ref<Game> game = Game::Instance();
   const ApiModels::DataSaveRequest request = ApiModels::DataSaveRequest::Of(gzipBoard, isInit);
   (*MasterApiController::DefaultHeaders)["KWZ"] = request.GetX();
   const Completion<std::optional<MorvelRemoteConfig>> tests;

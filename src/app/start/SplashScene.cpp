@@ -1,6 +1,5 @@
 #include "app/start/SplashScene.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "app/content/ContentDownloader.h"
 #include "app/start/MorvelSplashController.h"
@@ -8,6 +7,7 @@
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskModelMainConfig.h"
+#include "data/Game.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
@@ -18,6 +18,7 @@
 #include "framework/utils/UtilsData.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsGeneral.h"
+#include "program/GameController.h"
 
 namespace quillon {
 
@@ -32,12 +33,12 @@ Task<> SplashScene::InitializeScene() {
     Instantiate(*MorvelBaseTemplate);
     co_await NextFrame();
   }
-  if (!GameController::Instance()) {
+  if (!Game::Instance()) {
     Instantiate(*GameControllerTemplate);
     co_await NextFrame();
   }
-  co_await Until([] { return Localizer::Instance() && GameController::Instance() && MorvelBase::Instance(); });
-  co_await PlayedGame().Initialize();
+  co_await Until([] { return Localizer::Instance() && Game::Instance() && MorvelBase::Instance(); });
+  co_await GameController::Instance()->Initialize();
   co_await NextFrame();
 
   const std::int64_t start = UtilsDate::CurrentMillisecondUtc();
@@ -95,10 +96,10 @@ Task<> SplashScene::LoadFirstScene() {
 }
 
 Task<> SplashScene::OpenFirstScene() {
-  co_await Until([] { return GameController::Instance() != nullptr; });
+  co_await Until([] { return Game::Instance() != nullptr; });
   auto isReady = [] {
-    return Ref(ContentDownloader::Instance())->IsValidOrBackground() && PlayedGame().InitRequestResponded &&
-           *Localizer::Initialized;
+    return Ref(ContentDownloader::Instance())->IsValidOrBackground() &&
+           GameController::Instance()->InitRequestResponded && *Localizer::Initialized;
   };
   if (!isReady()) LogManager::LogAll("Waiting init response");
   co_await Until(isReady);

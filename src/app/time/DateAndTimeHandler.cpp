@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "app/GameController.h"
 #include "config/VeskClient.h"
+#include "data/Game.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/core/Time.h"
 #include "framework/core/LogManager.h"
@@ -13,7 +13,7 @@
 namespace quillon {
 
 static void SaveAnalytics() {
-  GameController* controller = GameController::Instance();
+  Game* controller = Game::Instance();
   if (controller && controller->SaveManager) controller->SaveManager->SaveAnalyticsEntity();
 }
 

@@ -1,7 +1,7 @@
 #include "competitions/firework/CompetitionRows.h"
 
-#include "app/GameController.h"
 #include "competitions/firework/FireworkRainAssetHolder.h"
+#include "data/Game.h"
 #include "data/assets/CurrencyData.h"
 #include "data/assets/MainAssetHolder.h"
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
-#include "competitions/LeaderboardEntity.h"
+#include "data/Game.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"

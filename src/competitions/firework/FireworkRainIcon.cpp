@@ -1,9 +1,9 @@
 #include "competitions/firework/FireworkRainIcon.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "competitions/firework/FireworkRainAssetHolder.h"
 #include "competitions/firework/FireworkRainController.h"
+#include "data/Game.h"
 #include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
 #include "features/FeatureGenericPopupBase.h"
@@ -155,7 +155,7 @@ void FireworkRainIconOuter::OnEvent(MetaEvents::MetaPageEnabled) {
   if (IsDisabled()) return;
   Inner().UpdateState();
   FireworkRainController::UpdateBotList();
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!CombinedPopupManager::GetInstance() || !game.RewardMechanicController->LevelWon() || !CanShowTooltip()) return;
   constexpr std::int32_t priority = 9;
   auto show = [self = Ref(this)] {

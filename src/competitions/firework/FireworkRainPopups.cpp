@@ -1,20 +1,20 @@
 #include "competitions/firework/FireworkRainPopups.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "competitions/firework/FireworkRainAssetHolder.h"
 #include "competitions/firework/FireworkRainController.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/InputBlock.h"
 #include "framework/utils/UtilsDate.h"
-#include "popups/ChestAnimPopup.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/AnimationHelper.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/chests/ChestAnimPopup.h"
 #include "rewards/flights/ChestBurst.h"
 
 namespace quillon {

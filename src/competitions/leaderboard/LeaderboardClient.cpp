@@ -2,10 +2,10 @@
 
 #include <cctype>
 
-#include "app/GameController.h"
 #include "app/MasterApiController.h"
 #include "config/UtilsVesk.h"
 #include "config/VeskClient.h"
+#include "data/Game.h"
 #include "data/backend/ApiConfig.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
@@ -20,7 +20,7 @@
 namespace quillon {
 namespace {
 
-GameController& AskingGame() { return PlayedGame(); }
+Game& AskingGame() { return PlayedGame(); }
 LeaderboardEntity& AskingAccount() { return *AskingGame().LeaderboardEntity; }
 
 bool IsBackendInReach(std::string_view operation) {
@@ -238,7 +238,7 @@ Task<std::optional<LeaderboardRows>> LeaderboardClient::GetList(std::string oper
 
 Task<bool> LeaderboardClient::GetLeaderboard() {
   auto rows = co_await GetList("GetLeaderboard", ApiConfig::LeaderboardEndpoint());
-  const GameController& game = AskingGame();
+  const Game& game = AskingGame();
   const bool isTaken =
       rows && AskingAccount().SetLeaderboard(std::move(*rows), game.UserEntity->Level, game.MainCurrencyEntity->Likes);
   co_return isTaken;
@@ -251,7 +251,7 @@ Task<bool> LeaderboardClient::GetCountryLeaderboard() {
     co_return false;
   }
   auto rows = co_await GetList("GetCountryLeaderboard", ApiConfig::LeaderboardCountryEndpoint(code));
-  GameController& game = AskingGame();
+  Game& game = AskingGame();
   const bool isTaken = rows && AskingAccount().SetLeaderboardCountry(std::move(*rows), game.UserEntity->Level,
                                                                      game.MainCurrencyEntity->Likes);
   if (isTaken) game.LeaderboardFetchedFromRemote = true;

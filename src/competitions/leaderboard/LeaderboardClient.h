@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "competitions/LeaderboardEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/system/web/Web.h"

@@ -1,9 +1,9 @@
 #include "competitions/leaderboard/LeaderboardController.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "competitions/leaderboard/Ranking.h"
 #include "config/UtilsVesk.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "framework/core/InputBlock.h"
@@ -197,7 +197,7 @@ void LeaderboardController::ChangeTab() {
 // The pinned row.
 
 void LeaderboardController::DrawPinnedRow() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const std::int32_t score = IsWeekly() ? Account().DisplayScore() : game.MainCurrencyEntity->Likes;
   LeaderBoardSelf->Popup = this;
   LeaderBoardSelf->IsSelf = true;

@@ -1,15 +1,15 @@
 #include "competitions/leaderboard/LeaderboardItemController.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "competitions/leaderboard/LeaderboardController.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/CurrencyData.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/tween/Tweens.h"
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
-#include "seasonpass/ActiveSeason.h"
 
 namespace quillon {
 

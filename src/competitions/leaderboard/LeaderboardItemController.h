@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "competitions/LeaderboardEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "engine/scene/References.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -1,9 +1,9 @@
 #include "competitions/leaderboard/LeaderboardKeeper.h"
 
-#include "app/GameController.h"
 #include "app/MasterApiController.h"
 #include "competitions/leaderboard/Ranking.h"
 #include "config/VeskClient.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/Run.h"
@@ -56,7 +56,7 @@ void LeaderboardKeeper::OnEvent(MetaEvents::JoinWeeklyLeaderboard e) {
 }
 
 void LeaderboardKeeper::OnEvent(CommonEvents::WeeklyLikesUpdated e) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (e.WeeklyLikes > 0) Account().UpdateWeeklyScore(e.WeeklyLikes);
   if (e.UpdateLeaderboard) game.MasterApiController->SubmitScore(game.UserEntity->Level, /*onlyWeekly=*/true);
 }
@@ -168,7 +168,7 @@ Task<bool> LeaderboardKeeper::AskForWeek(LeaderboardClient::CompetitionWish wish
 bool LeaderboardKeeper::CanOpenNamePopup() { return !Account().is_display_name_changed && Account().IsUserCreated(); }
 
 void LeaderboardKeeper::UpdateRanking() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   UpdateRankings(Account(), game.UserEntity->Level, game.MainCurrencyEntity->Likes, WeeklyGroupSize());
   SaveManager::SaveLeaderboardEntity();
   ShowRank(/*waitForIcon=*/true);

@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/UtilsVesk.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/records/LeaderboardEntity.h"
 #include "engine/tween/Tweens.h"
 #include "rewards/flights/Landing.h"
 

@@ -1,19 +1,19 @@
 #include "competitions/leaderboard/ProfileSender.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/UtilsVesk.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "events/FirebaseEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "popups/profile/LeaderboardProfileChanger.h"
 #include "rewards/RewardAnimationController.h"
-#include "seasonpass/ActiveSeason.h"
 
 namespace quillon {
 
 static void GrantJoinReward(const std::string& name) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const std::int32_t coins = UtilsVesk::LeaderboardJoinCoin();
   game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::LeaderboardJoin});
   game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
@@ -33,7 +33,7 @@ Task<> ProfileSender::ChangeProfile(MetaEvents::OnChangeNameDoneClicked change) 
 }
 
 void ProfileSender::UpdateSeasonPass() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   LeaderboardEntity& account = *game.LeaderboardEntity;
   account.UpdateSeasonPass(
       account.IsGoldPass() ? std::int32_t(game.ActiveSeason->SeasonPassItemEntity->StartSeconds / 60) : 0);

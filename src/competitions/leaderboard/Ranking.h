@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "competitions/LeaderboardEntity.h"
+#include "data/records/LeaderboardEntity.h"
 
 namespace quillon {
 

@@ -1,15 +1,15 @@
 #include "competitions/leaderboard/TopPlayerController.h"
 
-#include "app/GameController.h"
 #include "competitions/leaderboard/LeaderboardController.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "features/chests/RewardChest.h"
 #include "framework/core/InputBlock.h"
-#include "popups/ChestAnimPopup.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/chests/ChestAnimPopup.h"
 
 namespace quillon {
 
@@ -21,7 +21,7 @@ void TopLeaderboardItemController::SetUI(int index, const std::shared_ptr<BaseRe
 
 void TopLeaderboardItemController::GiveReward(std::function<void()> finishAction) {
   CombinedPopupManager& popups = *Ref(CombinedPopupManager::GetInstance());
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   InputBlock block(InputBlock::Prioritized);
 
   const FeatureRewardModel& reward = chestConfig_.Reward;

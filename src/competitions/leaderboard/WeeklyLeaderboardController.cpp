@@ -1,9 +1,9 @@
 #include "competitions/leaderboard/WeeklyLeaderboardController.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "competitions/leaderboard/LeaderboardController.h"
 #include "config/UtilsVesk.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
 #include "framework/core/InputBlock.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
+#include "data/Game.h"
 #include "data/assets/CurrencyData.h"
 #include "data/records/Amount.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/Random.h"
 #include "features/FeatureHandler.h"

@@ -1,11 +1,11 @@
 #include "config/models/SupportData.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 
 namespace quillon {
 
 SupportData SupportData::OfPlayer() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   return {game.UserEntity,     game.MainCurrencyEntity,   game.MetaEntity,
           game.BoosterEntity,  game.TimedBoosterEntity,   game.ShopEntity,
           game.TutorialEntity, game.RewardMechanicEntity, game.SeasonPassEntity};

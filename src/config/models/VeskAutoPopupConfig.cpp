@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "framework/popups/BaseFeaturePopup.h"
 #include "popups/AutoPopupManager.h"
 

@@ -1,6 +1,5 @@
 #include "config/models/VeskModels.h"
 
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskBalanceConfig.h"
@@ -15,6 +14,7 @@
 #include "config/models/shop/VeskOfferPopupConfig.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "config/models/shop/VeskRewardedConfig.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
 #include "data/records/VeskDynamicDifficultyConfig.h"
@@ -73,7 +73,7 @@ std::shared_ptr<VeskUserProfileConfig> VeskUserProfileConfig::GetUserProfileConf
 
 /// Players of an old test go without some features.
 static bool IsLeftOut() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   return game.UserEntity && game.UserEntity->BalanceTestEntity && game.UserEntity->BalanceTestEntity->IsDefault == 1;
 }
 std::shared_ptr<VeskSeasonPassConfig> VeskSeasonPassConfig::GetSeasonConfig() {

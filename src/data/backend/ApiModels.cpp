@@ -6,10 +6,10 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "competitions/LeaderboardEntity.h"
 #include "config/UtilsVesk.h"
 #include "config/VeskClient.h"
 #include "data/backend/Proofs.h"
+#include "data/records/LeaderboardEntity.h"
 #include "engine/Run.h"
 #include "engine/core/Text.h"
 #include "framework/encoding/UtilsEncoding.h"

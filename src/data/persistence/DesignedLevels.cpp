@@ -5,8 +5,8 @@
 #include <cctype>
 #include <stdexcept>
 
-#include "app/GameController.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/levels/LevelProblems.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/GameplayStateEntity.h"
@@ -165,7 +165,7 @@ Task<std::int32_t> SaveManager::LoadWithCreatorPreData(LevelPointer level) {
 
 /// A board that was left in the middle of the old level would be played instead of the new one.
 static void ForgetLeftBoard(std::int32_t level) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.GameplayStateEntity) return;
   GameplayStateEntity::StateEntity& left = game.GameplayStateEntity->GameplayState;
   if (left.StateData && left.StateData->LevelData && left.StateData->LevelData->Level == level) left.ClearState();

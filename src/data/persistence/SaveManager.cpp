@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <chrono>
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/persistence/RecordKeys.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/GameplayStateEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TimedBoosterEntity.h"
@@ -33,51 +33,51 @@ namespace quillon {
 // Saving records.
 
 static void NoteGameTime() {
-  UtilsData::SaveString(UtilsDate::LastKnownTimeGame, JoinText(std::int64_t(GameController::CurrentTime())));
+  UtilsData::SaveString(UtilsDate::LastKnownTimeGame, JoinText(std::int64_t(Game::CurrentTime())));
 }
 
 /// Comes before nearly every save, and brings running boosters up to date.
-static void RefreshTimedBoosters(const GameController& game) {
+static void RefreshTimedBoosters(const Game& game) {
   NoteGameTime();
   if (game.TimedBoosterEntity && game.TimedBoosterEntity->UpdateStartTimeStamps())
     UtilsData::SaveObject(RecordKeys::TimedBooster, game.TimedBoosterEntity);
 }
 
 template <class T>
-static void Save(std::string_view key, const std::shared_ptr<T>& entity, std::shared_ptr<T> GameController::* own) {
-  const GameController* game = GameController::Instance();
+static void Save(std::string_view key, const std::shared_ptr<T>& entity, std::shared_ptr<T> Game::* own) {
+  const Game* game = Game::Instance();
   if (!game) return;
   RefreshTimedBoosters(*game);
   UtilsData::SaveObject(key, entity ? entity : game->*own);
 }
 
 void SaveManager::SaveUserEntity(const std::shared_ptr<UserEntity>& entity) {
-  Save(RecordKeys::User, entity, &GameController::UserEntity);
+  Save(RecordKeys::User, entity, &Game::UserEntity);
 }
 void SaveManager::SaveMetaEntity(const std::shared_ptr<MetaEntity>& entity) {
-  Save(RecordKeys::Meta, entity, &GameController::MetaEntity);
+  Save(RecordKeys::Meta, entity, &Game::MetaEntity);
 }
 void SaveManager::SaveBoosterEntity(const std::shared_ptr<BoosterEntity>& entity) {
-  Save(RecordKeys::Booster, entity, &GameController::BoosterEntity);
+  Save(RecordKeys::Booster, entity, &Game::BoosterEntity);
 }
 void SaveManager::SaveShopEntity(const std::shared_ptr<ShopEntity>& entity) {
-  Save(RecordKeys::Shop, entity, &GameController::ShopEntity);
+  Save(RecordKeys::Shop, entity, &Game::ShopEntity);
 }
 void SaveManager::SaveTutorialEntity(const std::shared_ptr<TutorialEntity>& entity) {
-  Save(RecordKeys::Tutorial, entity, &GameController::TutorialEntity);
+  Save(RecordKeys::Tutorial, entity, &Game::TutorialEntity);
 }
 void SaveManager::SaveRewardMechanicEntity(const std::shared_ptr<RewardMechanicEntity>& entity) {
-  Save(RecordKeys::RewardMechanic, entity, &GameController::RewardMechanicEntity);
+  Save(RecordKeys::RewardMechanic, entity, &Game::RewardMechanicEntity);
 }
 void SaveManager::SaveSeasonPassEntity(const std::shared_ptr<SeasonPassEntity>& entity) {
-  Save(RecordKeys::SeasonPass, entity, &GameController::SeasonPassEntity);
+  Save(RecordKeys::SeasonPass, entity, &Game::SeasonPassEntity);
 }
 void SaveManager::SaveLeaderboardEntity(const std::shared_ptr<LeaderboardEntity>& entity) {
-  Save(RecordKeys::Leaderboard, entity, &GameController::LeaderboardEntity);
+  Save(RecordKeys::Leaderboard, entity, &Game::LeaderboardEntity);
 }
 
 void SaveManager::SaveCurrencyEntity(std::int32_t index) {
-  const GameController* game = GameController::Instance();
+  const Game* game = Game::Instance();
   if (!game) return;
   RefreshTimedBoosters(*game);
   if (game->MainCurrencyEntity && game->MainCurrencyEntity->Index == index)
@@ -85,7 +85,7 @@ void SaveManager::SaveCurrencyEntity(std::int32_t index) {
 }
 
 void SaveManager::SaveTimedBoosterEntity(const std::shared_ptr<TimedBoosterEntity>& entity) {
-  const GameController* game = GameController::Instance();
+  const Game* game = Game::Instance();
   if (!game) return;
   NoteGameTime();
   const std::shared_ptr<TimedBoosterEntity>& boosters = entity ? entity : game->TimedBoosterEntity;
@@ -96,7 +96,7 @@ void SaveManager::SaveTimedBoosterEntity(const std::shared_ptr<TimedBoosterEntit
 
 void SaveManager::SaveFeatureEntity(const std::shared_ptr<FeatureEntity>& entity) {
   if (!entity) return LogManager::LogWarning("Attempting to save null feature entity. Returning.");
-  const GameController* game = GameController::Instance();
+  const Game* game = Game::Instance();
   if (!game) return;
   RefreshTimedBoosters(*game);
   UtilsData::SaveObject(RecordKeys::Feature(entity->FeatureID), entity);
@@ -111,7 +111,7 @@ void SaveManager::SaveAnalyticsEntity(std::shared_ptr<AnalyticsEntity> entity) {
 
 void SaveManager::SaveGameplayStateEntity(const std::shared_ptr<GameplayStateEntity>& entity) {
   if (!VeskLevelConfig::GetLevelConfig()->KillSaveEnable) return;
-  const GameController* game = GameController::Instance();
+  const Game* game = Game::Instance();
   if (game) UtilsData::SaveObject(RecordKeys::GameplayState, entity ? entity : game->GameplayStateEntity);
 }
 
@@ -179,7 +179,7 @@ void SaveManager::Store(Jobs which) {
 }
 
 void SaveManager::OnEvent(CommonEvents::UpdateTickSecond) {
-  if (GameController::Instance()) Store(Jobs::Ended);
+  if (Game::Instance()) Store(Jobs::Ended);
 }
 
 void SaveManager::OnEvent(CommonEvents::ReturnSave e) {

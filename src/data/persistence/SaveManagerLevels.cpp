@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <ranges>
 
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/models/VeskLevelConfig.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
+#include "data/Game.h"
 #include "data/levels/LevelProblems.h"
 #include "data/persistence/DesignedLevels.h"
 #include "data/persistence/SaveManager.h"
@@ -39,7 +39,7 @@ LevelPlace SaveManager::GetLevelBundleIndexes(std::int32_t level) {
 }
 
 std::int32_t SaveManager::CalculateLoopLevel() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.UserEntity) return 1;
   if (*keepsToOwnLevels) return quillon::CalculateLoopLevel(game.UserEntity->Level, UsualLastLevel, UsualLoopStart);
   const auto config = VeskLevelConfig::GetLevelConfig();
@@ -197,7 +197,7 @@ bool SaveManager::LoadDailyChallengeLevelBundle(std::int32_t bundleIndex) {
 
 void SaveManager::LoadData::SetLevelCreateData(std::shared_ptr<quillon::LevelCreateData> level, bool debug) {
   const bool isDesigned = MorvelBase::IsScene(SceneName::LevelCreatorScene);
-  if (isDesigned || !GameController::Instance() || !SDKController::Instance()) {
+  if (isDesigned || !Game::Instance() || !SDKController::Instance()) {
     LevelCreateData = std::move(level);
     return;
   }

@@ -1,11 +1,11 @@
 // How the player's records are read.
-#include "competitions/LeaderboardEntity.h"
 #include "config/models/VeskLevelConfig.h"
 #include "data/persistence/RecordKeys.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/GameplayStateEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TimedBoosterEntity.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
+#include "data/Game.h"
 #include "data/records/Amount.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "events/CommonEvents.h"

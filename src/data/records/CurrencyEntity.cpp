@@ -1,6 +1,6 @@
 #include "data/records/CurrencyEntity.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/Amount.h"
 #include "events/CommonEvents.h"
 #include "events/FirebaseEvents.h"
@@ -12,7 +12,7 @@ namespace quillon {
 std::shared_ptr<CurrencyEntity> CurrencyEntity::FirstRun(std::int32_t index) {
   auto wallet = std::make_shared<CurrencyEntity>();
   wallet->Index = index;
-  if (const GameController& game = PlayedGame(); game.GameData) {
+  if (const Game& game = PlayedGame(); game.GameData) {
     wallet->Coins = game.GameData->InitialCoin;
     wallet->Stars = game.GameData->InitialStar;
   }

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <chrono>
 
-#include "app/GameController.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
@@ -101,7 +101,7 @@ std::int32_t DailyChallengeEntity::GetCompletedDaysCount(std::int32_t year, std:
 std::optional<DailyChallengeEntity::LevelOfDay> DailyChallengeEntity::CanCalculateDailyChallengeData(
     std::int64_t dayToOpen, Day day) {
   const auto config = VeskDailyChallengeConfig::GetConfig();
-  if (!GameController::Instance() || !config) return {};
+  if (!Game::Instance() || !config) return {};
   if (day == Day::Today) {
     if (auto daysBetween = CheckToGetFixedDailyChallengeLevel()) return LevelOfDay{*daysBetween + 1, 0};
   }
@@ -115,7 +115,7 @@ std::optional<DailyChallengeEntity::LevelOfDay> DailyChallengeEntity::CanCalcula
 }
 
 std::optional<std::int32_t> DailyChallengeEntity::CheckToGetFixedDailyChallengeLevel() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const std::int64_t first = game.UserEntity ? game.UserEntity->FirstPlayedDailyChallengeDay : 0;
   if (first == 0) return 0;
   const std::optional<std::int64_t> now = GetRemoteTime();
@@ -169,8 +169,7 @@ DailyChallengeEntity::TodaysChallenge DailyChallengeEntity::IsCurrentDailyChalle
 
 // Chests of the calendar.
 
-DailyChallengeEntity::ChestResult DailyChallengeEntity::GiveReward(GameController& game, std::int32_t month,
-                                                                   std::int32_t year) {
+DailyChallengeEntity::ChestResult DailyChallengeEntity::GiveReward(Game& game, std::int32_t month, std::int32_t year) {
   const auto config = VeskDailyChallengeConfig::GetConfig();
   const std::int32_t count = GetCompletedDaysCount(year, month);
   if (!config || (count != config->FirstChestDayIndex && count != DaysInMonth(year, month))) return {};

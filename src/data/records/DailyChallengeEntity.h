@@ -10,7 +10,7 @@
 
 namespace quillon {
 
-class GameController;
+class Game;
 struct UserEntity;
 
 /// The player's calendar of daily challenges: which days were won, and which level a day has. Days are those of the
@@ -78,7 +78,7 @@ struct DailyChallengeEntity {
     bool ReturnMeta = false;  ///< the day was one for a chest, so the calendar is shown
   };
   /// Gives what the number of days won in this month is worth.
-  ChestResult GiveReward(GameController& game, std::int32_t month, std::int32_t year);
+  ChestResult GiveReward(Game& game, std::int32_t month, std::int32_t year);
 
   /// The day entered and the month's progress, for analytics.
   std::string GetDailyChallengeParams();

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
+#include "data/Game.h"
 #include "events/MetaEvents.h"
 #include "framework/core/LogManager.h"
 #include "home/episodes/MetaData.h"
@@ -58,7 +58,7 @@ std::int32_t MetaEntity::GetMaxCompletedMetaTaskNoOfLevel() const {
 }
 
 void MetaEntity::AddCompletedMetaTask(const MetaTaskItem& task, std::int32_t selectedOptionIndex, bool save, bool sr) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.MetaData) return;
   if (IsCompleted(task)) {
     LogManager::LogWarning("Error: Can not add meta task (level ", task.Level, " - no ", task.TaskNo,

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
+#include "data/Game.h"
 #include "data/records/Amount.h"
 #include "data/records/UserEntity.h"
 #include "events/MetaEvents.h"
@@ -32,7 +32,7 @@ void RewardMechanicEntity::CheckForNullEntities() {
 
 // The daily gift.
 
-static std::int64_t LocalSeconds() { return std::int64_t(GameController::CurrentTimeLocal() / 1000); }
+static std::int64_t LocalSeconds() { return std::int64_t(Game::CurrentTimeLocal() / 1000); }
 
 static bool IsToday(std::int64_t second) {
   return second / UtilsDate::OneDayInSeconds == LocalSeconds() / UtilsDate::OneDayInSeconds;
@@ -90,7 +90,7 @@ void FeverEntity::ClaimCheckpoint(std::int32_t step) {
 // The piggy bank.
 
 void PiggyBankEntity::Reset() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
   bank = {};
   EventBus<MetaEvents::SetPiggyBankIcon>::Raise({.PiggyBankEntity = {game.RewardMechanicEntity, &bank}});

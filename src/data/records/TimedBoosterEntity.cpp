@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/EnumNames.h"
@@ -60,7 +60,7 @@ void TimedBoosterEntity::AddTimeToBoosterEntity(TimedBoosterType type, std::int6
                                                 const std::string& trigger, bool save) {
   TimedBoosterData* row = GetTimedBoosterEntity(type);
   if (!row) return;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const auto description = game.BoosterController->GetBoosterData(type);
   if (!description) return;
 
@@ -82,7 +82,7 @@ void TimedBoosterEntity::AddWaitingTimeToBoosterEntity(TimedBoosterType type) {
 }
 
 void TimedBoosterEntity::StartTimeOfUnlockedBoosters() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   for (const TimedBoosterData& row : TimedBoosterList) {
     const auto description = row.WaitingTimeMs > 0 ? game.BoosterController->GetBoosterData(row.Type) : nullptr;
     if (description && game.UserEntity->Level >= description->GetUnlockLevel()) AddWaitingTimeToBoosterEntity(row.Type);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
+#include "data/Game.h"
 #include "data/records/Amount.h"
 #include "events/CommonEvents.h"
 #include "framework/core/LogManager.h"
@@ -50,7 +50,7 @@ void UserEntity::AdvanceLevel(bool save, std::int32_t advanceTo) {
   }
   const std::int32_t after = GetLoopLevel(), size = SaveManager::LevelBundleSize();
   const bool isInAnotherBundle = after % size == 1 || after / size != before / size;
-  if (GameController::Instance() && (isInAnotherBundle || SaveManager::LoadedBundleLacks(after)))
+  if (Game::Instance() && (isInAnotherBundle || SaveManager::LoadedBundleLacks(after)))
     SaveManager::LoadLevelBundle({.Level = after});
   LogManager::Log("Level advanced. Next level: ", Level);
   if (save) SaveManager::SaveUserEntity();

@@ -2,13 +2,12 @@
 
 #include <ranges>
 
-#include "app/GameController.h"
-#include "app/program/DebugEntry.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/StringValue.h"
 #include "config/models/SupportData.h"
 #include "config/models/VeskModels.h"
+#include "data/Game.h"
 #include "data/records/DailyChallengeEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "devtools/debug/DebugPanel.h"
@@ -26,6 +25,7 @@
 #include "gameplay/board/GameSceneController.h"
 #include "outside/Ads.h"
 #include "outside/OutsideServices.h"
+#include "program/DebugEntry.h"
 #include "services/SDKController.h"
 
 namespace quillon {
@@ -191,7 +191,7 @@ void DebugOptions::ResetDynamicDifficultyScore() {
 }
 
 void DebugOptions::OpenLevelCreator() {
-  if (!*GameController::PoolAndLevelInitialized) return Warn("Game is not loaded!");
+  if (!*Game::PoolAndLevelInitialized) return Warn("Game is not loaded!");
   MorvelBase::Instance()->LoadScene(SceneName::LevelCreatorScene);
 }
 
@@ -207,7 +207,7 @@ void DebugOptions::UpdateUserCurrencies() {
 
 template <class Event>
 static void TakeAll(std::int32_t CurrencyEntity::* currency) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (game.MainCurrencyEntity) EventBus<Event>::Raise({.Amount = -(*game.MainCurrencyEntity.*currency)});
 }
 
@@ -229,7 +229,7 @@ void DebugOptions::UpdateBoosters() {
 }
 
 void DebugOptions::ResetBoosters() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.BoosterEntity || !game.TimedBoosterEntity) return;
   for (auto& booster : game.BoosterEntity->GameplayBoosterEntities) booster.Quantity = 0;
   for (auto& booster : game.BoosterEntity->PreBoosterEntities) booster.Quantity = 0;
@@ -286,7 +286,7 @@ void DebugOptions::UpdateNoAds() { EventBus<DebugEvents::SetNoAds>::Raise({.Acti
 
 void DebugOptions::ClearPrefs() {
   Say("Clearing all saved data.");
-  if (GameController* game = GameController::Instance()) game->SaveManager->StopSaving();
+  if (Game* game = Game::Instance()) game->SaveManager->StopSaving();
   Preferences& preferences = Run::Current().Preferences();
   preferences.DeleteAll();
   if (!preferences.WriteNow()) return Warn("The saved data could not be cleared.");
@@ -309,7 +309,7 @@ void DebugOptions::SetDevEnv() { ChangeEnvironment(VeskClient::ClientKeyDev()); 
 void DebugOptions::SetProdEnv() { ChangeEnvironment(VeskClient::ClientKeyProd()); }
 
 void DebugOptions::PrintData() {
-  if (GameController::Instance()) Say("Support Data: " + UtilsData::GzipCompress(ToJson(SupportData::OfPlayer())));
+  if (Game::Instance()) Say("Support Data: " + UtilsData::GzipCompress(ToJson(SupportData::OfPlayer())));
 }
 
 void DebugOptions::LoadLocalData() {

@@ -9,7 +9,7 @@
 namespace quillon {
 
 class DebugOptions;
-class GameController;
+class Game;
 class Object;
 
 /// A line of the debug panel: a value to edit, or an action.

@@ -1,7 +1,8 @@
 #include "devtools/debug/DebugOptionsController.h"
 
-#include "app/GameController.h"
 #include "config/models/events/VeskStreakConfig.h"
+#include "data/Game.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "devtools/debug/DebugPanel.h"
 #include "devtools/editor/LevelCreatorScene.h"
 #include "engine/Run.h"
@@ -13,13 +14,12 @@
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "home/episodes/MetaData.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/icon/SeasonPassButtonInner.h"
 
 namespace quillon {
 
 void DebugOptionsController::OnStarted() {
-  game_ = GameController::Instance();
+  game_ = Game::Instance();
   *UtilsDate::LocalDateOffsetSeconds = UtilsData::GetInt(UtilsData::KeyLocalDateOffset);
   *UtilsDate::RemoteDateOffsetSeconds = UtilsData::GetInt(UtilsData::KeyRemoteDateOffset);
 }

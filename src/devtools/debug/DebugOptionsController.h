@@ -7,7 +7,7 @@
 
 namespace quillon {
 
-class GameController;
+class Game;
 struct MetaData;
 
 /// Carries out on the player's records what testers ask for in the debug panel. It is there in every run, since clocks
@@ -54,7 +54,7 @@ class DebugOptionsController : public MorvelSubscriber,
   bool HasRecords() const;
   void ShowPersonAnew() const;
 
-  Ref<GameController> game_;
+  Ref<Game> game_;
   std::shared_ptr<MetaData> metaData_;  ///< while home is there
 };
 

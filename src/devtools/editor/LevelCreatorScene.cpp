@@ -2,12 +2,11 @@
 
 #include <ranges>
 
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
-#include "app/program/DebugEntry.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskShopConfig.h"
+#include "data/Game.h"
 #include "data/levels/LevelProblems.h"
 #include "data/persistence/DesignedLevels.h"
 #include "devtools/debug/DebugPanel.h"
@@ -26,6 +25,7 @@
 #include "framework/widgets/MorvelClickableManager.h"
 #include "gameplay/board/LevelCreatorTile.h"
 #include "gameplay/board/TileGenerator.h"
+#include "program/DebugEntry.h"
 #include "services/MediationSDKController.h"
 
 namespace quillon {

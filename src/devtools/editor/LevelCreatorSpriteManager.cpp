@@ -1,6 +1,6 @@
 #include "devtools/editor/LevelCreatorSpriteManager.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/TileData.h"
 
 namespace quillon {
@@ -16,7 +16,7 @@ void LevelCreatorSpriteManager::OnCreated() {
 
 void LevelCreatorSpriteManager::SetIdSpriteList(const TileData* set) {
   idSprites->clear();
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.TileData) return;
   const TileData& chosen = set ? *set : *game.TileData;
   for (const TileData::GuaranteedTileSetDataItem& face : game.TileData->GuaranteedTileSetData) {

@@ -1,7 +1,7 @@
 #include "devtools/editor/TestSign.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "devtools/editor/LevelCreatorScene.h"
 #include "framework/core/MorvelBase.h"

@@ -1,13 +1,14 @@
 #include "devtools/gallery/GalleryPopups.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Text.h"
 #include "framework/widgets/MorvelButton.h"
+#include "program/GameController.h"
 
 namespace quillon {
 
@@ -19,7 +20,7 @@ std::vector<std::string> GalleryPopups::PopupLayouts() {
 
 void GalleryPopups::OnCreated() {
   PopupManager::OnCreated();
-  if (!GameController::Instance()) BeginGame();
+  if (!Game::Instance()) BeginGame();
 }
 
 /// Popups show what a player owns and what the configuration says, so they need a game behind them.

@@ -1,10 +1,10 @@
 #include "devtools/gallery/RewardSamplesPopup.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
+#include "data/assets/AnimationController.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "framework/core/InputBlock.h"
-#include "rewards/AnimationController.h"
 #include "rewards/chests/AutoOpeningChest.h"
 #include "rewards/chests/FeatureChests.h"
 #include "rewards/flights/JumpingToken.h"

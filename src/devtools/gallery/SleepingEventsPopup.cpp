@@ -1,9 +1,9 @@
 #include "devtools/gallery/SleepingEventsPopup.h"
 
-#include "app/GameController.h"
 #include "config/UtilsVesk.h"
 #include "config/models/events/FeverData.h"
 #include "config/models/events/VeskEndlessConfig.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Assets.h"
@@ -15,7 +15,7 @@
 namespace quillon {
 
 void SleepingEventsPopup::SetUpSample() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   UserEntity& user = *game.UserEntity;
   user.Level = 60;
   // A fever asks the hub of the services whether it is allowed, and the gallery has none.
@@ -25,7 +25,7 @@ void SleepingEventsPopup::SetUpSample() {
     services.SetAnalyticsEntity();
   }
   // Whatever day it is, their windows have just opened.
-  const std::int64_t opened = std::int64_t(GameController::CurrentTime()) / 1000 - 60;
+  const std::int64_t opened = std::int64_t(Game::CurrentTime()) / 1000 - 60;
   RewardMechanicController& mechanics = *game.RewardMechanicController;
   mechanics.FeverData->StartTimeStampUnixSeconds = mechanics.FeverBalloonData->StartTimeStampUnixSeconds = opened;
   for (const Ref<FeverPanelOuter>& fever : Fevers) fever->Feed(FeverClimb::Now(fever->FeverType));
@@ -47,7 +47,7 @@ void SleepingEventsPopup::WinFever(std::int32_t index) {
 }
 
 void SleepingEventsPopup::WinLadder() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   game.RewardMechanicController->SetLevelWon(true);
   LadderOfFameEntity& climb = game.RewardMechanicEntity->LadderOfFame;
   climb.SetPreLose();
@@ -56,7 +56,7 @@ void SleepingEventsPopup::WinLadder() {
 }
 
 void SleepingEventsPopup::LoseLadder() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   game.RewardMechanicController->SetLevelLost(true);
   game.RewardMechanicEntity->LadderOfFame.SetPreLose();
   Ladder->FindWindow();

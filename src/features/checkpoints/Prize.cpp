@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/TimedBoosterEntity.h"
@@ -35,7 +35,7 @@ Prizes PrizesOf(const CheckpointEntity& checkpoint) {
 }
 
 void GrantPrizes(const Prizes& prizes, const std::string& trigger) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   CurrencyEntity& wallet = *game.MainCurrencyEntity;
   for (const auto& [kind, amount] : prizes) {
     const auto count = std::int32_t(amount);
@@ -69,7 +69,7 @@ void QueuePrizes(const Prizes& prizes, RewardQueueing coins) {
 
 void AnimateRewardsAndGoOn() {
   // At the end of a run the game may have gone first.
-  const GameController* game = GameController::Instance();
+  const Game* game = Game::Instance();
   if (!game) return;
   RewardAnimationController& rewards = *game->RewardAnimationController;
   rewards.AnimateWaitingRewards([] { PlayedGame().AutoPopupManager->GoOnAfterRewards(); });

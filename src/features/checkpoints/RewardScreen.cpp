@@ -2,11 +2,11 @@
 
 #include "app/Localizer.h"
 #include "data/assets/AnimationLabels.h"
+#include "data/assets/Motions.h"
 #include "events/SoundEvents.h"
 #include "events/kinds/Sounds.h"
 #include "framework/core/EventBus.h"
 #include "framework/tweens/AnimationItems.h"
-#include "rewards/Motions.h"
 #include "rewards/chests/ChestFeedback.h"
 
 namespace quillon {

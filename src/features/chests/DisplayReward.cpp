@@ -1,6 +1,6 @@
 #include "features/chests/DisplayReward.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/CurrencyData.h"
 #include "rewards/flights/Landing.h"
 

@@ -1,8 +1,8 @@
 #include "features/daily/DailyChallengeButton.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
 #include "events/kinds/FeatureID.h"

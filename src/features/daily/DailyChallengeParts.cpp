@@ -1,6 +1,6 @@
 #include "features/daily/DailyChallengeParts.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/CurrencyData.h"
 #include "data/assets/MainAssetHolder.h"
 #include "engine/scene/Instantiate.h"

@@ -1,7 +1,7 @@
 #include "features/fever/FeverClimb.h"
 
-#include "app/GameController.h"
 #include "config/models/events/FeverData.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/Amount.h"
 #include "data/records/CurrencyEntity.h"
@@ -40,7 +40,7 @@ FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig
   FeverEntity& entity = (type == FeverType::Balloon ? records->FeverBalloon : records->Fever).value();
   const RecurringWindow rounds{config->StartTimeStampUnixSeconds * 1000, config->DurationSeconds * 1000,
                                config->IntervalSeconds * 1000};
-  const double now = GameController::CurrentTime();
+  const double now = Game::CurrentTime();
   const std::int64_t start = RoundAt(now, rounds, RecurringWindow::End::Inside, entity);
   if (start != entity.CurrentStartDateMs) {
     entity.StartNewClimb(start, type);
@@ -52,13 +52,11 @@ FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig
   return {type, config, {records, &entity}, start};
 }
 
-bool FeverClimb::IsRunning() const {
-  return Entity->Active && !IsOver() && GameController::CurrentTime() >= double(StartMs);
-}
+bool FeverClimb::IsRunning() const { return Entity->Active && !IsOver() && Game::CurrentTime() >= double(StartMs); }
 
 bool FeverClimb::IsOver() const {
   return Entity->CurrentStartDateMs != StartMs ||
-         GameController::CurrentTime() > double(StartMs + Config->DurationSeconds * 1000);
+         Game::CurrentTime() > double(StartMs + Config->DurationSeconds * 1000);
 }
 
 std::optional<FeverClimb::Goal> FeverClimb::CurrentGoal() const {
@@ -86,7 +84,7 @@ bool FeverClimb::IsAllClaimed() const {
 
 /// The token at home shows them. A doubler that they win is none that has doubled them.
 static void NoteForToken(std::int32_t points) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const auto* doubler = game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2);
   game.RewardMechanicController->SavedGameplayScore = points;
   game.RewardMechanicController->FeverX2NotActive = !doubler || !doubler->Active;
@@ -95,7 +93,7 @@ static void NoteForToken(std::int32_t points) {
 void FeverClimb::Collect(std::int32_t points) const {
   if (!Now(Type, Config).IsRunning() || points <= 0 || Config->Checkpoints.empty()) return;
   NoteForToken(points);
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const std::int32_t coins = game.MainCurrencyEntity->Coins;
   Entity->CollectedPoints = ChangedAmount(Entity->CollectedPoints, points);
   Entity->CurrentFeverStep = GoalAt(Entity->CollectedPoints).Checkpoint.Step;
@@ -130,11 +128,10 @@ void FeverEntity::SetInactive(FeverType type) { quillon::SetActive(*this, type, 
 
 void FeverEntity::StartNewClimb(std::int64_t currentStartDateMs, FeverType type) {
   if (!IsAllowed(type)) return;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   std::vector<std::int32_t> toBeShown = SavedFeverCheckPoints;
   if (!ChangeRound(*this, currentStartDateMs)) {
-    Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
-             game.UserEntity->Level >= DesignOf(type).UnlockLevel;
+    Active = Game::CurrentTime() >= double(currentStartDateMs) && game.UserEntity->Level >= DesignOf(type).UnlockLevel;
     WaitingWin = false;
     CollectedPoints = 0;
     CurrentFeverStep = 1;

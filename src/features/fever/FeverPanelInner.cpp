@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/AnimationLabels.h"
+#include "data/assets/Motions.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CheckpointEntity.h"
 #include "data/records/TimedBoosterEntity.h"
@@ -23,7 +24,6 @@
 #include "framework/widgets/MorvelButton.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/Countdown.h"
-#include "rewards/Motions.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
 
@@ -77,7 +77,7 @@ void FeverPanelInner::SetCountdown(std::int64_t seconds, ClimbEnding ending) {
 // The token.
 
 Task<> FeverPanelInner::AnimateToken(std::function<void()> startCallback) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const UserEntity& user = *game.UserEntity;
   if (climb_.Config->UnlockLevel == user.Level || LastLevel().SavedGameplayScore == 0) co_return;
   const auto* doubler = game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::FeverX2);

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <utility>
 
-#include "app/GameController.h"
 #include "config/models/events/VeskFeverConfig.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "features/fever/FeverPanelInner.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "data/assets/AnimationLabels.h"
+#include "data/assets/Motions.h"
 #include "data/records/CheckpointEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "features/checkpoints/Prize.h"
 #include "popups/WarningText.h"
-#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {

@@ -4,8 +4,9 @@
 #include <optional>
 #include <utility>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/AnimationLabels.h"
+#include "data/assets/Motions.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CheckpointEntity.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -23,7 +24,6 @@
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "rewards/Countdown.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 
@@ -91,7 +91,7 @@ void FeverPopup::Initialize(FeverClimb climb, Focus focus) {
 
 void FeverPopup::SetUpSample() {
   FeverClimb climb = FeverClimb::Now(FeverType);
-  climb.StartMs = std::int64_t(GameController::CurrentTime());
+  climb.StartMs = std::int64_t(Game::CurrentTime());
   climb.Entity = std::make_shared<FeverEntity>(FeverEntity{
       .CurrentStartDateMs = climb.StartMs, .CurrentFeverStep = 3, .ClaimedCheckpoints = {1, 2}, .CollectedPoints = 48});
   Initialize(std::move(climb), Focus::Player);

@@ -1,6 +1,6 @@
 #include "features/fever/FeverScreens.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/tween/Tween.h"
 #include "events/MetaEvents.h"
 #include "features/checkpoints/Prize.h"

@@ -1,7 +1,7 @@
 #include "features/ladder/LadderClimb.h"
 
-#include "app/GameController.h"
 #include "config/UtilsVesk.h"
+#include "data/Game.h"
 #include "data/records/EventRounds.h"
 #include "data/records/GameplayStateEntity.h"
 #include "data/records/UserEntity.h"
@@ -14,10 +14,10 @@
 namespace quillon {
 
 LadderClimb LadderClimb::Now() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const RewardMechanicController& mechanics = *game.RewardMechanicController;
   const auto data = mechanics.LadderOfFameData.Shared();
-  const double now = GameController::CurrentTime();
+  const double now = Game::CurrentTime();
   const std::int64_t zone = Time::Device().ZoneMinutes(std::int64_t(now)) * std::int64_t(60);
   const RecurringWindow rounds{(data->StartTimeStampUnixSeconds - zone) * 1000, data->DurationSeconds * 1000,
                                data->IntervalSeconds * 1000};
@@ -40,13 +40,10 @@ std::vector<std::int32_t> LadderClimb::ClaimableSteps() const {
   return steps;
 }
 
-bool LadderClimb::IsRunning() const {
-  return Entity->Active && !IsOver() && GameController::CurrentTime() >= double(StartMs);
-}
+bool LadderClimb::IsRunning() const { return Entity->Active && !IsOver() && Game::CurrentTime() >= double(StartMs); }
 
 bool LadderClimb::IsOver() const {
-  return Entity->CurrentStartDateMs != StartMs ||
-         GameController::CurrentTime() > double(StartMs + Data->DurationSeconds * 1000);
+  return Entity->CurrentStartDateMs != StartMs || Game::CurrentTime() > double(StartMs + Data->DurationSeconds * 1000);
 }
 
 LadderClimb::Stretch LadderClimb::StretchOf(std::int32_t step) const {
@@ -106,8 +103,7 @@ void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
   }
   std::vector<LadderOfFameCheckpointEntity> unclaimed = std::exchange(UnclaimedCheckpoints, {});
   if (!ChangeRound(*this, currentStartDateMs)) {
-    Active = GameController::CurrentTime() >= double(currentStartDateMs) &&
-             PlayedGame().UserEntity->Level >= data.UnlockLevel;
+    Active = Game::CurrentTime() >= double(currentStartDateMs) && PlayedGame().UserEntity->Level >= data.UnlockLevel;
     CurrentLadderStep = WinStreak = 0;
     WaitingWin = false;
     ClaimedCheckpoints.clear();

@@ -4,9 +4,9 @@
 #include <utility>
 #include <vector>
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/UtilsVesk.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/draw/Sprite.h"

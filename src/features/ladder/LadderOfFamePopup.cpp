@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/GameController.h"
 #include "config/models/events/FeverData.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CheckpointEntity.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -18,6 +18,7 @@
 #include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
+#include "program/GameController.h"
 #include "rewards/Countdown.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/chests/LevelChestPopups.h"
@@ -46,7 +47,7 @@ void LadderOfFamePopup::Initialize(LadderClimb climb, Opening opening) {
 
 void LadderOfFamePopup::SetUpSample() {
   LadderClimb climb = LadderClimb::Now();
-  climb.StartMs = std::int64_t(GameController::CurrentTime());
+  climb.StartMs = std::int64_t(Game::CurrentTime());
   climb.Entity = std::make_shared<LadderOfFameEntity>(LadderOfFameEntity{.Active = true,
                                                                          .CurrentStartDateMs = climb.StartMs,
                                                                          .CurrentLadderStep = 5,
@@ -158,7 +159,7 @@ void LadderOfFamePopup::OnEvent(CommonEvents::TutorialCompleted e) {
 
 void LadderOfFamePopup::OnDestroyed() {
   BasePopup::OnDestroyed();
-  const GameController* game = GameController::Instance();
+  const Game* game = Game::Instance();
   if (!game) return;
   RewardAnimationController& rewards = *game->RewardAnimationController;
   rewards.AnimateWaitingRewards([] { GameController::CheckForTutorial(); });

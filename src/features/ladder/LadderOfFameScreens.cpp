@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/assets/AnimationLabels.h"
+#include "data/assets/Motions.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "events/MetaEvents.h"
@@ -11,7 +12,6 @@
 #include "features/checkpoints/Prize.h"
 #include "framework/core/EventBus.h"
 #include "framework/core/InputBlock.h"
-#include "rewards/Motions.h"
 #include "rewards/chests/FeatureChests.h"
 #include "rewards/flights/Landing.h"
 

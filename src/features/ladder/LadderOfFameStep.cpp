@@ -1,13 +1,13 @@
 #include "features/ladder/LadderOfFameStep.h"
 
 #include "data/assets/AnimationLabels.h"
+#include "data/assets/Motions.h"
 #include "engine/draw/animation/SkeletonTrack.h"
 #include "engine/tween/Tweens.h"
 #include "events/kinds/Sounds.h"
 #include "features/checkpoints/Prize.h"
 #include "features/chests/DisplayReward.h"
 #include "framework/core/InputBlock.h"
-#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {

@@ -1,7 +1,7 @@
 #include "features/streak/StreakIcon.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "features/FeatureContent.h"

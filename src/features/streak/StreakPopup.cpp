@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/models/events/VeskStreakConfig.h"
+#include "data/Game.h"
 #include "data/assets/CurrencyData.h"
+#include "data/records/LeaderboardEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/arranging/LayoutPass.h"
@@ -26,7 +26,7 @@ static std::int32_t HeightOfTower(const VeskStreakConfig& config) {
 }
 
 void StreakPopup::Initialize(std::int64_t currentStartTimeMs, Opening opening) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   FeatureHandler* handler = FeatureHandler::GetFeatureHandlerWithId(quillon::FeatureID::Streak);
   const auto config = VeskStreakConfig::GetConfig();
   if (!handler || !config) return ClosePopupClick(/*checkMute=*/true);
@@ -99,7 +99,7 @@ StreakRow& StreakPopup::AddRow(const StreakRow& rowTemplate) {
 }
 
 void StreakPopup::ShowAvatar() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const LeaderboardEntity& account = *game.LeaderboardEntity;
   AvatarUI->Initialize(game.AvatarData->PictureOf(account.picture), {.IsGoldPass = account.IsGoldPass()});
 }

@@ -1,10 +1,10 @@
 #include "features/streak/StreakRow.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "framework/core/InputBlock.h"
-#include "popups/ChestAnimPopup.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/chests/ChestAnimPopup.h"
 #include "rewards/flights/ChestBurst.h"
 
 namespace quillon {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/shop/ShopEntity.h"
 #include "engine/Run.h"
 #include "engine/core/json/Json.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "framework/utils/RecurringWindow.h"
@@ -12,7 +12,7 @@
 namespace quillon {
 
 void ShowTreasureCountdown(Text& text, std::int64_t endMs) {
-  text.SetContent(CountdownWords((double(endMs) - GameController::CurrentTime()) / 1000));
+  text.SetContent(CountdownWords((double(endMs) - Game::CurrentTime()) / 1000));
 }
 
 // The inner part.
@@ -62,7 +62,7 @@ bool EndlessTreasureIconOuter::IsDisabled() {
 }
 
 void EndlessTreasureIconOuter::CheckTime() {
-  const double now = GameController::CurrentTime();
+  const double now = Game::CurrentTime();
   const RecurringWindow windows{config_->StartUnix * 1000, config_->DurationSeconds * 1000,
                                 config_->IntervalSeconds * 1000};
   const std::int64_t start = PlayedGame().ShopEntity->EnterEndlessRound(windows);

@@ -4,6 +4,7 @@
 
 #include "app/Localizer.h"
 #include "data/assets/AnimationLabels.h"
+#include "data/assets/Motions.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
@@ -13,7 +14,6 @@
 #include "features/treasure/EndlessOffers.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsScreen.h"
-#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 #include "shop/IAPController.h"
 

@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <memory>
 
-#include "app/GameController.h"
 #include "config/models/events/VeskEndlessConfig.h"
+#include "data/Game.h"
 #include "data/assets/AnimationLabels.h"
+#include "data/assets/Motions.h"
 #include "data/records/shop/ShopEntity.h"
 #include "engine/Run.h"
 #include "engine/core/Text.h"
@@ -20,7 +21,6 @@
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "popups/CombinedPopupManager.h"
-#include "rewards/Motions.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"
 #include "shop/IAPController.h"
@@ -126,7 +126,7 @@ void EndlessTreasureUIBase::Initialize(std::int64_t endTimeMs, bool vertical, co
 void EndlessTreasureUIBase::SetUpSample() {
   const auto config = Assets::Find<VeskEndlessConfig>("EndlessTreasureData");
   const bool vertical = OfferSlots.size() == 3;
-  Initialize(std::int64_t(GameController::CurrentTime()) + config->DurationSeconds * 1000, vertical,
+  Initialize(std::int64_t(Game::CurrentTime()) + config->DurationSeconds * 1000, vertical,
              vertical ? config->VerticalEndlessOfferDataList : config->VodorEndlessOfferDataList);
 }
 
@@ -173,7 +173,7 @@ Task<> EndlessTreasureUIBase::OfferObtained() {
 }
 
 bool EndlessTreasureUIBase::IsOver() const {
-  return GameController::CurrentTime() >= double(endTimeStamp_) ||
+  return Game::CurrentTime() >= double(endTimeStamp_) ||
          PlayedGame().ShopEntity->EndlessTreasureStartMs != startTimeStamp_;
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
@@ -26,7 +26,7 @@ void BasePopup::OnCreated() {
 
 void BasePopup::OnEnabled() {
   MorvelSubscriber::OnEnabled();
-  *GameController::GameStatus = GameController::State::GAMEPLAY_PAUSED;
+  *Game::GameStatus = Game::State::GAMEPLAY_PAUSED;
 }
 
 void BasePopup::OnDestroyed() {
@@ -40,13 +40,11 @@ void BasePopup::OnDestroyed() {
 
 Task<> BasePopup::ResumeGame() {
   co_await NextFrame().Under(MorvelBase::CancellationToken());
-  using enum GameController::State;
+  using enum Game::State;
   // A tooltip that waited for this popup has begun meanwhile, and is to keep the back key and the tiles quiet.
   const TutorialController* tutorial = TutorialController::Instance();
   const bool isTeaching = tutorial && tutorial->TakesBackgroundClicks();
-  *GameController::GameStatus = PopupManager::IsAnyPopupActive() ? GAMEPLAY_PAUSED
-                                : isTeaching                     ? TUTORIAL
-                                                                 : GAMEPLAY_ACTIVE;
+  *Game::GameStatus = PopupManager::IsAnyPopupActive() ? GAMEPLAY_PAUSED : isTeaching ? TUTORIAL : GAMEPLAY_ACTIVE;
 }
 
 void BasePopup::SetPopupUI() {
@@ -93,8 +91,8 @@ void BasePopup::SendPopupEvent(bool isDismiss) const {
                                                  .Detail = detail_});
 }
 
-void BasePopup::PopupTimer::Start() { popupStartTime_ = std::int64_t(GameController::CurrentTime()); }
-void BasePopup::PopupTimer::Stop() { popupDismissTime_ = std::int64_t(GameController::CurrentTime()); }
+void BasePopup::PopupTimer::Start() { popupStartTime_ = std::int64_t(Game::CurrentTime()); }
+void BasePopup::PopupTimer::Stop() { popupDismissTime_ = std::int64_t(Game::CurrentTime()); }
 std::int64_t BasePopup::PopupTimer::DiffMilliSeconds() const {
   return std::max<std::int64_t>(popupDismissTime_ - popupStartTime_, 500);
 }
@@ -108,7 +106,7 @@ void BasePopup::Show() const {
 int BasePopup::CompareTo(const BasePopup* other) const {
   if (other == this) return 0;
   if (!other) return 1;
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   if (game.UserEntity && game.UserEntity->Level == AutoPopupFirstShowLevel) return -1;
   return (PriorityOrder > other->PriorityOrder) - (PriorityOrder < other->PriorityOrder);
 }

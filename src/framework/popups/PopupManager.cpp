@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "app/SoundController.h"
+#include "data/Game.h"
 #include "data/assets/AnimationData.h"
 #include "engine/Run.h"
 #include "engine/core/Boundary.h"
@@ -125,7 +125,7 @@ void PopupManager::SetDim(float alpha, bool isClickable) {
 
 /// Most steps of a tutorial set the dim themselves.
 bool PopupManager::IsDimOfTutorial() const {
-  if (*GameController::GameStatus != GameController::State::TUTORIAL) return false;
+  if (*Game::GameStatus != Game::State::TUTORIAL) return false;
   if (!IsTutorialActive()) return true;
   int step = TutorialController->ActiveStep->Index;
   return step != 1 && step != 12;

@@ -1,6 +1,6 @@
 #include "framework/scenes/InputController.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "devtools/debug/DebugPanel.h"
 #include "engine/system/Input.h"
 #include "events/CommonEvents.h"
@@ -21,13 +21,13 @@ void InputController::BlockInputForDuration(float duration) { BlockInput(duratio
 void InputController::OnStep() {
   if (!Input::WentDown(Key::Escape)) return;
   if (DebugPanel::IsOpen()) return DebugPanel::Close();
-  const bool isTeaching = *GameController::GameStatus == GameController::State::TUTORIAL;
+  const bool isTeaching = *Game::GameStatus == Game::State::TUTORIAL;
   if (!isTeaching && !OutsideWindow::Front()) SendBackButton();
 }
 
 Task<> InputController::SendBackButton() {
   co_await Seconds(0.1);
-  if (*GameController::GameStatus == GameController::State::TUTORIAL) co_return;  // a tooltip has come meanwhile
+  if (*Game::GameStatus == Game::State::TUTORIAL) co_return;  // a tooltip has come meanwhile
   MorvelScene* scene = MorvelBase::Instance() ? MorvelBase::CurrentScene() : nullptr;
   if (!scene || scene->Index == SceneName::SplashScene) co_return;
   // Home is there a moment before the splash picture goes. Nothing may open behind it.

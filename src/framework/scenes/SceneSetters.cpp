@@ -1,6 +1,6 @@
 #include "framework/scenes/SceneSetters.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/Run.h"
 #include "engine/ui/Canvas.h"
 #include "framework/core/MorvelBase.h"
@@ -12,11 +12,11 @@ void QuitSceneController::OnStarted() { Run::Current().Quit(); }
 
 void GameStateSetter::OnEnabled() {
   if (!MorvelBase::IsGameplay() || PopupManager::IsTutorialActive()) return;
-  *GameController::GameStatus = GameController::State::GAMEPLAY_PAUSED;
+  *Game::GameStatus = Game::State::GAMEPLAY_PAUSED;
 }
 
 void GameStateSetter::OnDisabled() {
-  if (MorvelBase::IsGameplay()) *GameController::GameStatus = GameController::State::GAMEPLAY_ACTIVE;
+  if (MorvelBase::IsGameplay()) *Game::GameStatus = Game::State::GAMEPLAY_ACTIVE;
 }
 
 void SortingLayerSetter::SetSortingLayerName(SortingLayer type) { Ref(Owner().Get<Canvas>())->Layer = type; }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "engine/Run.h"
 #include "engine/system/Files.h"
@@ -112,7 +112,7 @@ void UtilsData::SaveObject(std::string_view key, const AnyRecord& record) {
 }
 
 void UtilsData::AsyncSaveMap(const Records& records, bool skipDiskWrite) {
-  GameController* game = GameController::Instance();
+  Game* game = Game::Instance();
   if (!records.empty() && game && game->SaveManager) game->SaveManager->SaveMap(records, skipDiskWrite);
 }
 

@@ -1,6 +1,6 @@
 #include "framework/widgets/MorvelClickableManager.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/draw/View.h"
 #include "engine/system/Input.h"
 #include "engine/ui/Pointer.h"
@@ -14,7 +14,7 @@
 
 namespace quillon {
 
-using State = GameController::State;
+using State = Game::State;
 
 // Fingers.
 
@@ -25,7 +25,7 @@ void MorvelClickableManager::OnStep() {
   std::span<const quillon::Touch> touches = Input::Touches();
   if (touches.empty()) return FinishTouches();
   for (int i = 0; i < std::min(int(touches.size()), MAX_TOUCH_ENABLED); ++i) {
-    State status = *GameController::GameStatus;
+    State status = *Game::GameStatus;
     if (status != State::GAMEPLAY_ACTIVE && status != State::TUTORIAL) {
       CheckToReleaseTile(i);
     } else if (touches[i].Phase == TouchPhase::Began) {
@@ -106,7 +106,7 @@ bool MorvelClickableManager::CheckForButtonInput() { return IsTakenByInterface(I
 
 void MorvelClickableManager::ArrangeGamePlayInput(Touch touch, Vec2 position, int touchIndex, Checks checks) {
   if (checks == Checks::All) {
-    State status = *GameController::GameStatus;
+    State status = *Game::GameStatus;
     if (status == State::NON_INITIALIZED || status == State::GAMEPLAY_PAUSED) return;
     PopupManager* popups = PopupManager::Instance();
     if (popups && popups->IsAnyPopupActive()) return;
@@ -156,7 +156,7 @@ std::vector<Ref<IMorvelClickable>> MorvelClickableManager::FindClickables(Vec2 p
 }
 
 void MorvelClickableManager::ArrangeClickables(ClickType type, Touch touch, Vec2 position, bool isLevelEditor) {
-  if (isLevelEditor && *GameController::GameStatus != State::GAMEPLAY_ACTIVE) return;
+  if (isLevelEditor && *Game::GameStatus != State::GAMEPLAY_ACTIVE) return;
   std::vector<Ref<IMorvelClickable>> clickables = FindClickables(position);
   for (const Ref<IMorvelClickable>& clickable : clickables) Deliver(clickable, type, touch);
   if (clickables.empty() && !AllowPassThrough) ReleaseHeld();

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "app/GameController.h"
 #include "app/HapticSettings.h"
+#include "data/Game.h"
 #include "engine/tween/Tweens.h"
 #include "events/SoundEvents.h"
 
@@ -93,7 +93,7 @@ Tween MorvelProgressBar::FillWithEffects(Callback callback) {
   Tweens::Kill(slider);
   if (PlaySound) {
     EventBus<SoundEvents::PlayOneShot>::Raise({Sounds::ProgressBarFill});
-    GameController* controller = GameController::Instance();
+    Game* controller = Game::Instance();
     if (controller && controller->HapticSettings) {
       controller->HapticSettings->Play(HapticSettings::HapticUseFor::ProgressBar);
     }

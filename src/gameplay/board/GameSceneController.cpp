@@ -1,6 +1,6 @@
 #include "gameplay/board/GameSceneController.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "events/CommonEvents.h"
 #include "framework/utils/UtilsScreen.h"
 #include "framework/widgets/GameView.h"
@@ -13,7 +13,7 @@ template const ComponentType& ComponentType::Of<GameSceneController>();
 
 void GameSceneController::OnStarted() {
   GameView = MorvelScene->GameView;
-  const Ref game = GameController::Instance();
+  const Ref game = Game::Instance();
   TileGenerator = game->TileGenerator;
   TileGenerator->SendTileSizeEvent(CalculateWidthHeight().x / float(game->GameData->ColumnCount));
 }
@@ -46,7 +46,7 @@ Task<> GameSceneController::InitializeTiles(bool isDailyChallenge) {
                                       .Level = *CurrentLevelData,
                                       .GridCount = std::int32_t(Grids.size()),
                                       .IsDailyChallenge = isDailyChallenge});
-  *GameController::GameStatus = GameController::State::GAMEPLAY_ACTIVE;
+  *Game::GameStatus = Game::State::GAMEPLAY_ACTIVE;
 }
 
 void GameSceneController::ResetScene(bool resetData, bool phaseChange, bool /*restart*/) {

@@ -1,9 +1,9 @@
 #include "gameplay/board/GameplayCollectionArea.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "competitions/firework/FireworkRainController.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/UserEntity.h"
@@ -152,7 +152,7 @@ void GameplayCollectionArea::ResetArea(bool changeScale) {
 bool GameplayCollectionArea::PlusOneExist() { return ExtraSlot() != nullptr; }
 
 void GameplayCollectionArea::SetPlusOneVisual() {
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   const VeskGameplayBoosterItemModel* model = ExtraSlot();
   bool isLocked = model && game.UserEntity->Level < model->UnlockLevel;
   bool isOpen = model && !isLocked && IsPlusOneActive();
@@ -223,7 +223,7 @@ void GameplayCollectionArea::Animate(float duration, bool isQuit) {
 
 void GameplayCollectionArea::OnStep() {
   GameplayScene* scene = GameplayScene::Instance();
-  if (*GameController::GameStatus != GameController::State::GAMEPLAY_ACTIVE || !scene) return;
+  if (*Game::GameStatus != Game::State::GAMEPLAY_ACTIVE || !scene) return;
   if (*GameplayBoosterMethods::BoosterAnimating) return;
   // A triple on its way out takes no room.
   const auto stays = [](const Ref<TileItem>& tile) { return !tile->PreMatching && !tile->Matching; };

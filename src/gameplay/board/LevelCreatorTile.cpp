@@ -1,6 +1,6 @@
 #include "gameplay/board/LevelCreatorTile.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "devtools/editor/LevelCreatorSpriteManager.h"
 #include "engine/core/Text.h"
 #include "gameplay/board/TileGenerator.h"

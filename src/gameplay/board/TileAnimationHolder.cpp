@@ -2,12 +2,12 @@
 
 #include "app/Feedback.h"
 #include "data/assets/AnimationData.h"
+#include "data/assets/Motions.h"
 #include "engine/tween/Tweens.h"
 #include "events/GameplayEvents.h"
 #include "framework/tweens/AnimationItems.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/board/TilePicture.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 namespace {

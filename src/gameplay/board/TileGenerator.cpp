@@ -1,6 +1,6 @@
 #include "gameplay/board/TileGenerator.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/GameplayStateEntity.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
@@ -27,7 +27,7 @@ Task<> TileGenerator::InitObjectPool() {
     LogManager::LogWarning("SplashOpen: Object pool already init.");
     co_return;
   }
-  *GameController::PoolAndLevelInitialized = false;
+  *Game::PoolAndLevelInitialized = false;
   SaveManager& saves = *PlayedGame().SaveManager;
   if (!MorvelBase::IsMeta() || !saves.LoadedData.LevelCreateData) {
     LogManager::Log("SplashOpen: InitObjectPool waiting for level create data: ",
@@ -47,17 +47,17 @@ Task<> TileGenerator::InitObjectPool() {
                                       .SortingTag = "LevelCreatorTile",
                                       .AutoExpand = true}});
   LogManager::Log("SplashOpen: Object pooler initialized.");
-  *GameController::PoolAndLevelInitialized = isPoolReady_ = true;
+  *Game::PoolAndLevelInitialized = isPoolReady_ = true;
 }
 
 Task<> TileGenerator::CheckToResizeTilePool() {
   if (!isPoolReady_) co_return;
   SaveManager& saves = *PlayedGame().SaveManager;
   co_await Until([&saves] { return MorvelBase::IsMeta() && saves.LoadedData.LevelCreateData; });
-  *GameController::PoolAndLevelInitialized = isPoolReady_ = false;
+  *Game::PoolAndLevelInitialized = isPoolReady_ = false;
   co_await ObjectPooler->CheckToResizePool(std::string(PoolTag),
                                            saves.LoadedData.LevelCreateData->GetTotalTileDataCount());
-  *GameController::PoolAndLevelInitialized = isPoolReady_ = true;
+  *Game::PoolAndLevelInitialized = isPoolReady_ = true;
 }
 
 // Laying out.

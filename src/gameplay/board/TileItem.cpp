@@ -3,7 +3,8 @@
 #include <numbers>
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
+#include "data/Game.h"
+#include "data/assets/Motions.h"
 #include "engine/core/Random.h"
 #include "engine/draw/View.h"
 #include "engine/scene/Instantiate.h"
@@ -16,8 +17,7 @@
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/board/TilePicture.h"
 #include "gameplay/scene/GameplayScene.h"
-#include "popups/tutorial/GameplayTutorialController.h"
-#include "rewards/Motions.h"
+#include "gameplay/tutorial/GameplayTutorialController.h"
 #include "services/MediationSDKController.h"
 
 namespace quillon {
@@ -240,8 +240,7 @@ void TileItem::OnClick(ClickType type) {
     EventBus<SceneLevelCreatorEvents::ClickActionTileItem>::Raise({.TileItem = this, .ClickType = type});
     return;
   }
-  if (*GameController::GameStatus == GameController::State::TUTORIAL &&
-      !GameplayTutorialController::IsTileInTutorial(Key())) {
+  if (*Game::GameStatus == Game::State::TUTORIAL && !GameplayTutorialController::IsTileInTutorial(Key())) {
     return;
   }
   if (IsLocked) {
@@ -346,7 +345,7 @@ void TileItem::Match3Animation(int i, std::function<void()> callback, bool lastA
 }
 
 void TileItem::SpawnCollectParticle() {
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   Object* particle = game.TileGenerator ? game.TileGenerator->TileCollectParticle.Get() : nullptr;
   if (!particle) return;
   Object& dust = Instantiate(*particle, Owner().Parent(), Place().Position());

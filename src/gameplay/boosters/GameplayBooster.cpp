@@ -1,9 +1,9 @@
 #include "gameplay/boosters/GameplayBooster.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/BoosterEntity.h"
@@ -192,7 +192,7 @@ void GameplayBooster::Warn(const std::string& text) const {
 }
 
 void GameplayBooster::ClickActionBooster() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const GameplayScene* scene = GameplayScene::Instance();
   if (!boosterData_ || !*boosterCanBeUsed_ || (scene && scene->LevelPreFail())) return;
   boosterData_ = game.BoosterController->GetBoosterData(type);
@@ -243,7 +243,7 @@ void GameplayBooster::Purchase() {
 }
 
 Task<> GameplayBooster::PurchaseSuccess(bool forCoins) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (Count() < 1) {
     const char* trigger = forCoins ? TriggerPrefix::GameplayCoin : TriggerPrefix::GameplayRewarded;
     game.BoosterEntity->ChangeGameplayBooster(type, boosterModel_->DefaultPurchaseCount,

@@ -6,7 +6,7 @@
 #include <map>
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/draw/animation/SkeletonView.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/TutorialEntity.h"
 #include "gameplay/board/TileItem.h"
 

@@ -1,7 +1,7 @@
 #include "gameplay/boosters/PreBooster.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "events/CommonEvents.h"
 #include "framework/utils/UtilsDate.h"
@@ -16,7 +16,7 @@ void PreBooster::Initialize(LevelData::LevelType type) {
   }
   unselectedSpriteInside_ = ButtonInside->Sprite;
   unselectedSpriteTop_ = ButtonTop->Sprite;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   timedBoosterEntity_ = game.TimedBoosterEntity;
   boosterData_ = game.BoosterController->GetBoosterData(Type);
   if (!boosterData_) return;

@@ -1,12 +1,12 @@
 #include "gameplay/fever/BalloonFever.h"
 
 #include "app/Feedback.h"
+#include "data/assets/Motions.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Canvas.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "rewards/AnimationHelper.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 

@@ -1,12 +1,12 @@
 #include "gameplay/fever/FireworkRainFeverController.h"
 
-#include "app/GameController.h"
 #include "competitions/firework/FireworkRainAssetHolder.h"
 #include "competitions/firework/FireworkRainController.h"
 #include "competitions/firework/FireworkRainSpot.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/events/VeskStreakConfig.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "features/FeatureContent.h"
@@ -75,7 +75,7 @@ void FireworkRainFeverController::AddPointPositions(const std::vector<Vec3>& pos
 }
 
 void FireworkRainFeverController::InitializeCollectionArea() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const auto assets = FindAssets();
   const auto config = VeskClient::GetFeatureValue<FireworkRainVeskConfig>(Features::KeyFireworkRain);
   if (disabled_ || !assets || !config) return;

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "data/assets/Motions.h"
 #include "engine/draw/View.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/CanvasGroup.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 

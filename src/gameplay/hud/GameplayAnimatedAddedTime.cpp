@@ -1,9 +1,9 @@
 #include "gameplay/hud/GameplayAnimatedAddedTime.h"
 
 #include "app/Localizer.h"
+#include "data/assets/Motions.h"
 #include "engine/ui/CanvasGroup.h"
 #include "gameplay/hud/GameplayCountdownParent.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 

@@ -1,6 +1,7 @@
 #include "gameplay/hud/GameplayCountdownParent.h"
 
 #include "app/Feedback.h"
+#include "data/assets/Motions.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
@@ -9,7 +10,6 @@
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "gameplay/hud/GameplayAnimatedAddedTime.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 namespace {

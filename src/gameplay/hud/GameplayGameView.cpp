@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsScreen.h"
 #include "gameplay/board/TileGenerator.h"

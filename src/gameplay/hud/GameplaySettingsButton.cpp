@@ -1,10 +1,10 @@
 #include "gameplay/hud/GameplaySettingsButton.h"
 
 #include "data/assets/AnimationData.h"
+#include "data/assets/Motions.h"
 #include "data/levels/LevelCreateData.h"
 #include "data/levels/LevelKinds.h"
 #include "popups/CombinedPopupManager.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 

@@ -1,8 +1,8 @@
 #include "gameplay/hud/GameplayTopView.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/levels/LevelKinds.h"

@@ -1,7 +1,7 @@
 #include "gameplay/level/LevelReports.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/core/Time.h"

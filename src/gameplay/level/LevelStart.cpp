@@ -1,7 +1,7 @@
 #include "gameplay/level/LevelStart.h"
 
-#include "app/GameController.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/records/Amount.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
@@ -35,7 +35,7 @@ void LoadLevel(std::int32_t number, const LevelInPlay& last, bool nextLevel, boo
 }
 
 std::shared_ptr<LevelCreateData> TakeLevel(LevelInPlay& level, bool isRestart) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const SaveManager& saves = *game.SaveManager;
   const SaveManager::LoadData& loaded = level.IsDailyChallenge ? saves.LoadedDailyChallengeData : saves.LoadedData;
   if (!loaded.LevelCreateData || !loaded.LevelCreateData->LevelData) return nullptr;

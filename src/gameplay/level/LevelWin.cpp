@@ -1,16 +1,18 @@
 #include "gameplay/level/LevelWin.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/MasterApiController.h"
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
+#include "config/models/events/SeasonPassJsonData.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/utils/DateTime.h"
 #include "framework/utils/UtilsDate.h"
@@ -19,16 +21,16 @@
 #include "gameplay/level/LevelReports.h"
 #include "gameplay/level/StreakAtStake.h"
 #include "popups/CombinedPopupManager.h"
+#include "program/GameController.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
-#include "seasonpass/ActiveSeason.h"
 #include "services/SDKController.h"
 
 namespace quillon {
 namespace {
 
 /// Coins and likes. Answers the likes.
-std::int32_t PayForLevel(const GameController& game, const LevelCreateData& level, std::int32_t tileCount) {
+std::int32_t PayForLevel(const Game& game, const LevelCreateData& level, std::int32_t tileCount) {
   std::int32_t coins = 0, likes = 0;
   if (const auto economy = VeskGeneralEconomyConfig::GetConfig()) {
     coins = economy->GetLevelCoin(level.GetLevelType());
@@ -46,15 +48,15 @@ std::int32_t PayForLevel(const GameController& game, const LevelCreateData& leve
 }
 
 /// A point for the season, as long as it has phases left. Home counts it.
-void ArrangeSeasonPassPoints(const GameController& game) {
-  if (!game.IsValidToAddSeasonPoints()) return;
+void ArrangeSeasonPassPoints(const Game& game) {
+  if (!GameController::Instance()->IsValidToAddSeasonPoints()) return;
   const ActiveSeason& season = *game.ActiveSeason;
   const std::int32_t phase = season.ActiveSeasonJsonData->FindPhaseFromPoints(season.SeasonPassItemEntity->Point);
   if (phase <= std::ssize(season.ActiveSeasonJsonData->Phases)) season.SeasonPassItemEntity->AddWaitingPoint(1);
 }
 
 /// Some levels open a chest.
-void CheckLevelChestRewards(const GameController& game) {
+void CheckLevelChestRewards(const Game& game) {
   const auto& [level, chest] = game.RewardMechanicController->CurrentChestGoal;
   if (level != game.UserEntity->Level) return;
   if (chest.UnlockedBackgroundIndex > 0) {
@@ -72,7 +74,7 @@ void CheckLevelChestRewards(const GameController& game) {
 }  // namespace
 
 void ProcessNormalLevelWin(const LevelInPlay& level, GameplayCollectionArea& tray) {
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   const LevelCreateData& played = **GameSceneController::CurrentLevelData;
   UserEntity& user = *game.UserEntity;
   LevelPay pay{.Stars = played.GetStarCount(),
@@ -103,7 +105,7 @@ void ProcessNormalLevelWin(const LevelInPlay& level, GameplayCollectionArea& tra
 
 // The daily challenge.
 
-static void PayForToday(const GameController& game, const FeatureRewardModel& reward, LevelPay& pay) {
+static void PayForToday(const Game& game, const FeatureRewardModel& reward, LevelPay& pay) {
   for (const FeatureCurrencyModel& part : reward.Currencies) {
     if (part.Type == CurrencyType::Like) {
       pay.Likes = part.Quantity;
@@ -117,7 +119,7 @@ static void PayForToday(const GameController& game, const FeatureRewardModel& re
 }
 
 DailyChallengeWin ProcessDailyChallengeLevelWin(const LevelInPlay& level) {
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   UserEntity& user = *game.UserEntity;
   DailyChallengeEntity& calendar = user.DailyChallengeEntity;
   const DailyChallengeEntity::TodaysChallenge day = calendar.IsCurrentDailyChallengeDay();

@@ -1,6 +1,6 @@
 #include "gameplay/level/SavedBoard.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/levels/LevelProblems.h"
 
 namespace quillon {

@@ -1,7 +1,7 @@
 #include "gameplay/level/StreakAtStake.h"
 
-#include "app/GameController.h"
 #include "config/models/events/VeskStreakConfig.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "events/FirebaseEvents.h"
 #include "events/kinds/TriggerPrefix.h"
@@ -50,7 +50,7 @@ static void PayForStep(FeatureEntity& progress) {
 void ProcessStreakWin() {
   FeatureRuntimeData* streak = ActiveStreak();
   if (!streak) return;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!std::exchange(game.RewardMechanicEntity->StreakShown, true)) SaveManager::SaveRewardMechanicEntity();
   FeatureEntity& progress = *streak->FeatureEntity;
   progress.Points = std::exchange(game.RewardMechanicController->SavedStreakAmount, 0) + 1;

@@ -1,12 +1,12 @@
 #include "gameplay/popups/GameplaySettingsPopup.h"
 
 #include "data/assets/AnimationData.h"
+#include "data/assets/Motions.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "events/GameplayEvents.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsScreen.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 namespace {

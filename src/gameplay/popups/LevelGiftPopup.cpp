@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "rewards/RewardAnimationController.h"
@@ -23,7 +23,7 @@ void LevelGiftPopup::ClaimClickAction() {
   ClosePopupClickNoTutorial(true);
   const std::int32_t coins = std::exchange(coinCount_, 0);
   if (coins <= 0) return;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = "level_gift", .DuringLevel = true, .UpdateDisplay = false});
   game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
   game.RewardAnimationController->AnimateWaitingRewards();
@@ -31,7 +31,7 @@ void LevelGiftPopup::ClaimClickAction() {
 
 void LevelGiftPopup::OnDestroyed() {
   BasePopup::OnDestroyed();
-  const GameController* game = GameController::Instance();
+  const Game* game = Game::Instance();
   if (!game) return;
   game->RewardMechanicEntity->ClaimedLevelGifts.push_back(level_);
   SaveManager::SaveRewardMechanicEntity();

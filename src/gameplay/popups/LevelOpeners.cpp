@@ -1,4 +1,4 @@
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/levels/LevelCreateData.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
@@ -25,7 +25,7 @@ static void TellOfResult(const LevelResult& result) {
 }
 
 Task<> CombinedPopupManager::OpenGameResultPopup(LevelResult result) {
-  const Ref game = GameController::Instance();
+  const Ref game = Game::Instance();
   // Whatever fails on the way: the result has to be stored, and the player has to get on.
   auto where = [] { return std::string("the end of a level"); };
   Boundary(where, [&] { TellOfResult(result); });
@@ -39,7 +39,7 @@ Task<> CombinedPopupManager::OpenGameResultPopup(LevelResult result) {
   }
   if (game) game->UserEntity->SaveLevelResult(result.Type == ResultType::Win);
   if (result.Type != ResultType::Win) GiveInputBack();
-  *GameController::GameStatus = GameController::State::GAMEPLAY_PAUSED;
+  *Game::GameStatus = Game::State::GAMEPLAY_PAUSED;
 }
 
 void CombinedPopupManager::ShowLevelFail(const LevelResult& result) {

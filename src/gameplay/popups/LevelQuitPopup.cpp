@@ -1,7 +1,7 @@
 #include "gameplay/popups/LevelQuitPopup.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "framework/utils/UtilsScreen.h"
 #include "gameplay/popups/LevelLoss.h"
@@ -11,7 +11,7 @@
 namespace quillon {
 
 static bool HasUnlimitedLives() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const auto* lives = game.TimedBoosterEntity
                           ? game.TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedLife)
                           : nullptr;

@@ -2,7 +2,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/Feedback.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/levels/LevelCreateData.h"
 #include "data/levels/LevelKinds.h"
 #include "data/records/UserEntity.h"
@@ -93,7 +93,7 @@ void LevelWinPopup::GetReady() {
   EventBus<CommonEvents::SetPopupBackground>::Raise({.Active = true});
   if (continueToNextLevel_) {
     EventBus<GameplayEvents::SetTopUIForwardOnly>::Raise({});
-  } else if (GameController* game = GameController::Instance()) {
+  } else if (Game* game = Game::Instance()) {
     game->DoNotTransitionHomeUIElements = true;
   }
   EventBus<GameplayEvents::BringGameplayBackgroundForward>::Raise({.BringBackground = !continueToNextLevel_});
@@ -123,7 +123,7 @@ void LevelWinPopup::ShowStreak() const {
 }
 
 void LevelWinPopup::CountOffers() {
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   if (game.UserEntity->Level < game.GameData->LuckyChartStartLevel) return;
   const LevelType type = level_->GetLevelType();
   if (IsHard(type) || IsSuperHard(type) || game.X3Counter % 2 == 0) game.X3Counter = 0;

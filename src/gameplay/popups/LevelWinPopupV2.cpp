@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
+#include "data/Game.h"
 #include "data/levels/LevelCreateData.h"
 #include "data/levels/LevelKinds.h"
 #include "data/records/CurrencyEntity.h"
@@ -47,7 +47,7 @@ std::string LevelWinPopupV2::StarAnimation() const {
 void LevelWinPopupV2::PlayStarsSound() const { PlaySound(Sounds::LevelWinStars1); }
 
 void LevelWinPopupV2::CountOffers() {
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   if (game.UserEntity->Level < game.GameData->LuckyChartStartLevel) return;
   if (!MediationSDKController::AreAdsOn()) return;
   const LevelType type = level_->GetLevelType();
@@ -111,7 +111,7 @@ void LevelWinPopupV2::ClaimLuckyChart() {
 }
 
 void LevelWinPopupV2::OnRewardedAdEnd(bool isPaid) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   animateLuckyChart_ = !isPaid;
   if (!isPaid) return;
   RewardedButton->Owner().SetActive(false);

@@ -1,7 +1,7 @@
 #include "gameplay/popups/ObstacleUnlockPopup.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "data/assets/ObstacleData.h"
 #include "data/records/TutorialEntity.h"
 #include "events/GameplayEvents.h"
@@ -57,7 +57,7 @@ void ObstacleUnlockPopup::OnDestroyed() {
   BasePopup::OnDestroyed();
   BlockInput(InputBlock::Prioritized);
   EventBus<GameplayEvents::ObstacleUnlockDismissed>::Raise({});
-  if (const GameController* game = GameController::Instance()) game->TutorialEntity->IntroductionClaimed(type_);
+  if (const Game* game = Game::Instance()) game->TutorialEntity->IntroductionClaimed(type_);
 }
 
 void ObstacleUnlockPopup::SetUpSample() { Initialize(Assets::Find<ObstacleData>("SeeThroughTileX2")); }

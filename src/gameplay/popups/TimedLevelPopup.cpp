@@ -1,6 +1,6 @@
 #include "gameplay/popups/TimedLevelPopup.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/ui/Canvas.h"
 #include "events/GameplayEvents.h"
 #include "framework/core/InputBlock.h"
@@ -17,7 +17,7 @@ void TimedLevelPopup::Initialize(std::int64_t durationSeconds) {
 }
 
 void TimedLevelPopup::ClickActionContinue() {
-  if (GameController::Instance() && !std::exchange(isLeaving_, true)) SendClock();
+  if (Game::Instance() && !std::exchange(isLeaving_, true)) SendClock();
 }
 
 Task<> TimedLevelPopup::SendClock() {

@@ -2,12 +2,13 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "app/SoundController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
+#include "data/Game.h"
+#include "data/assets/AnimationController.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
@@ -34,10 +35,9 @@
 #include "gameplay/level/StreakAtStake.h"
 #include "gameplay/rules/TrayRules.h"
 #include "gameplay/scene/LevelIntro.h"
+#include "gameplay/tutorial/GameplayTutorialController.h"
 #include "popups/CombinedPopupManager.h"
-#include "popups/tutorial/GameplayTutorialController.h"
 #include "popups/tutorial/TutorialController.h"
-#include "rewards/AnimationController.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 
@@ -141,7 +141,7 @@ Task<> GameplayScene::InitializeGameArea(bool isNextPhase) {
     const Token board = board_.Get();
     InitializeGrids(GridGenerator::Points::None);
     // Here, and not inside, so that only the last of several levels that wait is laid out.
-    co_await Until([] { return *GameController::PoolAndLevelInitialized; });
+    co_await Until([] { return *Game::PoolAndLevelInitialized; });
     co_await InitializeTiles(level_.IsDailyChallenge).Under(board);
     co_await SetCamera().Under(board);
     co_await NextFrame();
@@ -261,9 +261,8 @@ void GameplayScene::OnStep() {
   CountPlayTime();
   CollectNextTap();
   banner_.BannerUpdate(*IsStarted);
-  const auto status = *GameController::GameStatus;
-  const bool isPaused =
-      status == GameController::State::NON_INITIALIZED || status == GameController::State::GAMEPLAY_PAUSED;
+  const auto status = *Game::GameStatus;
+  const bool isPaused = status == Game::State::NON_INITIALIZED || status == Game::State::GAMEPLAY_PAUSED;
   if (isPaused && MorvelBase::IsGameplay()) taps_.ReleasePressedTiles();
 }
 
@@ -595,7 +594,7 @@ void GameplayScene::ProcessLevelFail(ResultType type) {
   processingLevelResult_ = true;
   taps_.HandBack();
   taps_.ReleasePressedTiles();
-  const Ref game = GameController::Instance();
+  const Ref game = Game::Instance();
   if (level_.IsDailyChallenge) {
     game->UserEntity->DailyChallengeEntity.SetLastTryDailyChallengeDay();
   } else {
@@ -613,7 +612,7 @@ void GameplayScene::OnEvent(GameplayEvents::PlayOn e) { PlayOnRoutine(e.Rewarded
 
 Task<> GameplayScene::PlayOnRoutine(bool rewarded) {
   if (rewarded) co_await Seconds(0.2f);
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   game.GameplayStateEntity->RestoreState(lostBoard_, level_.IsDailyChallenge);
   game.UserEntity->ResetLevelResult();
   if (!level_.IsDailyChallenge) game.RewardMechanicController->SetLevelLost(false);

@@ -25,7 +25,7 @@
 
 namespace quillon {
 
-class GameController;
+class Game;
 class GameplayBottomView;
 class GameplayBoosterMethods;
 class GameplayCollectionArea;

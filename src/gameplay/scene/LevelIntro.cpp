@@ -2,8 +2,8 @@
 
 #include <numeric>
 
-#include "app/GameController.h"
 #include "config/models/VeskAutoPopupConfig.h"
+#include "data/Game.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"

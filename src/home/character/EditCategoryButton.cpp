@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/MetaEntity.h"
@@ -23,7 +23,7 @@ void EditCategoryButton::OnCreated() {
 
 void EditCategoryButton::Initialize(std::int32_t level) {
   level_ = level;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   auto task = game.MetaData ? game.MetaData->GetMetaTaskItem(level, TaskNo) : nullptr;
   if (task && task->MetaTaskItemData) CategoryImage->Sprite = task->MetaTaskItemData->OptionGroupIcon;
 }

@@ -1,6 +1,6 @@
 #include "home/character/Portrait.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "home/character/SkeletonCharacterItemController.h"
 #include "home/episodes/MetaData.h"
 

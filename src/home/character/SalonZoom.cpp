@@ -1,6 +1,6 @@
 #include "home/character/SalonZoom.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/MetaEntity.h"
 #include "home/BackgroundUI.h"
 #include "home/MetaScene.h"
@@ -24,7 +24,7 @@ void Place(Transform& place, const DefaultPlace& home, float rise, float scale, 
 
 void ZoomToSalon(Object* character, Object* background, float share) {
   if (*MetaScene::CurrentEditType != MetaEditType::Salon) return;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const std::vector<MetaEditSetting>& settings = game.GameData->MetaEditSettings;
   auto setting = std::ranges::find(settings, MetaEditType::Salon, &MetaEditSetting::Type);
   if (setting == settings.end()) return;

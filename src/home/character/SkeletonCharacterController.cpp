@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "app/content/CharacterContent.h"
 #include "app/content/ContentDownloader.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "config/models/VeskMetaPaceConfig.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
@@ -31,7 +31,7 @@ void MetaEditIconInner::OnEvent(MetaEvents::SetMainSceneType e) {
 }
 
 std::optional<std::int32_t> MetaEditIconInner::LowestCost() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.MetaData) return std::nullopt;
   const MetaTaskItems open = game.MetaData->GetActiveMetaTaskItems(*game.MetaEntity);
   if (open.empty()) return std::nullopt;

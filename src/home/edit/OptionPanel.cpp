@@ -1,6 +1,6 @@
 #include "home/edit/OptionPanel.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/MetaEntity.h"

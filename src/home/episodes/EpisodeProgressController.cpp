@@ -1,16 +1,16 @@
 #include "home/episodes/EpisodeProgressController.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
+#include "data/Game.h"
 #include "data/records/MetaEntity.h"
 #include "engine/tween/Tweens.h"
 #include "events/kinds/FeatureID.h"
 #include "framework/core/InputBlock.h"
 #include "home/episodes/EpisodeRules.h"
-#include "popups/ChestAnimPopup.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/chests/ChestAnimPopup.h"
 
 namespace quillon {
 
@@ -18,7 +18,7 @@ namespace quillon {
 
 void EpisodeProgressController::OnStarted() {
   // It may come to life when all that was told already.
-  if (const GameController& game = PlayedGame(); !metaData_) metaData_ = game.MetaData;
+  if (const Game& game = PlayedGame(); !metaData_) metaData_ = game.MetaData;
   Refresh(FillMode::AtOnce);
 }
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "config/models/VeskMetaPaceConfig.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
 #include "engine/core/Text.h"

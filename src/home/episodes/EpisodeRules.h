@@ -5,7 +5,7 @@
 
 namespace quillon {
 
-class GameController;
+class Game;
 struct MetaData;
 struct MetaEntity;
 struct MetaTaskItem;

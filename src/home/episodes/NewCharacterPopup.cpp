@@ -1,9 +1,9 @@
 #include "home/episodes/NewCharacterPopup.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "app/content/DownloadPopup.h"
+#include "data/Game.h"
 #include "data/records/MetaEntity.h"
 #include "framework/core/InputBlock.h"
 #include "home/episodes/EpisodeRules.h"

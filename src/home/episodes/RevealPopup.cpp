@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/assets/Motions.h"
 #include "data/records/MetaEntity.h"
 #include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
@@ -16,7 +17,6 @@
 #include "home/episodes/EpisodeRules.h"
 #include "home/episodes/MetaData.h"
 #include "home/frame/LikeUI.h"
-#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {

@@ -1,7 +1,7 @@
 #include "home/frame/LikeUI.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/Amount.h"
 #include "data/records/CurrencyEntity.h"

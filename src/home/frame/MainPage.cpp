@@ -1,8 +1,8 @@
 #include "home/frame/MainPage.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "config/models/VeskAutoPopupConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
@@ -18,6 +18,7 @@
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialHelper.h"
+#include "program/GameController.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 
@@ -31,7 +32,7 @@ void Page3MiddleView::OnCreated() {
 
 void Page3MiddleView::OnStarted() {
   ScreenTypeObjectHandler->SetScreenTypeObjects();
-  PlayedGame().InitializeFeaturesOnMeta().Under(MorvelBase::CancellationToken());
+  GameController::Instance()->InitializeFeaturesOnMeta().Under(MorvelBase::CancellationToken());
 }
 
 void Page3MiddleView::OnEnabled() {
@@ -73,7 +74,7 @@ void Page3MiddleView::Play(const MetaEvents::StartGameplay& request) {
 }
 
 void Page3MiddleView::LoadLevel(const MetaEvents::StartGameplay& request) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const std::int32_t level = request.IsDailyChallenge ? request.Level : game.UserEntity->GetLoopLevel();
   const SaveManager::LoadData& loaded = game.SaveManager->LoadedData;
   const bool isThere = loaded.LevelCreateData && loaded.LevelCreateData->LevelData && !loaded.Debug &&
@@ -105,7 +106,7 @@ Task<> Page3MiddleView::LetHomeFinish() {
 }
 
 Task<> Page3MiddleView::ProcessPlay(MetaEvents::StartGameplay request) {
-  const Ref<GameController> game = GameController::Instance();
+  const Ref<Game> game = Game::Instance();
   const SaveManager& saves = *game->SaveManager;
   const auto& loaded = request.IsDailyChallenge ? saves.LoadedDailyChallengeData : saves.LoadedData;
   const bool lacksWallet = !game->MainCurrencyEntity, lacksLevel = !loaded.LevelCreateData;
@@ -194,7 +195,7 @@ Task<> Page3MiddleView::Show(Transition transition) {
 }
 
 void Page3MiddleView::OnElementsShown() {
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   if (game.AutoPopupManager->IsRewardPopupWaiting()) {
     // It opens in the turn of its icon, and the popups of this moment come behind it.
     AnimateLike(nullptr);

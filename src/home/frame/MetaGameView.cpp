@@ -1,7 +1,7 @@
 #include "home/frame/MetaGameView.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"

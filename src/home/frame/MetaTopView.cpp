@@ -1,7 +1,7 @@
 #include "home/frame/MetaTopView.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/tween/Tweens.h"
@@ -32,7 +32,7 @@ void MetaTopView::OnCreated() {
 // The numbers. They leave out what has yet to fly in.
 
 void MetaTopView::Initialize() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const CurrencyEntity& wallet = *game.MainCurrencyEntity;
   const RewardMechanicController& held = *game.RewardMechanicController;
   OnEvent(CommonEvents::CoinUpdated{.Coins = wallet.Coins - held.LevelCoinDisplayMargin});

@@ -1,8 +1,8 @@
 #include "home/frame/PlayButton.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "data/assets/AnimationData.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Instantiate.h"

@@ -1,8 +1,8 @@
 #include "home/frame/TaskButton.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
 #include "engine/tween/Tweens.h"
@@ -15,7 +15,7 @@
 namespace quillon {
 
 /// Of those that the list shows.
-static std::ptrdiff_t AffordableTasks(const GameController& game) {
+static std::ptrdiff_t AffordableTasks(const Game& game) {
   constexpr std::size_t listed = 3;
   auto tasks = game.MetaData->GetActiveMetaTaskItems(*game.MetaEntity);
   std::ranges::sort(tasks, {}, &MetaTaskItem::TaskNo);
@@ -24,7 +24,7 @@ static std::ptrdiff_t AffordableTasks(const GameController& game) {
 }
 
 void TaskBadge::SetTaskBadge(News news) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (news == News::None || !game.MetaData) return DisableTaskBadge();
   const std::string text = news == News::NewCharacter ? "!" : std::to_string(AffordableTasks(game));
   if (text == "0") return DisableTaskBadge();

@@ -1,9 +1,9 @@
 #include "home/icons/DailyGiftIconOuter.h"
 
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "home/icons/FeatureIcons.h"

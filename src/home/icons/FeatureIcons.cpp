@@ -1,12 +1,12 @@
 #include "home/icons/FeatureIcons.h"
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/UtilsVesk.h"
 #include "config/models/shop/VeskRewardedConfig.h"
+#include "data/Game.h"
 #include "data/assets/CurrencyData.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ShopEntity.h"
@@ -32,7 +32,7 @@ static VeskRewardedConfig::LevelWinOfferModel LevelWinOffer() {
   return config ? config->LevelWinOffer : VeskRewardedConfig::LevelWinOfferModel{};
 }
 
-static bool IsWinOfferDue(const GameController& game) {
+static bool IsWinOfferDue(const Game& game) {
   const VeskRewardedConfig::LevelWinOfferModel offer = LevelWinOffer();
   const std::int32_t level = game.UserEntity->Level;
   const RewardMechanicController& carried = *game.RewardMechanicController;
@@ -43,7 +43,7 @@ static bool IsWinOfferDue(const GameController& game) {
 }
 
 bool RewardedVideoIcon::CheckUnlock() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!IsWinOfferDue(game)) {
     Disable();
     return false;
@@ -73,7 +73,7 @@ void RewardedVideoInner::ClickActionWatch() {
 }
 
 void RewardedVideoInner::RewardResultAction(bool earned) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const std::int32_t coins = LevelWinOffer().RewardCoinAmount;
   if (!earned || coins <= 0) return;
   game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::RewardedIcon, .UpdateDisplay = false});
@@ -97,7 +97,7 @@ void ProfileIconOuter::CheckForEligibility() {
 }
 
 void ProfileIconOuter::SetProfileImage() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   ProfileImage->Sprite = game.AvatarData->PictureOf(game.LeaderboardEntity->picture);
   const bool hasGoldPass = game.LeaderboardEntity->IsGoldPass();
   const auto common = MainAssetHolder::GetCommonAssetHolder();

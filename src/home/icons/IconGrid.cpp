@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "rewards/RewardMechanicController.h"
 

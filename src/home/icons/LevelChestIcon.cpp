@@ -1,15 +1,15 @@
 #include "home/icons/LevelChestIcon.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
 #include "events/kinds/FeatureID.h"
 #include "framework/core/InputBlock.h"
 #include "popups/AutoPopupManager.h"
-#include "popups/ChestAnimPopup.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
+#include "rewards/chests/ChestAnimPopup.h"
 
 namespace quillon {
 
@@ -67,7 +67,7 @@ void LevelChestIconInner::OnEvent(MetaEvents::MetaPageEnabled) {
 }
 
 void LevelChestIconInner::CheckForInputBlock() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   win_.reset();
   if (!game.RewardMechanicController->LevelWon()) return GiveInputBack();
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "data/assets/Motions.h"
 #include "engine/scene/Instantiate.h"
-#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {

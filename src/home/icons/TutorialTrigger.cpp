@@ -1,6 +1,6 @@
 #include "home/icons/TutorialTrigger.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "framework/scenes/MorvelAction.h"
 #include "popups/AutoActionManager.h"
 

@@ -1,12 +1,12 @@
 #include "home/tasks/AnimatedTaskStar.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
+#include "data/assets/Motions.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
 #include "events/CommonEvents.h"
 #include "home/episodes/EpisodeRules.h"
 #include "rewards/AnimationHelper.h"
-#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
+#include "data/assets/Motions.h"
 #include "data/records/MetaEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Canvas.h"
 #include "framework/core/InputBlock.h"
 #include "home/episodes/EpisodeProgressController.h"
 #include "home/episodes/EpisodeRules.h"
-#include "rewards/Motions.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {

@@ -1,6 +1,7 @@
 #include "home/tasks/MetaTaskPopupItem.h"
 
 #include "app/CombinedSceneController.h"
+#include "data/assets/Motions.h"
 #include "engine/scene/Instantiate.h"
 #include "events/MetaEvents.h"
 #include "framework/core/InputBlock.h"
@@ -10,7 +11,6 @@
 #include "home/frame/MetaTopView.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/AnimationHelper.h"
-#include "rewards/Motions.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {

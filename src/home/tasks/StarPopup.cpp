@@ -1,7 +1,7 @@
 #include "home/tasks/StarPopup.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/TutorialEntity.h"

@@ -1,10 +1,10 @@
 #include "home/tilesets/CosmeticSettingsButton.h"
 
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskShopConfig.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
@@ -51,7 +51,7 @@ Task<> CosmeticSettingsButton::CheckEnable() {
 void CosmeticSettingsButton::RefreshMark() {
   const auto config = TileSetOffers();
   if (!config) return;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   SetAvailableMark->SetActive(std::ranges::any_of(config->ShopCosmeticPackages, [&](const VeskCosmeticItemModel& set) {
     return !game.UserEntity->CosmeticSettingsEntity->Owns(set.TileSetIndex) &&
            game.MainCurrencyEntity->CosmeticCurrency >= set.CosmeticCurrencyCost;

@@ -1,7 +1,7 @@
 #include "home/tilesets/CosmeticSettingsItem.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
 #include "home/tilesets/CosmeticSettingsPopup.h"

@@ -1,11 +1,11 @@
 #include "home/tilesets/CosmeticSettingsPopup.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
 #include "app/content/ContentDownloader.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskShopConfig.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CurrencyEntity.h"

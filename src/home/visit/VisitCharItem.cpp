@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/MetaEntity.h"
 #include "engine/ui/CanvasGroup.h"
 #include "framework/widgets/MorvelButton.h"

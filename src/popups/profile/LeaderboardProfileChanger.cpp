@@ -1,10 +1,10 @@
 #include "popups/profile/LeaderboardProfileChanger.h"
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/CurrencyData.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/records/LeaderboardEntity.h"
 #include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/widgets/MorvelButton.h"
@@ -19,7 +19,7 @@ void AvatarAreaView::OnCreated() {
 
 void LeaderboardProfileChanger::OnCreated() {
   BasePopup::OnCreated();
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   InputArea->Sprite = MainAssetHolder::GetPopupAssetHolder()->NameArea;
   userAvatarIndex = game.LeaderboardEntity->picture;
   isGoldPass_ = game.LeaderboardEntity->IsGoldPass();

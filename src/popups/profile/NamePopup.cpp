@@ -1,11 +1,11 @@
 #include "popups/profile/NamePopup.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/UtilsVesk.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/records/LeaderboardEntity.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/profile/NicknameRule.h"
 

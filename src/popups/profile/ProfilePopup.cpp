@@ -1,9 +1,9 @@
 #include "popups/profile/ProfilePopup.h"
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/records/LeaderboardEntity.h"
 #include "popups/CombinedPopupManager.h"
 
 namespace quillon {

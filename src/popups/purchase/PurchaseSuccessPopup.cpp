@@ -1,10 +1,10 @@
 #include "popups/purchase/PurchaseSuccessPopup.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/records/LeaderboardEntity.h"
 #include "events/kinds/Sounds.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/AutoPopupManager.h"
@@ -53,7 +53,7 @@ static bool IsAnyPopupShown() {
 
 void PurchaseSuccessPopup::ClickActionContinue() {
   ClosePopupClick(true);
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!MorvelBase::IsMeta()) {
     if (IsAnyPopupShown()) return;
     game.AutoPopupManager->IsNextPopupOpened();

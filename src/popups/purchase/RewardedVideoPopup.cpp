@@ -1,8 +1,8 @@
 #include "popups/purchase/RewardedVideoPopup.h"
 
 #include "app/CommonPopupManager.h"
-#include "app/GameController.h"
 #include "config/models/shop/VeskRewardedConfig.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
@@ -45,7 +45,7 @@ void RewardedVideoPopup::ClickActionWatch() {
 
 void RewardedVideoPopup::GiveReward(RewardedVideoPopupType type, Ref<RewardedVideoPopup> popup) {
   const std::int32_t coins = CoinsFor(type).value_or(0);
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   if (coins <= 0) return;
   game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::RewardedPopup, .UpdateDisplay = false});
   if (auto* rewards = game.RewardAnimationController.Get()) {

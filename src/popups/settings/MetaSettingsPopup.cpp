@@ -1,16 +1,16 @@
 #include "popups/settings/MetaSettingsPopup.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/SupportData.h"
+#include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/CurrencyData.h"
 #include "data/assets/GameData.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/assets/SDKData.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
 #include "engine/core/EnumNames.h"
@@ -127,7 +127,7 @@ void MetaSettingsWithProfilePopup::OnCreated() {
 }
 
 void MetaSettingsWithProfilePopup::SetAvatarImage() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const auto picture = std::size_t(game.LeaderboardEntity->picture);
   const auto& pictures = game.AvatarData->AvatarSprites;
   if (picture >= pictures.size())

@@ -1,7 +1,7 @@
 #include "popups/settings/NativeRateUsPopup.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/Run.h"
 #include "framework/core/LogManager.h"
 #include "home/HomeAtRest.h"

@@ -1,11 +1,11 @@
 #include "popups/settings/RateUsPopup.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
+#include "data/Game.h"
 #include "data/assets/GameData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
@@ -39,7 +39,7 @@ std::function<void()> RateUsAction(RateUs kind) {
 
 bool CombinedPopupManager::CheckRateUsPopup() {
   const ReviewEntity* reviews = PlayerReviews();
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!reviews || !Run::Current().Platform().IsNetworkReachable) return false;
 
   auto* popup = Template<RateUsPopup>();

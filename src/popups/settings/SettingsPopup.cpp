@@ -1,7 +1,7 @@
 #include "popups/settings/SettingsPopup.h"
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "events/FirebaseEvents.h"
 #include "events/SoundEvents.h"

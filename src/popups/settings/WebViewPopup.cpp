@@ -1,8 +1,8 @@
 #include "popups/settings/WebViewPopup.h"
 
 #include "app/CommonPopupManager.h"
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
 #include "data/assets/GameData.h"
 #include "engine/Run.h"
 #include "engine/system/StringTables.h"

@@ -1,9 +1,9 @@
 #include "popups/tutorial/FeatureTutorialHandler.h"
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
+#include "data/Game.h"
 #include "data/records/TutorialEntity.h"
 #include "framework/popups/PopupManager.h"
 #include "home/HomeAtRest.h"

@@ -1,16 +1,16 @@
 #include "popups/tutorial/TutorialController.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/AnimationData.h"
+#include "data/assets/Motions.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
+#include "gameplay/tutorial/GameplayTutorialController.h"
 #include "home/MetaScene.h"
-#include "popups/tutorial/GameplayTutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 
@@ -196,7 +196,7 @@ void TutorialController::DropTooltip() {
 }
 
 void TutorialController::MakeWayForPopup() {
-  if (!IsRunning(TutorialStep::FeatureSeen) || *GameController::GameStatus != GameController::State::TUTORIAL) return;
+  if (!IsRunning(TutorialStep::FeatureSeen) || *Game::GameStatus != Game::State::TUTORIAL) return;
   if (!TooltipParent->IsActive()) return DropTooltip();  // it has blocked input until it shows
   ProcessBackgroundClick();
 }

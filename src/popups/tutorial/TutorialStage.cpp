@@ -1,6 +1,7 @@
 #include "popups/tutorial/TutorialStage.h"
 
 #include "app/Localizer.h"
+#include "data/assets/Motions.h"
 #include "engine/Run.h"
 #include "engine/draw/View.h"
 #include "engine/tween/Tweens.h"
@@ -10,7 +11,6 @@
 #include "framework/widgets/MorvelButton.h"
 #include "popups/tutorial/TooltipPlace.h"
 #include "popups/tutorial/TutorialHelper.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 

@@ -1,6 +1,6 @@
 #include "popups/tutorial/TutorialStep.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/TutorialEntity.h"
 #include "events/FirebaseEvents.h"
 #include "framework/core/InputBlock.h"
@@ -28,7 +28,7 @@ std::shared_ptr<TutorialStep> TutorialStep::InitializeTutorialStepIfReady() {
     GiveInputBack(InputBlock::Prioritized);
     return nullptr;
   }
-  GameController::SetStatus(GameController::State::TUTORIAL);
+  Game::SetStatus(Game::State::TUTORIAL);
   if (!CharIntro) {
     if (sData->ActivateExtraBackground) tController->SetExtraBackground(true);
     EventBus<FirebaseEvents::TutorialStarted>::Raise({.HandlerId = HandlerIdOr(0), .TutorialNo = Index});
@@ -55,7 +55,7 @@ void TutorialStep::CompleteStep(bool setFinished, TutorialFinishTrigger finishTr
   if (IsShown()) SetBackgroundAfterwards();
   if (Finished) {
     PlayedGame().TutorialEntity->AddCompletedTutorialStep(HandlerIdOr(-1), Index);
-    GameController::SetStatus(GameController::State::GAMEPLAY_ACTIVE);
+    Game::SetStatus(Game::State::GAMEPLAY_ACTIVE);
     tController->RemoveStep();
   }
   EventBus<CommonEvents::TutorialCompleted>::Raise(
@@ -79,7 +79,7 @@ void TutorialStep::CompleteCharStep() {
   Finished = true;
   tController->HideDialogue();
   tController->DisableBackground();
-  GameController::SetStatus(GameController::State::GAMEPLAY_ACTIVE);
+  Game::SetStatus(Game::State::GAMEPLAY_ACTIVE);
   tController->RemoveStep();
   EventBus<CommonEvents::TutorialCompleted>::Raise({.Finished = true});
 }
@@ -90,8 +90,7 @@ void TutorialStep::Abandon() {
   tController->ClearStage();
   if (!isPopupOpen) tController->DisableBackground();
   tController->RemoveStep();
-  GameController::SetStatus(isPopupOpen ? GameController::State::GAMEPLAY_PAUSED
-                                        : GameController::State::GAMEPLAY_ACTIVE);
+  Game::SetStatus(isPopupOpen ? Game::State::GAMEPLAY_PAUSED : Game::State::GAMEPLAY_ACTIVE);
   EventBus<CommonEvents::TutorialCompleted>::Raise({.Index = Index, .HandlerId = HandlerIdOr(-1)});
 }
 

@@ -10,7 +10,7 @@
 namespace quillon {
 
 void RegisterChestComponents() {
-  ComponentType::Register<AutoOpeningChest, OpeningChest, LevelChestRewardPopup, LevelChestInfoPopup>();
+  ComponentType::Register<AutoOpeningChest, ChestAnimPopup, OpeningChest, LevelChestRewardPopup, LevelChestInfoPopup>();
 }
 
 }  // namespace quillon

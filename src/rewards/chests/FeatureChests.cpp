@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "config/models/events/FeverData.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/scene/Object.h"

@@ -1,6 +1,6 @@
 #include "rewards/chests/LevelChestPopups.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/scene/Object.h"
 #include "events/MetaEvents.h"
 #include "framework/core/InputBlock.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "popups/ChestAnimPopup.h"
 #include "rewards/chests/AutoOpeningChest.h"
+#include "rewards/chests/ChestAnimPopup.h"
 
 namespace quillon {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/core/Random.h"
 #include "engine/draw/animation/FlipBook.h"
 #include "engine/ui/Image.h"
@@ -96,7 +96,7 @@ void AnimatedEpisodeRewardCurrency::Animate() {
 }
 
 void AnimatedEpisodeRewardCurrency::Settle() {
-  if (!GameController::Instance()) return;  // the end of the game has ended its tween
+  if (!Game::Instance()) return;  // the end of the game has ended its tween
   const Asset<AnimationItem>* step = flight_.Arrival->AnimationItems.Find("scaleup");
   if (const auto* grown = step ? dynamic_cast<const DoScale*>(step->Shared().get()) : nullptr) {
     Place().SetLocalScale(grown->scale);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/AnimationData.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/Amount.h"
@@ -28,7 +28,7 @@ namespace {
 
 enum class EndedBy { Currency, Booster };
 void EndChest(const std::function<void()>& callback, EndedBy by) {
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   if (by == EndedBy::Currency) {
     GiveInputBack();
     game.RewardAnimationController->ResetDisplayValues();

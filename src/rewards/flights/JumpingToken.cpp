@@ -1,11 +1,11 @@
 #include "rewards/flights/JumpingToken.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
+#include "data/assets/AnimationController.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "framework/core/LogManager.h"
-#include "rewards/AnimationController.h"
 #include "rewards/flights/Landing.h"
 
 namespace quillon {

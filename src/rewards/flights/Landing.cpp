@@ -1,6 +1,6 @@
 #include "rewards/flights/Landing.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/BoosterController.h"
 #include "data/records/Amount.h"
 #include "data/records/CurrencyEntity.h"
@@ -16,7 +16,7 @@ namespace quillon {
 
 const CurrencyEntity& Wallet() { return *PlayedGame().MainCurrencyEntity; }
 
-static SpriteRef TimedSprite(const GameController& game, TimedBoosterType type) {
+static SpriteRef TimedSprite(const Game& game, TimedBoosterType type) {
   const auto data = game.BoosterController->GetBoosterData(type);
   if (!data) return {};
   const auto* doubler = dynamic_cast<const X2BoosterData*>(data.get());
@@ -25,7 +25,7 @@ static SpriteRef TimedSprite(const GameController& game, TimedBoosterType type) 
 }
 
 SpriteRef BoosterSpriteOf(const RewardKind& booster) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (const auto* timed = std::get_if<TimedBoosterType>(&booster)) return TimedSprite(game, *timed);
   std::shared_ptr<BoosterData> data;
   if (const auto* type = std::get_if<GameplayBoosterType>(&booster))

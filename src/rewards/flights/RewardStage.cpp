@@ -3,7 +3,8 @@
 #include <utility>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
+#include "data/assets/AnimationController.h"
 #include "engine/draw/View.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/core/InputBlock.h"
@@ -11,7 +12,6 @@
 #include "framework/widgets/GameView.h"
 #include "home/frame/MetaGameView.h"
 #include "popups/AutoPopupManager.h"
-#include "rewards/AnimationController.h"
 
 namespace quillon {
 

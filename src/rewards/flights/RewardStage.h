@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "data/assets/Motions.h"
 #include "engine/core/ClassState.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/References.h"
@@ -11,7 +12,6 @@
 #include "framework/core/MorvelSubscriber.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/tweens/AnimationLoop.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 

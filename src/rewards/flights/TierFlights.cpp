@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/AnimationData.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/CurrencyEntity.h"

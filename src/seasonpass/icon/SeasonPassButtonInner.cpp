@@ -3,17 +3,17 @@
 #include <algorithm>
 
 #include "app/Feedback.h"
-#include "app/GameController.h"
+#include "data/Game.h"
+#include "data/assets/SeasonPassSeasonContent.h"
 #include "data/persistence/SaveManager.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"
 #include "popups/AutoPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardLists.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 
 namespace quillon {
 
@@ -149,7 +149,7 @@ Task<> SeasonPassButtonInner::SetSkeleton(Asset<SkeletonData> data, std::string 
 }
 
 Task<> SeasonPassButtonInner::ShowNextSeasonStart() {
-  const Ref<GameController> game = GameController::Instance();
+  const Ref<Game> game = Game::Instance();
   co_await Until([game] {
     return !game->RewardAnimationController->IsAnimating() && !game->RewardAnimationController->IsWaitingAnimation();
   });

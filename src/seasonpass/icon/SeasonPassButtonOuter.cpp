@@ -1,7 +1,7 @@
 #include "seasonpass/icon/SeasonPassButtonOuter.h"
 
 #include "data/persistence/SaveManager.h"
-#include "seasonpass/ActiveSeason.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
 #include "seasonpass/icon/SeasonPassButtonInner.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/Localizer.h"
+#include "data/assets/SeasonPassSeasonContent.h"
 #include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
 #include "framework/core/InputBlock.h"
@@ -11,7 +12,6 @@
 #include "rewards/flights/Landing.h"
 #include "rewards/flights/RewardStage.h"
 #include "seasonpass/SeasonLook.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 #include "seasonpass/popups/SeasonPassGenericPopup.h"
 #include "shop/IAPController.h"
 #include "shop/catalogue/ShopPackages.h"

@@ -1,7 +1,7 @@
 #include "seasonpass/popups/SeasonPassGenericPopup.h"
 
-#include "app/GameController.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "engine/scene/Instantiate.h"
 #include "events/FirebaseEvents.h"

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "data/records/shop/ActiveSeason.h"
 #include "events/MetaEvents.h"
+#include "events/kinds/SeasonPassGenericContent.h"
 #include "framework/popups/BaseFeaturePopup.h"
 #include "framework/utils/SerializableDictionary.h"
-#include "seasonpass/ActiveSeason.h"
 
 namespace quillon {
 

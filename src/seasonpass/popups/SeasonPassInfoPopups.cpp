@@ -1,12 +1,12 @@
 #include "seasonpass/popups/SeasonPassInfoPopups.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
+#include "data/assets/SeasonPassSeasonContent.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "framework/core/InputBlock.h"
 #include "rewards/AnimationHelper.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 
 namespace quillon {
 

@@ -1,11 +1,12 @@
 #include "seasonpass/popups/SeasonPassSubOffers.h"
 
+#include "data/records/shop/ActiveSeason.h"
 #include "events/FirebaseEvents.h"
 #include "events/MetaEvents.h"
+#include "events/kinds/SeasonPassGenericContent.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/popups/LevelFailPopup.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
 #include "seasonpass/track/SeasonPassRows.h"
 

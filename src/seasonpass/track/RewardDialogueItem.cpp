@@ -1,10 +1,10 @@
 #include "seasonpass/track/RewardDialogueItem.h"
 
+#include "data/assets/SeasonPassSeasonContent.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/scene/Object.h"
 #include "framework/utils/UtilsScreen.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 
 namespace quillon {
 

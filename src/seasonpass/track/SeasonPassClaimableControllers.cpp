@@ -1,14 +1,14 @@
 #include "seasonpass/track/SeasonPassClaimableControllers.h"
 
+#include "data/assets/SeasonPassSeasonContent.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/arranging/LayoutPass.h"
 #include "framework/scenes/ObjectPooler.h"
 #include "framework/utils/UtilsScreen.h"
 #include "rewards/flights/Landing.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 #include "seasonpass/track/RewardDialogueItem.h"
 
 namespace quillon {

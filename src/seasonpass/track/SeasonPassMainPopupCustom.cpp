@@ -1,8 +1,10 @@
 #include "seasonpass/track/SeasonPassMainPopupCustom.h"
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
+#include "data/Game.h"
+#include "data/assets/SeasonPassSeasonContent.h"
 #include "data/persistence/SaveManager.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/ui/arranging/LayoutPass.h"
@@ -15,9 +17,7 @@
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 #include "seasonpass/track/SeasonPassRows.h"
 
 namespace quillon {
@@ -227,8 +227,8 @@ Task<> SeasonPassMainPopupCustom::FillVerticalLines(float seconds) {
 
 Task<> SeasonPassMainPopupCustom::AppearPhaseDividerRoutine() {
   EventBus<MetaEvents::SeasonPassPhaseDividerAnimationFinished>::Raise({});
-  const double giveUp = GameController::CurrentTime() + 500;
-  co_await Until([this, giveUp] { return RowOfPhase(newPhase_) || GameController::CurrentTime() >= giveUp; });
+  const double giveUp = Game::CurrentTime() + 500;
+  co_await Until([this, giveUp] { return RowOfPhase(newPhase_) || Game::CurrentTime() >= giveUp; });
   if (const Ref<SeasonPassPhaseItemUI> row = RowOfPhase(newPhase_)) co_await row->AppearPhaseDivider();
 }
 
@@ -291,7 +291,7 @@ void SeasonPassMainPopupCustom::ClosePopupClick(bool checkMute) {
 void SeasonPassMainPopupCustom::OnDestroyed() {
   BasePopup::OnDestroyed();
   *IsPhaseAnimationActive = false;
-  if (GameController::Instance()) ClearWaitingPopupPoints();
+  if (Game::Instance()) ClearWaitingPopupPoints();
 }
 
 }  // namespace quillon

@@ -2,15 +2,15 @@
 
 #include "app/Localizer.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
+#include "data/assets/SeasonPassSeasonContent.h"
 #include "data/persistence/SaveManager.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/scene/Instantiate.h"
 #include "events/FirebaseEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/lists/BaseRecyclingController.h"
 #include "rewards/flights/Landing.h"
-#include "seasonpass/ActiveSeason.h"
 #include "seasonpass/SeasonLook.h"
-#include "seasonpass/SeasonPassSeasonContent.h"
 #include "seasonpass/track/SeasonPassMainPopupCustom.h"
 
 namespace quillon {

@@ -4,8 +4,8 @@
 
 #include "app/CombinedSceneController.h"
 #include "app/CommonPopupManager.h"
-#include "app/GameController.h"
 #include "config/VeskClient.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
@@ -29,13 +29,11 @@ constexpr float ShortDelay = 0.2f;
 
 static const char* TruthText(bool value) { return value ? "True" : "False"; }
 static std::string ScreenName() { return std::string(EnumName(*CombinedSceneController::CurrentScreen)); }
-static bool IsTutorial() {
-  return GameController::Instance() && *GameController::GameStatus == GameController::State::TUTORIAL;
-}
+static bool IsTutorial() { return Game::Instance() && *Game::GameStatus == Game::State::TUTORIAL; }
 
 /// Saves go to the disk with the game's seconds, and none will pass until the ad is over.
 static void SaveBeforeAd() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (game.SaveManager) game.SaveManager->FinishSaving();
 }
 
@@ -433,7 +431,7 @@ void ApplovinController::RefreshBanner() {
 Task<> ApplovinController::LoadBanner() {
   LoadBannerWaiting = true;
   const std::string customData = co_await GetAdCustomData(ScreenName(), AdKind::Banner);
-  bannerRefreshTimeSeconds = std::int64_t(GameController::CurrentTime()) / 1000;
+  bannerRefreshTimeSeconds = std::int64_t(Game::CurrentTime()) / 1000;
   service_->LoadBanner(customData);
   PrintLog("LoadBanner started " + AdUnits::GetCalculatedAdUnitId(AdKind::Banner));
 }

@@ -1,13 +1,13 @@
 #include "services/analytics/BasicInfo.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 
 namespace quillon {
 
 std::optional<BasicInfo> GetBasicInfo() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.UserEntity || !game.MetaEntity || !game.MainCurrencyEntity) return std::nullopt;
   const auto& looks = game.UserEntity->CosmeticSettingsEntity;
   return BasicInfo{

@@ -2,7 +2,7 @@
 #include <array>
 #include <cstdlib>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "events/ShopEvents.h"
 #include "events/kinds/CurrencyType.h"
@@ -53,7 +53,7 @@ std::array<std::string, 3> SplitTransactionIdToThree(std::string_view id) {
 }
 
 std::string PriceOf(const std::string& packageId) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   return game.IAPController ? game.IAPController->AnalyticsPriceString(packageId) : "";
 }
 

@@ -1,7 +1,7 @@
 // Levels: how they begin, go on and end.
-#include "app/GameController.h"
 #include "config/models/VeskModels.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"

@@ -1,5 +1,5 @@
 // The run of the game: its start, what the player sees and taps, and the experiments that it takes part in.
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
@@ -124,7 +124,7 @@ class SessionReports
   void Report(const Events::ABTestEvent& e) { WaitAndSendABEvent(analytics_, KeyABTest, e); }
 
   void Report(const Events::FeatureValueEnter& e) {
-    const GameController& game = PlayedGame();
+    const Game& game = PlayedGame();
     Send(KeyFeatureValueEnter, {{"tracker_name", e.TrackerName},
                                 {"value_source", e.Source},
                                 {"is_tester", e.IsTester ? "True" : "False"},
@@ -149,7 +149,7 @@ class SessionReports
   /// Not even the collector hears of these unless the platform starts.
   void SendAfterStart(const char* name, std::vector<EventParam> parameters) {
     analytics_.WhenInitialized([this, name, parameters = std::move(parameters)] {
-      if (GameController::Instance()) Send(name, parameters);
+      if (Game::Instance()) Send(name, parameters);
     });
   }
 

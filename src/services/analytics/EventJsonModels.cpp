@@ -2,15 +2,16 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
+#include "config/models/events/SeasonPassJsonData.h"
 #include "config/models/events/VeskStreakConfig.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/core/json/Json.h"
 #include "features/FeatureHandler.h"
 #include "rewards/RewardMechanicController.h"
-#include "seasonpass/ActiveSeason.h"
 #include "services/analytics/LevelInfoBundle.h"
 
 namespace quillon {
@@ -42,7 +43,7 @@ std::string EventSettingsJsonModel::ToString() const {
 }
 
 std::string EventBoosterJsonModel::ToString() const {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const auto economy = VeskGeneralEconomyConfig::GetConfig();
   const bool isKnown =
       User && game.BoosterEntity && economy && std::ssize(economy->BoosterConfig.GameplayBoosterModels) >= BoosterCount;
@@ -95,7 +96,7 @@ std::string BoosterUsedText(const std::map<GameplayBoosterType, std::int32_t>* u
 }
 
 std::string GetSeasonProgressParamString() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.SeasonPassEntity || !game.ActiveSeason) return "";
   const auto& item = game.ActiveSeason->SeasonPassItemEntity;
   const auto& season = game.ActiveSeason->ActiveSeasonJsonData;

@@ -1,11 +1,11 @@
 #include "services/analytics/FirebaseController.h"
 
-#include "app/GameController.h"
-#include "competitions/LeaderboardEntity.h"
 #include "config/VeskClient.h"
 #include "config/vesk/collect/EventCollectorService.h"
 #include "config/vesk/features/VeskAttribute.h"
+#include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"

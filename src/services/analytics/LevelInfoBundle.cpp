@@ -4,7 +4,7 @@
 #include <cctype>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
@@ -78,7 +78,7 @@ LevelInfoBundle Unloadable() {
   return empty;
 }
 
-Task<LevelInfoBundle> LoadNextLevel(Ref<GameController> game) {
+Task<LevelInfoBundle> LoadNextLevel(Ref<Game> game) {
   try {
     const SaveManager::LevelRequest request{.Level = game->UserEntity->GetLoopLevel(), .Meta = true};
     if (co_await game->SaveManager->LoadGameplayDataAsync(request)) {
@@ -95,7 +95,7 @@ Task<LevelInfoBundle> LoadNextLevel(Ref<GameController> game) {
 void LevelInfo::NoteEndOfBundleLoad() { search->HasBundleLoadEnded = true; }
 
 std::optional<LevelInfoBundle> LevelInfo::AtHand() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!MorvelBase::Instance() || !game.SaveManager || !game.UserEntity) return LevelInfoBundle();
   if (MorvelBase::IsGameplay()) {
     return Describe(*GameplayScene::CurrentLevelData,
@@ -111,7 +111,7 @@ Task<LevelInfoBundle> LevelInfo::Fetch() {
   co_await Until([] { return AtHand() || (*SaveManager::LoadedBundleData && !search->IsFetching); });
   if (std::optional<LevelInfoBundle> level = AtHand()) co_return *level;
   search->IsFetching = true;
-  LevelInfoBundle level = co_await LoadNextLevel(GameController::Instance());
+  LevelInfoBundle level = co_await LoadNextLevel(Game::Instance());
   search->IsFetching = false;
   co_return level;
 }

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskModels.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "engine/Run.h"
 #include "engine/core/Text.h"

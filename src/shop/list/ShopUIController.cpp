@@ -1,6 +1,6 @@
 #include "shop/list/ShopUIController.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -102,7 +102,7 @@ Task<> ShopUIController::Build(Arrival arrival) {
 }
 
 std::vector<ShopItem> ShopUIController::ChooseItems() const {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   const PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
   Customer customer{.Purchases = *game.ShopEntity,
                     .IsInPopup = IsPopup,

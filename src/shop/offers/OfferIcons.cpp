@@ -1,6 +1,6 @@
 #include "shop/offers/OfferIcons.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/ui/Text.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/Countdown.h"
@@ -34,7 +34,7 @@ bool SpecialOfferIconOuter::CheckOfferValidity() {
 }
 
 void SpecialOfferIconOuter::SetCountdown() {
-  CountDown->SetContent(CountdownWords(Offer().Window().SecondsLeft(GameController::CurrentTime())));
+  CountDown->SetContent(CountdownWords(Offer().Window().SecondsLeft(Game::CurrentTime())));
 }
 
 void SpecialOfferIconOuter::OnEvent(CommonEvents::UpdateTickSecond) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "shop/catalogue/ShopData.h"
@@ -45,16 +45,14 @@ static bool IsHiddenFromPurchaser(const ShopEntity& shop, const TimeWindow& wind
          shop.FirstPurchaseDate < window.Start;
 }
 
-TimeWindow TieredOffer::Window() const {
-  return OfferWindowAt(Tiers.at(0)->GetValues(), GameController::CurrentTime());
-}
+TimeWindow TieredOffer::Window() const { return OfferWindowAt(Tiers.at(0)->GetValues(), Game::CurrentTime()); }
 
 std::shared_ptr<SpecialOfferData> TieredOffer::TierOnSale(FinalTier finalTier) const {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.UserEntity || !game.ShopEntity || !CurrentShopConfig()) return nullptr;  // the game is still starting
   const ShopEntity& shop = *game.ShopEntity;
   const TimeWindow window = Window();
-  if (!window.Holds(GameController::CurrentTime()) || game.UserEntity->Level < Tiers.at(0)->GetValues().Level ||
+  if (!window.Holds(Game::CurrentTime()) || game.UserEntity->Level < Tiers.at(0)->GetValues().Level ||
       shop.IsOfferPurchasedForStartDate(Type, window.Start) || IsHiddenFromPurchaser(shop, window))
     return nullptr;
 
@@ -67,7 +65,7 @@ std::shared_ptr<SpecialOfferData> TieredOffer::TierOnSale(FinalTier finalTier) c
 }
 
 void TieredOffer::CloseWindow() const {
-  if (const TimeWindow window = Window(); window.Holds(GameController::CurrentTime()))
+  if (const TimeWindow window = Window(); window.Holds(Game::CurrentTime()))
     PlayedGame().ShopEntity->AddSpecialOfferPurchaseTime(Type, window.Start);
 }
 

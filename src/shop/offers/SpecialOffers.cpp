@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "config/models/shop/VeskOfferPopupConfig.h"
+#include "data/Game.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"

@@ -49,7 +49,7 @@ class SpecialOffer : public BaseSpecialOffer {
   void Update() override { CheckOfferValidity(); }
   void PurchaseResult(const ShopEvents::PurchaseResult& result) override;
   void CheckSpecialOfferAutoPopup(BaseFeaturePopup& popup) override;
-  double GetCountdown() const override { return offer_.Window().SecondsLeft(GameController::CurrentTime()); }
+  double GetCountdown() const override { return offer_.Window().SecondsLeft(Game::CurrentTime()); }
 
  private:
   TieredOffer offer_;

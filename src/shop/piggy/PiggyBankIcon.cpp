@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "app/GameController.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
+#include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/scene/Object.h"
@@ -60,7 +60,7 @@ void PiggyBankIconInner::ChangeCoinText(std::int32_t value) {
 }
 
 void PiggyBankIconInner::ShowCoinsHeld() {
-  if (offerData_ && GameController::Instance()) ChangeCoinText(PlayersBank().CurrentPiggyPoint);
+  if (offerData_ && Game::Instance()) ChangeCoinText(PlayersBank().CurrentPiggyPoint);
 }
 
 void PiggyBankIconInner::OnDisabled() {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameController.h"
 #include "app/Localizer.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/scene/Object.h"
@@ -34,7 +34,7 @@ bool PiggyBankPopup::CheckForAutoPopups() {
   const std::shared_ptr<PiggyBankEntity> bank(record, &record->PiggyBank);
   const bool isFull = bank->IsMaxValueAchieved();
   const bool isDue =
-      isFull ? std::abs(GameController::CurrentTime() - bank->LastShownMaxPopupTime) >= UtilsDate::OneDayInMilliSeconds
+      isFull ? std::abs(Game::CurrentTime() - bank->LastShownMaxPopupTime) >= UtilsDate::OneDayInMilliSeconds
              : bank->IsMInValueAchieved() && !bank->MinPopupShown;
   if (isDue) {
     CombinedPopupManager::GetInstance()->AddPiggyBankToAutoPopup(ShopData::Current()->ShopPiggyBankPackage.Shared(),

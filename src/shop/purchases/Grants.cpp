@@ -3,15 +3,16 @@
 #include <array>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "data/records/shop/ShopEntity.h"
 #include "engine/Run.h"
@@ -19,13 +20,13 @@
 #include "engine/core/json/Json.h"
 #include "engine/system/Preferences.h"
 #include "events/FirebaseEvents.h"
+#include "events/ShopEvents.h"
 #include "events/kinds/GameScreenType.h"
 #include "features/treasure/EndlessOffers.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
-#include "seasonpass/ActiveSeason.h"
 #include "services/MediationSDKController.h"
 #include "shop/catalogue/ShopPackages.h"
 
@@ -70,7 +71,7 @@ namespace {
 /// attempt of its own.
 class Grant {
  public:
-  Grant(GameController& game, const std::string& productId, const VeskShopConfig* order, GrantShowing showing)
+  Grant(Game& game, const std::string& productId, const VeskShopConfig* order, GrantShowing showing)
       : game_(game),
         order_(order),
         rewards_(*game.RewardAnimationController),
@@ -191,7 +192,7 @@ class Grant {
     if (type < SlotsOfAKind) amounts_[first + type] += amount;
   }
 
-  GameController& game_;
+  Game& game_;
   const VeskShopConfig* order_;  ///< none: today's values
   RewardAnimationController& rewards_;
   const std::string trigger_;
@@ -202,7 +203,7 @@ class Grant {
 }  // namespace
 
 EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, GrantShowing showing) {
-  GameController& game = PlayedGame();
+  Game& game = PlayedGame();
   if (!game.ShopEntity || !game.MainCurrencyEntity || !game.UserEntity || !game.BoosterEntity) return nullptr;
   const std::optional<VeskShopConfig> noted = FindOrder(package);
   const VeskShopConfig* order = noted ? &*noted : nullptr;
@@ -243,7 +244,7 @@ bool AddOwnedTileSet(std::int32_t tileSetIndex) {
 }
 
 std::int32_t PayOutPiggyBank() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
   if (bank.CurrentPiggyPoint <= 0) return 0;
   const std::int32_t coins = bank.PurchasePiggyBank();

@@ -1,6 +1,6 @@
 #include "shop/purchases/OwnedProducts.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
 #include "framework/core/LogManager.h"
@@ -46,7 +46,7 @@ void OwnedProducts::ApplyReceipts(const Store& store) {
 }
 
 static Task<> RestoreWhenLoaded(std::string id, std::string source) {
-  co_await Until([] { return GameController::Instance() && GameController::Instance()->UserEntity; });
+  co_await Until([] { return Game::Instance() && Game::Instance()->UserEntity; });
   if (OwnedProducts::IsNoAdsProduct(id)) {
     if (PlayedGame().UserEntity->NoAdsPurchased) co_return;
     ProcessNoAdsPurchase();

@@ -1,6 +1,6 @@
 #include "shop/views/OfferViews.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ShopEntity.h"
@@ -44,14 +44,14 @@ void SpecialOfferPackageController::Initialize(Package package, SalePlace place)
     TimedRewardArea->SetActive(true);
   }
 
-  window_ = OfferWindowAt(values, GameController::CurrentTime());
-  CountdownText->SetContent(CountdownWords(window_->SecondsLeft(GameController::CurrentTime())));
+  window_ = OfferWindowAt(values, Game::CurrentTime());
+  CountdownText->SetContent(CountdownWords(window_->SecondsLeft(Game::CurrentTime())));
 }
 
 void SpecialOfferPackageController::OnEvent(CommonEvents::UpdateTickSecond e) {
   ShopBasePackageController::OnEvent(e);
   if (!window_) return;
-  const double left = window_->SecondsLeft(GameController::CurrentTime());
+  const double left = window_->SecondsLeft(Game::CurrentTime());
   CountdownText->SetContent(CountdownWords(left));
   if (left > 0) return;
   window_.reset();
@@ -83,7 +83,7 @@ bool AttachedSpecialOfferPackageController::Offer(const OfferTiers& tiers, SaleP
   if (!tier || !ShopData::Current()->CanBeGranted(*tier)) return false;
 
   const VeskShopSpecialItemModel values = tier->GetValues();
-  const double now = GameController::CurrentTime();
+  const double now = Game::CurrentTime();
   type_ = values.SpecialOfferType;
   window_ = OfferWindowAt(values, now);
   if (!window_.Holds(now) || shop.IsOfferPurchasedForStartDate(type_, window_.Start)) return false;
@@ -102,7 +102,7 @@ bool AttachedSpecialOfferPackageController::IsOfferDisabled() const { return !Of
 void AttachedSpecialOfferPackageController::OnEvent(CommonEvents::UpdateTickSecond e) {
   ShopBasePackageController::OnEvent(e);
   if (!isOfferActive_) return;
-  const double left = window_.SecondsLeft(GameController::CurrentTime());
+  const double left = window_.SecondsLeft(Game::CurrentTime());
   CountdownText->SetContent(CountdownWords(left));
   if (left > 0) return;
   isOfferActive_ = false;

@@ -1,6 +1,6 @@
 #include "shop/views/PackageRows.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/RewardMechanicEntity.h"

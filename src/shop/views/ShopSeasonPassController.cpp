@@ -2,11 +2,12 @@
 
 #include "app/Localizer.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Text.h"
 #include "events/MetaEvents.h"
+#include "events/kinds/SeasonPassGenericContent.h"
 #include "framework/utils/UtilsDate.h"
-#include "seasonpass/ActiveSeason.h"
 #include "shop/list/ShopUIController.h"
 
 namespace quillon {

@@ -1,7 +1,6 @@
 // What designers have tuned: all of it must be there, or levels stall and screens stay empty.
 #include <gtest/gtest.h>
 
-#include "app/program/GameComponents.h"
 #include "data/assets/AnimationData.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/CurrencyData.h"
@@ -19,6 +18,7 @@
 #include "engine/system/Folders.h"
 #include "engine/system/StringTables.h"
 #include "framework/tweens/AnimationItems.h"
+#include "program/GameComponents.h"
 #include "support/ShippedAssets.h"
 
 namespace quillon {

@@ -124,7 +124,7 @@ TEST(Saving, LevelsThatAreWonOnAFullDiskStayWon) {
 class SavesAtPause : public Component, public HearsPause {
  public:
   void OnPause(bool isPaused) override {
-    if (isPaused) GameController::Instance()->MainCurrencyEntity->ChangeCoin(1, {});
+    if (isPaused) Game::Instance()->MainCurrencyEntity->ChangeCoin(1, {});
   }
 };
 
@@ -190,7 +190,7 @@ TEST_F(SaveManagerTest, TheNewestTextStaysWhereverTheClockIsSet) {
 TEST_F(SaveManagerTest, SavesRunningBoostersAndTheTimeFirst) {
   UtilsData::SaveString(UtilsDate::LastKnownTimeGame, "0");
   SaveManager::SaveUserEntity();
-  EXPECT_EQ(UtilsDate::GetLastKnownGameTime(), std::int64_t(GameController::CurrentTime()));
+  EXPECT_EQ(UtilsDate::GetLastKnownGameTime(), std::int64_t(Game::CurrentTime()));
   EXPECT_EQ(SavedKeys(), Keys{"UserEntity"});
 
   TimedBoosterEntity::TimedBoosterData& booster = Controller->TimedBoosterEntity->TimedBoosterList[0];

@@ -1,11 +1,11 @@
 // Every record that is stored or sent, in one table.
 #include <gtest/gtest.h>
 
-#include "competitions/LeaderboardEntity.h"
 #include "data/backend/ApiModels.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/GameplayStateEntity.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/TimedBoosterEntity.h"

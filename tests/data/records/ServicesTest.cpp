@@ -1,10 +1,10 @@
 // What the game remembers for its services, and says to them: tests with groups of players, sessions, purchases,
 // leaderboards.
-#include "competitions/LeaderboardEntity.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/PlayerTest.h"
 #include "data/backend/ApiConfig.h"
 #include "data/backend/ApiModels.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/shop/IapPackageEntity.h"
 #include "engine/core/Random.h"
 #include "events/FirebaseEvents.h"
@@ -264,7 +264,7 @@ TEST_F(ServicesTest, TheNextGiftCountsFromThePlayersOwnClock) {
   gift.ProgressReward();
   EXPECT_EQ(Saves(), 1);
   EXPECT_EQ(gift.TotalProgress, 1);
-  EXPECT_NEAR(double(gift.CurrentStartTimeSecond), GameController::CurrentTimeLocal() / 1000, 1.1);
+  EXPECT_NEAR(double(gift.CurrentStartTimeSecond), Game::CurrentTimeLocal() / 1000, 1.1);
 }
 
 TEST_F(ServicesTest, AFileOfOnesOwnOverrulesTheServersOnlyInTheEditor) {

@@ -1,5 +1,5 @@
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
@@ -12,6 +12,7 @@
 #include "framework/core/MorvelBase.h"
 #include "framework/widgets/MorvelProgressBar.h"
 #include "home/MetaScene.h"
+#include "program/GameController.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 

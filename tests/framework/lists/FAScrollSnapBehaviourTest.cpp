@@ -1,4 +1,4 @@
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/MetaEntity.h"
 #include "engine/ui/controls/Slider.h"
 #include "framework/lists/FALoopList.h"
@@ -7,6 +7,7 @@
 #include "home/MetaScene.h"
 #include "home/character/SalonZoom.h"
 #include "home/episodes/MetaData.h"
+#include "program/GameController.h"
 #include "support/Heard.h"
 
 namespace quillon {

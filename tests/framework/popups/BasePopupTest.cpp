@@ -42,7 +42,7 @@ TEST_F(BasePopupTest, TellsHowItWasOpenedAndForHowLong) {
 }
 
 TEST_F(BasePopupTest, ComesFirstAtItsOwnLevel) {
-  GameController::Instance()->UserEntity = std::make_shared<UserEntity>(UserEntity{.Level = 12});
+  Game::Instance()->UserEntity = std::make_shared<UserEntity>(UserEntity{.Level = 12});
   NamedPopup &early = Object::MakeTemplate("").Add<NamedPopup>(), &late = Object::MakeTemplate("").Add<NamedPopup>();
   early.PriorityOrder = 1, late.PriorityOrder = 2;
   EXPECT_LT(early.CompareTo(&late), 0);
@@ -52,7 +52,7 @@ TEST_F(BasePopupTest, ComesFirstAtItsOwnLevel) {
   late.AutoPopupFirstShowLevel = 12;
   EXPECT_LT(late.CompareTo(&early), 0);
   EXPECT_LT(early.CompareTo(&late), 0) << "which doesn't keep others from coming before it";
-  GameController::Instance()->UserEntity = nullptr;
+  Game::Instance()->UserEntity = nullptr;
   EXPECT_GT(late.CompareTo(&early), 0);
 
   int shown = 0;

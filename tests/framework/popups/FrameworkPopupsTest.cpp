@@ -1,9 +1,9 @@
-#include "app/GameController.h"
 #include "app/start/MadeChangesPopup.h"
 #include "app/start/UpdateRequiredPopup.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskRewardedConfig.h"
+#include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "engine/core/Log.h"
@@ -15,6 +15,7 @@
 #include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelButton.h"
 #include "popups/purchase/RewardedVideoPopup.h"
+#include "program/GameController.h"
 #include "services/MediationSDKController.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
@@ -132,7 +133,7 @@ TEST_F(FrameworkPopupsTest, AFilmIsWorthItsCoins) {
   Object::Make("Ads").Add<FilmsReady>();
   Heard<SDKEvents::ShowRewarded> films;
   Heard<FirebaseEvents::RewardedNotReady> excuses;
-  const std::int32_t& coins = GameController::Instance()->MainCurrencyEntity->Coins;
+  const std::int32_t& coins = Game::Instance()->MainCurrencyEntity->Coins;
 
   auto popup = Open<RewardedVideoPopup>("RewardedVideoPopup", RewardedVideoPopupType::Shop);
   EXPECT_EQ(popup->coinCount->Content(), "+50");

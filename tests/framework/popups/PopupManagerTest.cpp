@@ -74,7 +74,7 @@ TEST_F(PopupManagerTest, TheGameStandsStillWhileAnyIsOpen) {
   Frame();
   EXPECT_EQ(Status(), State::GAMEPLAY_ACTIVE);
 
-  *GameController::GameStatus = State::TUTORIAL;
+  *Game::GameStatus = State::TUTORIAL;
   Ref<BasePopup> c = Open("C");
   EXPECT_EQ(Status(), State::GAMEPLAY_PAUSED);
   c->ClosePopupClick(true);
@@ -166,7 +166,7 @@ class LessonPopup : public NamedPopup {
  public:
   void OnEnabled() override {
     NamedPopup::OnEnabled();
-    *GameController::GameStatus = GameController::State::TUTORIAL;
+    *Game::GameStatus = Game::State::TUTORIAL;
   }
 };
 
@@ -209,7 +209,7 @@ TEST_F(PopupManagerTest, EverythingHidesWhileRewardsFly) {
   PressBack();
   Manager->PopupBackgroundClicked();
   EXPECT_EQ(Stack(), Names{"A"}) << "nobody closes what he can't see";
-  *GameController::GameStatus = State::GAMEPLAY_ACTIVE;
+  *Game::GameStatus = State::GAMEPLAY_ACTIVE;
   Manager->SetActivePopupVisibility(true);
   EXPECT_TRUE(IsDimShown() && a->Owner().IsActive());
   EXPECT_EQ(Status(), State::GAMEPLAY_PAUSED);

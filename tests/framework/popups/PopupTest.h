@@ -1,6 +1,6 @@
 #pragma once
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Layouts.h"
 #include "engine/scene/Scenes.h"
@@ -10,6 +10,7 @@
 #include "framework/widgets/MorvelButton.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/purchase/PurchaseSuccessPopup.h"
+#include "program/GameController.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 
@@ -32,7 +33,7 @@ class NamedPopup : public BasePopup {
 class PopupTest : public GameTest {
  protected:
   using Names = std::vector<std::string>;
-  using State = GameController::State;
+  using State = Game::State;
 
   explicit PopupTest(std::initializer_list<Layout> popups = {}) : GameTest(popups) {
     ComponentType::Register<NamedPopup, CombinedPopupManager, CombinedSceneController>();
@@ -53,7 +54,7 @@ class PopupTest : public GameTest {
     EventBus<CoreEvents::InputStateChange>::Raise({});
     Manager = dynamic_cast<CombinedPopupManager*>(PopupManager::Instance());
     EnterPart("Home");
-    *GameController::GameStatus = State::GAMEPLAY_ACTIVE;
+    *Game::GameStatus = State::GAMEPLAY_ACTIVE;
   }
 
   void WritePopup(const std::string& name, const std::string& fields) const {
@@ -87,7 +88,7 @@ class PopupTest : public GameTest {
   }
   float Dim() const { return Manager->PopupBg->GetColor().a; }
   bool CanTapDim() const { return Manager->PopupBg->Owner().Get<MorvelButton>()->IsClickable(); }
-  static State Status() { return *GameController::GameStatus; }
+  static State Status() { return *Game::GameStatus; }
   void PressBack(SceneName scene = SceneName::MetaScene) {
     EventBus<CommonEvents::BackButtonPressed>::Raise({scene});
     Frame();

@@ -1,5 +1,5 @@
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/system/Input.h"
 #include "framework/scenes/InputController.h"
 #include "support/GameTest.h"
@@ -41,9 +41,9 @@ TEST_F(InputControllerTest, TellsOfTheBackKeyALittleLater) {
 }
 
 TEST_F(InputControllerTest, TheBackKeyRestsInTutorialsAndWhileTheGameStarts) {
-  *GameController::GameStatus = GameController::State::TUTORIAL;
+  *Game::GameStatus = Game::State::TUTORIAL;
   PressBack();
-  *GameController::GameStatus = GameController::State::GAMEPLAY_ACTIVE;
+  *Game::GameStatus = Game::State::GAMEPLAY_ACTIVE;
   scene->Index = SceneName::SplashScene;
   PressBack();
   Play(0.2);

@@ -1,4 +1,4 @@
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
@@ -13,18 +13,18 @@ namespace {
 class SceneSettersTest : public GameTest {};
 
 TEST_F(SceneSettersTest, ALevelRestsWhileSomethingLiesOverIt) {
-  using State = GameController::State;
+  using State = Game::State;
   MorvelScene& scene = Object::Make("scene").Add<MorvelScene>();
   Object::Make("shell").Add<MorvelBase>();
   Object& overlay = Object::Make("overlay");
   overlay.Add<GameStateSetter>();
-  EXPECT_EQ(*GameController::GameStatus, State::NON_INITIALIZED) << "not in a level";
+  EXPECT_EQ(*Game::GameStatus, State::NON_INITIALIZED) << "not in a level";
   overlay.SetActive(false);
   scene.Index = SceneName::GameplayScene;
   overlay.SetActive(true);
-  EXPECT_EQ(*GameController::GameStatus, State::GAMEPLAY_PAUSED);
+  EXPECT_EQ(*Game::GameStatus, State::GAMEPLAY_PAUSED);
   overlay.SetActive(false);
-  EXPECT_EQ(*GameController::GameStatus, State::GAMEPLAY_ACTIVE);
+  EXPECT_EQ(*Game::GameStatus, State::GAMEPLAY_ACTIVE);
 }
 
 TEST_F(SceneSettersTest, TheQuitSceneEndsTheGame) {

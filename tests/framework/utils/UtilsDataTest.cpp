@@ -1,9 +1,10 @@
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "engine/system/Preferences.h"
 #include "framework/encoding/Base64.h"
 #include "framework/encoding/Deflate.h"
 #include "framework/utils/UtilsData.h"
 #include "framework/utils/UtilsTest.h"
+#include "program/GameController.h"
 #include "services/SDKController.h"
 
 namespace quillon {

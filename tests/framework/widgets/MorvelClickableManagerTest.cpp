@@ -90,10 +90,10 @@ TEST_F(MorvelClickableManagerTest, OnlyALevelInPlayGetsFingers) {
   EXPECT_EQ(Press({200, 300}), "");
   Release({200, 300});
   EnterPart("Level");
-  *GameController::GameStatus = State::GAMEPLAY_PAUSED;
+  *Game::GameStatus = State::GAMEPLAY_PAUSED;
   EXPECT_EQ(Press({200, 300}), "let-go0");
   Release({200, 300});
-  *GameController::GameStatus = State::TUTORIAL;
+  *Game::GameStatus = State::TUTORIAL;
   EXPECT_EQ(Press({200, 300}), "press0@200");
 }
 
@@ -106,7 +106,7 @@ TEST_F(MorvelClickableManagerTest, ATouchThatEndedUnseenIsFinishedLater) {
   Open("A");
   EventBus<CoreEvents::InputStateChange>::Raise({});
   EXPECT_EQ(HeardInAFrame(), "tap0@200") << "even behind a popup";
-  *GameController::GameStatus = State::GAMEPLAY_ACTIVE;
+  *Game::GameStatus = State::GAMEPLAY_ACTIVE;
   EXPECT_EQ(Press({200, 300}), "") << "which takes all others";
   EventBus<GameplayEvents::LevelInitialized>::Raise({});
   EXPECT_EQ(HeardInAFrame(), "let-go0");
@@ -145,7 +145,7 @@ TEST_F(MorvelClickableManagerTest, OverTheInterfaceThingsOfTheWorldAreClicked) {
   EXPECT_EQ(Press({500, 300}), "One:press Two:press");
   EXPECT_EQ(Release({500, 300}), "One:release Two:release Two:release");
 
-  *GameController::GameStatus = State::GAMEPLAY_PAUSED;
+  *Game::GameStatus = State::GAMEPLAY_PAUSED;
   Router().ArrangeClickables(ClickType::RIGHT, IGameplayInput::Touch::Press, {500, 300}, true);
   EXPECT_EQ(heard, "");
   Router().ArrangeClickables(ClickType::RIGHT, IGameplayInput::Touch::Press, {500, 300});

@@ -1,4 +1,4 @@
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "events/SoundEvents.h"
 #include "framework/widgets/MorvelCircularProgressBar.h"
 #include "framework/widgets/MorvelProgressBar.h"

@@ -4,8 +4,7 @@
 #include <initializer_list>
 #include <memory>
 
-#include "app/GameController.h"
-#include "app/program/GameComponents.h"
+#include "data/Game.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Camera.h"
@@ -16,6 +15,8 @@
 #include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "program/GameComponents.h"
+#include "program/GameController.h"
 
 namespace quillon {
 
@@ -70,7 +71,7 @@ class BoardTest : public testing::Test {
       Level->AddTileItem(tile);
     }
     Controller->SaveManager->LoadedData.LevelCreateData = Level;
-    if (!*GameController::PoolAndLevelInitialized) Tiles->InitObjectPool();
+    if (!*Game::PoolAndLevelInitialized) Tiles->InitObjectPool();
     Tiles->SendTileSizeEvent(0.65f);
     Task<> layout = Tiles->Initialize({.Columns = 12, .Size = {7.8f, 9.8f}, .Level = Level, .GridCount = 667});
     for (int i = 0; i < 300 && layout.IsRunning(); ++i) Game.Step(0.02);

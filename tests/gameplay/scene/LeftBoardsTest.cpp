@@ -23,7 +23,7 @@ const GameplayScene& Scene() { return *GameplayScene::Instance(); }
 PlayerStart WellEquipped(std::int32_t level) {
   PlayerStart start = AtQuietHome(level);
   start.Coins = 50'000;
-  start.Arrange = [before = start.Arrange](GameController& game) {
+  start.Arrange = [before = start.Arrange](Game& game) {
     before(game);
     for (const auto type : {GameplayBoosterType::Undo, GameplayBoosterType::Shuffle})
       game.BoosterEntity->ChangeGameplayBooster(type, 50, {});
@@ -119,7 +119,7 @@ TEST(LeftBoards, TheDaysBoardIsNobodysLevel) {
   // On the day whose board has the number of the player's own level, for which there is a gift.
   constexpr std::int32_t level = 95;
   PlayerStart start = AtQuietHome(level);
-  start.Arrange = [before = start.Arrange](GameController& game) {
+  start.Arrange = [before = start.Arrange](Game& game) {
     before(game);
     game.UserEntity->FirstPlayedDailyChallengeDay = 1'700'000'000;  // the first week has boards of its own
   };

@@ -4,11 +4,10 @@
 #include <vector>
 
 #include "app/CombinedSceneController.h"
-#include "app/GameController.h"
-#include "app/program/SceneReplay.h"
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/GameplayStateEntity.h"
 #include "data/records/UserEntity.h"
@@ -22,6 +21,8 @@
 #include "gameplay/rules/BoardLayout.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "popups/CombinedPopupManager.h"
+#include "program/GameController.h"
+#include "program/SceneReplay.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
 
@@ -93,7 +94,7 @@ class SceneTest : public GameTest {
     bundle->LevelCreateDataList = {level};
     *SaveManager::LoadedBundleData = bundle;
     Player->SaveManager->LoadedData.LevelCreateData = std::make_shared<Level>(*level);
-    if (!*GameController::PoolAndLevelInitialized) Player->TileGenerator->InitObjectPool();
+    if (!*Game::PoolAndLevelInitialized) Player->TileGenerator->InitObjectPool();
     Play(0.5);
     CombinedSceneController::Instance()->SwitchToGameplay(GameScreenType::Gameplay, FeatureID::None, false);
     WaitForStart();

@@ -4,8 +4,8 @@
 #include <iterator>
 #include <optional>
 
-#include "app/GameController.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
+#include "data/Game.h"
 #include "data/records/Amount.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
@@ -161,7 +161,7 @@ const std::vector<FeatureTimedBoosterModel>& FeatureRewardModel::GetTimedBooster
 }
 
 std::string FeatureRewardModel::AddRewardsToEntity(const std::string& trigger, bool isDelayed) const {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   game.MainCurrencyEntity->AddFeatureRewardCurrencies(
       GetCurrencyRewards(), {.Trigger = trigger, .UpdateDisplay = false, .IsDelayed = isDelayed});
   for (const auto& [type, quantity] : GetGameplayBoosterRewards()) {

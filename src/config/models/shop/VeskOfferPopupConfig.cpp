@@ -1,6 +1,6 @@
 #include "config/models/shop/VeskOfferPopupConfig.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
@@ -19,7 +19,7 @@ const LevelOfferRequirement* OfferPopupModel::GetLevelRequirements(std::int32_t 
 }
 
 bool OfferPopupModel::CheckIntervalRequirements(const LevelOfferRequirement& step, bool& checkPrevious) const {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.MetaEntity || step.TriggerPoint != *PopupManager::LastTriggerPoint) return false;
   MetaEntity& meta = *game.MetaEntity;
 
@@ -43,17 +43,17 @@ bool OfferPopupModel::CheckIntervalRequirements(const LevelOfferRequirement& ste
 }
 
 // What the player has; 0 for what isn't counted here.
-static std::int32_t GetUserValue(const GameController& game, CurrencyType type) {
+static std::int32_t GetUserValue(const Game& game, CurrencyType type) {
   return game.MainCurrencyEntity->GetCurrencyValue(type);
 }
-static std::int32_t GetUserValue(const GameController& game, GameplayBoosterType type) {
+static std::int32_t GetUserValue(const Game& game, GameplayBoosterType type) {
   return game.BoosterEntity->GetGameplayBoosterCount(type);
 }
 
 template <class Kind>
 static bool CheckRequirements(const std::vector<OfferRequirement<Kind>>& requirements) {
   if (requirements.empty()) return true;
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.MainCurrencyEntity || !game.BoosterEntity) return false;
   bool areMet = true;
   for (const OfferRequirement<Kind>& requirement : requirements) {
@@ -65,7 +65,7 @@ static bool CheckRequirements(const std::vector<OfferRequirement<Kind>>& require
 }
 
 OfferPopupModel::Answer OfferPopupModel::AreRequirementsMet() const {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   if (!game.UserEntity) return {.Disabled = true};
   const std::int32_t level = game.UserEntity->Level;
   const LevelOfferRequirement* step = GetLevelRequirements(level);

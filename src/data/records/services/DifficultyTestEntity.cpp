@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/backend/ABTest.h"
 #include "data/records/UserEntity.h"
 #include "data/records/WeightedDraw.h"

@@ -1,6 +1,6 @@
 #include "data/records/services/ReviewEntity.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "framework/core/LogManager.h"
 

@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "events/FirebaseEvents.h"
 #include "events/MetaEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/EventBus.h"
 #include "framework/utils/UtilsDate.h"
 #include "rewards/RewardMechanicController.h"
-#include "seasonpass/ActiveSeason.h"
 
 namespace quillon {
 namespace {
@@ -43,7 +43,7 @@ std::vector<std::int32_t> ClaimsOfPhase(const std::vector<std::int32_t>& claims,
 }  // namespace
 
 void SeasonPassItemEntity::AddWaitingPoint(std::int32_t count) {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   EventBus<FirebaseEvents::CurrencyGet>::Raise(
       {.Type = CurrencyType::SeasonCurrency, .Amount = count, .Trigger = JoinText("level", game.UserEntity->Level)});
   WaitingPoint += count;

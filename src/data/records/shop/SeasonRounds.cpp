@@ -1,14 +1,15 @@
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "config/models/events/SeasonPassJsonData.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
+#include "data/Game.h"
 #include "data/persistence/SaveManager.h"
+#include "data/records/shop/ActiveSeason.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "events/MetaEvents.h"
 #include "framework/utils/RecurringWindow.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsList.h"
-#include "seasonpass/ActiveSeason.h"
 
 // The rounds of the seasons, and clocks that were wrong. A season comes back every few weeks, and each time is a round
 // with a record of its own. By a clock that is set, or travels, the player may come to rounds in any order: each waits
@@ -17,13 +18,13 @@ namespace quillon {
 
 /// None before a season was active.
 static const SeasonPassJsonData* PhasesOfActiveSeason() {
-  const GameController& game = PlayedGame();
+  const Game& game = PlayedGame();
   return game.ActiveSeason ? game.ActiveSeason->ActiveSeasonJsonData.get() : nullptr;
 }
 
 /// Of the round that runs, or else comes next.
 static std::int64_t ScheduledStart(const VeskSeasonPassConfig& config) {
-  const double clock = config.UseLocalTime ? GameController::CurrentTimeLocal() : GameController::CurrentTime();
+  const double clock = config.UseLocalTime ? Game::CurrentTimeLocal() : Game::CurrentTime();
   const RecurringWindow rounds{config.StartSeconds, config.DurationSeconds, config.IntervalSeconds};
   return rounds.StartAt(clock / 1000, RecurringWindow::End::Outside);
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/records/Amount.h"
 #include "data/records/EventRounds.h"
 #include "framework/utils/UtilsDate.h"
@@ -24,7 +24,7 @@ std::shared_ptr<ShopEntity> ShopEntity::FirstRun() {
 
 void ShopEntity::AddPurchase(std::int32_t id, std::string name, std::int32_t priceCent, std::string androidPackageID,
                              std::string iosPackageID) {
-  if (!IsPayer()) FirstPurchaseDate = std::int64_t(GameController::CurrentTime());
+  if (!IsPayer()) FirstPurchaseDate = std::int64_t(Game::CurrentTime());
   PurchasedItemEntities.push_back({id, std::move(name), priceCent, std::move(androidPackageID), std::move(iosPackageID),
                                    UtilsDate::CurrentMillisecondUtc()});
   SaveManager::SaveShopEntity();
@@ -74,7 +74,7 @@ void ShopEntity::SetEndlessIndex(std::int32_t index) {
 std::int64_t ShopEntity::EnterEndlessRound(const RecurringWindow& rounds) {
   EndlessTreasureRound round{EndlessTreasureStartMs, EndlessTreasureIndex,
                              /*Active=*/EndlessTreasureIndex != 0, std::move(LeftEndlessTreasures)};
-  const std::int64_t start = RoundAt(GameController::CurrentTime(), rounds, RecurringWindow::End::Outside, round);
+  const std::int64_t start = RoundAt(Game::CurrentTime(), rounds, RecurringWindow::End::Outside, round);
   const bool isChanged = start != EndlessTreasureStartMs;
   // Older versions didn't note the round, but only when they ran last.
   const bool isOurs = EndlessTreasureStartMs == 0 && PlayedGame().LastKnownGameTimeAtStartupUtc >= start;

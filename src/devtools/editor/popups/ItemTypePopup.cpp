@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "devtools/editor/DesignRules.h"
 #include "devtools/editor/DesignersInput.h"
 #include "devtools/editor/StatusLine.h"
@@ -33,7 +33,7 @@ void ItemTypePopup::Initialize(std::shared_ptr<LevelCreateData> data) {
   SetChronoRandomToggle->SetOn(data_->SetChronoRandom);
   TotalItemInput->Focus();
   TotalItemInput->MarkAll();
-  GameController::SetStatus(GameController::State::GAMEPLAY_PAUSED);
+  Game::SetStatus(Game::State::GAMEPLAY_PAUSED);
 }
 
 void ItemTypePopup::SetUpSample() {
@@ -50,7 +50,7 @@ void ItemTypePopup::OnStep() {
 
 void ItemTypePopup::OnDisabled() {
   BasePopup::OnDisabled();
-  GameController::SetStatus(GameController::State::GAMEPLAY_ACTIVE);
+  Game::SetStatus(Game::State::GAMEPLAY_ACTIVE);
 }
 
 void ItemTypePopup::ClickActionDetails() { EventBus<SceneLevelCreatorEvents::ClickActionDetails>::Raise({data_}); }

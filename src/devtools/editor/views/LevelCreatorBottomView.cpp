@@ -1,6 +1,6 @@
 #include "devtools/editor/views/LevelCreatorBottomView.h"
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "devtools/editor/DesignersInput.h"
 #include "devtools/editor/LevelCreatorScene.h"
 #include "devtools/editor/StatusLine.h"

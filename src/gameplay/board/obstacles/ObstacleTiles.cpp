@@ -1,10 +1,10 @@
 #include "gameplay/board/obstacles/ObstacleTiles.h"
 
 #include "app/Feedback.h"
+#include "data/assets/Motions.h"
 #include "framework/tweens/AnimationItems.h"
 #include "framework/utils/UtilsSkeleton.h"
 #include "gameplay/board/TileItem.h"
-#include "rewards/Motions.h"
 
 namespace quillon {
 

@@ -55,7 +55,7 @@ class OurGame {
   }
 
   Run run_;
-  Game* game_;
+  GameController* game_;
   std::shared_ptr<LevelCreateData> level_ = std::make_shared<LevelCreateData>();
   std::vector<GameplayStateEntity::HeldTile> tray_;
 };

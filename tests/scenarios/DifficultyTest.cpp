@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "app/GameController.h"
+#include "data/Game.h"
 #include "data/levels/Bundles.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/Random.h"

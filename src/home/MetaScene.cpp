@@ -10,6 +10,7 @@
 #include "data/persistence/SaveManager.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
+#include "devtools/debug/DebugEntry.h"
 #include "events/SDKEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "framework/core/InputBlock.h"
@@ -21,7 +22,6 @@
 #include "home/episodes/EpisodeRules.h"
 #include "home/episodes/MetaData.h"
 #include "home/frame/MetaGameView.h"
-#include "program/DebugEntry.h"
 #include "rewards/RewardMechanicController.h"
 #include "services/MediationSDKController.h"
 

@@ -4,9 +4,11 @@
 
 #include "app/CombinedSceneController.h"
 #include "engine/draw/View.h"
+#include "engine/scene/Instantiate.h"
 #include "engine/ui/Image.h"
 #include "home/frame/MainPage.h"
 #include "home/icons/BaseHomeIcon.h"
+#include "home/icons/DailyGiftIconOuter.h"
 #include "services/MediationSDKController.h"
 #include "support/QuietHome.h"
 
@@ -35,25 +37,22 @@ Rect ExtentOf(const Object& widget) {
   return extent;
 }
 
+std::vector<BaseHomeIconOuter*> IconsOfColumns(const Object& page) {
+  std::vector<BaseHomeIconOuter*> icons = AllIn<BaseHomeIconOuter>(page);
+  std::erase_if(icons, [](const auto* icon) {
+    return icon->Direction != Direction::Left && icon->Direction != Direction::Right;
+  });
+  return icons;
+}
+
 /// No day has them all, so those that aren't due are called out, to stay until the next frame.
 std::vector<const Object*> ShowEveryIcon(const Object& page) {
-  std::vector<const Object*> icons;
-  for (BaseHomeIconOuter* icon : AllIn<BaseHomeIconOuter>(page)) {
-    if (icon->Direction == Direction::Left || icon->Direction == Direction::Right) icons.push_back(&icon->Owner());
+  for (BaseHomeIconOuter* icon : IconsOfColumns(page)) icon->BaseHomeIconOuter::Enable();
+  std::vector<const Object*> shown;
+  for (const BaseHomeIconOuter* icon : IconsOfColumns(page)) {
+    if (icon->InnerParent->IsActive()) shown.push_back(&icon->Owner());
   }
-  std::ranges::sort(icons, {}, [](const Object* icon) { return icon->Get<BaseHomeIconOuter>()->InitOrder; });
-  const Page3IconGridManager& grid = *page.Get<Page3IconGridManager>();
-  std::size_t left = 0, right = 0;
-  for (const Object* object : icons) {
-    BaseHomeIconOuter& icon = *object->Get<BaseHomeIconOuter>();
-    icon.InnerParent->Owner().SetActive(true);
-    const bool isLeft = icon.Direction == Direction::Left;
-    const std::vector<Ref<Object>>& column = isLeft ? grid.GridsLeft : grid.GridsRight;
-    const std::size_t place = isLeft ? left++ : right++;
-    EXPECT_LT(place, column.size()) << "on a day with every icon, its column has no place for " << object->Name();
-    if (place < column.size()) icon.AttachToGrid(*column[place]);
-  }
-  return icons;
+  return shown;
 }
 
 TEST(HomeLayoutTest, WithEveryIconShowingNoneCoversAnother) {
@@ -80,6 +79,26 @@ TEST(HomeLayoutTest, WithEveryIconShowingNoneCoversAnother) {
         EXPECT_FALSE(extent.Overlaps(ExtentOf(*widgets[j]))) << what << " covers " << widgets[j]->Name();
     }
   }
+}
+
+TEST(HomeLayoutTest, AnIconWithoutAPlaceWaitsUntilAnotherOneGoes) {
+  Player player(AtQuietHome(60));
+  player.Idle();
+  const Object& page = Scene().GetInChildren<Page3MiddleView>()->Owner();
+  BaseHomeIconOuter& gift = *Scene().GetInChildren<DailyGiftIconOuter>();
+  const Ref<Object> first = page.Get<Page3IconGridManager>()->GridsLeft.at(0);
+  std::vector<Ref<BaseHomeIconOuter>> more;
+  for (int i = 0; i < 7; ++i) more.push_back(Instantiate(gift, first.Get()));
+  player.Wait(0.1);
+  for (const auto& icon : more) icon->BaseHomeIconOuter::Enable();
+  auto seen = [&] {
+    return std::ranges::count_if(more, [](const auto& icon) { return icon->InnerParent->IsActive(); });
+  };
+  const auto before = seen();
+  EXPECT_LT(before, 7);
+  const auto shown = std::ranges::find_if(more, [](const auto& icon) { return icon->InnerParent->IsActive(); });
+  (*shown)->Disable();
+  EXPECT_EQ(seen(), before) << "the next one takes its place";
 }
 
 TEST(HomeLayoutTest, TheBannerStandsOnlyOnTheScreensThatAreNamedForIt) {

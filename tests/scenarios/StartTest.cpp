@@ -299,7 +299,7 @@ TEST(Start, HomeCanBeUsedWhileTheEventsAreStillComing) {
        .Remote = {OnlyOpens({TrendyBundle, MakeOverBundle, SuperDeal}, AutoPopupOpenRule::OpenBeforeTokensAllowTile)}});
   SecondsOfSplash(player);
   player.Wait(0.2);
-  EXPECT_TRUE(player.CanTap("Column/3/MakeoverBundleIcon/Inner")) << testing::PrintToString(player.Buttons());
+  EXPECT_TRUE(player.CanTap("MakeoverBundleIcon/Inner")) << testing::PrintToString(player.Buttons());
   player.Tap("PlayButton/Play");
   ASSERT_FALSE(player.Game().FeaturesInitializedOnMeta);
   ASSERT_TRUE(player.Await([&] { return player.Game().FeaturesInitializedOnMeta; }, 6));

@@ -10,6 +10,7 @@
 #include "data/Game.h"
 #include "data/records/DailyChallengeEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
+#include "devtools/debug/DebugEntry.h"
 #include "devtools/debug/DebugPanel.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"
@@ -25,7 +26,6 @@
 #include "gameplay/board/GameSceneController.h"
 #include "outside/Ads.h"
 #include "outside/OutsideServices.h"
-#include "program/DebugEntry.h"
 #include "services/SDKController.h"
 
 namespace quillon {

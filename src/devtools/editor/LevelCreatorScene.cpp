@@ -9,6 +9,7 @@
 #include "data/Game.h"
 #include "data/levels/LevelProblems.h"
 #include "data/persistence/DesignedLevels.h"
+#include "devtools/debug/DebugEntry.h"
 #include "devtools/debug/DebugPanel.h"
 #include "devtools/editor/DesignersInput.h"
 #include "devtools/editor/LevelCreatorSpriteManager.h"
@@ -25,7 +26,6 @@
 #include "framework/widgets/MorvelClickableManager.h"
 #include "gameplay/board/LevelCreatorTile.h"
 #include "gameplay/board/TileGenerator.h"
-#include "program/DebugEntry.h"
 #include "services/MediationSDKController.h"
 
 namespace quillon {

@@ -72,14 +72,19 @@ void BaseHomeIconOuter::OnEnabled() {
 
 void BaseHomeIconOuter::OnStarted() { EventBus<MetaEvents::RegisterHomeIcon>::Raise({this}); }
 
+void BaseHomeIconOuter::SetWaiting(bool isWaiting) {
+  if (std::exchange(isWaiting_, isWaiting) != isWaiting) InnerParent->Owner().SetActive(!isWaiting);
+}
+
 void BaseHomeIconOuter::Enable() {
-  disabled_ = false;
+  disabled_ = isWaiting_ = false;
   InnerParent->Owner().SetActive(true);
   EventBus<MetaEvents::ReorderBaseIcons>::Raise({});
 }
 
 void BaseHomeIconOuter::Disable() {
   disabled_ = true;
+  isWaiting_ = false;
   InnerParent->Owner().SetActive(false);
   if (Direction == Direction::Left || Direction == Direction::Right) EventBus<MetaEvents::ReorderBaseIcons>::Raise({});
 }

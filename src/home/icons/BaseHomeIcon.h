@@ -87,6 +87,9 @@ class BaseHomeIconOuter : public MorvelSubscriber,
   bool IsDisabled() override { return disabled_; }
   virtual void Disable();
   virtual void Enable();
+  /// An icon for which its column has no place isn't seen, and gets no turn, until another one goes.
+  void SetWaiting(bool isWaiting);
+  bool IsWaiting() const { return isWaiting_; }
 
   std::string GetName() const override { return InnerParent ? InnerParent->IconName : ""; }
   void AttachToGrid(Object& grid);
@@ -109,6 +112,7 @@ class BaseHomeIconOuter : public MorvelSubscriber,
   Task<> InitializeAsync();
 
   bool disabled_ = false;
+  bool isWaiting_ = false;
 };
 
 /// Tells analytics that the player sees an icon at home.

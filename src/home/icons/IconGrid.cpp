@@ -32,7 +32,7 @@ static Task<> ShowTooltip() {
 Task<> HomeIconHandler::InitIcons(HomeIcons icons) {
   using enum IconInitResponse;
   for (const Ref<BaseHomeIconOuter>& icon : icons) {
-    if (!icon || icon->InitActionInvoked) continue;
+    if (!icon || icon->InitActionInvoked || icon->IsWaiting()) continue;
     const IconInitResponse answer = co_await GiveTurn(icon);
     if (answer == ContinueTokenAnimated || answer == PauseTokenAnimated) turn_.OtherTokensAnimated = true;
     isPaused_ = answer == Pause || answer == PauseTokenAnimated;
@@ -111,11 +111,14 @@ void Page3IconGridManager::OnEvent(MetaEvents::InstantiateHomeIcon e) {
 }
 
 void Page3IconGridManager::SetGrids() {
-  std::size_t left = 0, right = 0;
-  for (const Ref<BaseHomeIconOuter>& icon : HomeIcons(iconList_)) {
-    if (!icon || icon->IsDisabled()) continue;
-    if (icon->Direction == Direction::Left && left < GridsLeft.size()) icon->AttachToGrid(*GridsLeft[left++]);
-    if (icon->Direction == Direction::Right && right < GridsRight.size()) icon->AttachToGrid(*GridsRight[right++]);
+  for (const auto& [direction, column] : {std::pair(Direction::Left, &GridsLeft), {Direction::Right, &GridsRight}}) {
+    std::size_t taken = 0;
+    for (const Ref<BaseHomeIconOuter>& icon : HomeIcons(iconList_)) {
+      if (!icon || icon->IsDisabled() || icon->Direction != direction) continue;
+      const bool hasPlace = taken < column->size();
+      if (hasPlace) icon->AttachToGrid(*(*column)[taken++]);
+      icon->SetWaiting(!hasPlace);
+    }
   }
 }
 

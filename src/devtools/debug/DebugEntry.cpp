@@ -1,4 +1,4 @@
-#include "program/DebugEntry.h"
+#include "devtools/debug/DebugEntry.h"
 
 #include "app/CombinedSceneController.h"
 #include "config/models/SupportData.h"

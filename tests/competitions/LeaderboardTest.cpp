@@ -84,16 +84,17 @@ TEST_F(RankingTest, PlacesThePlayerBehindAllWhoAreAsGood) {
   }
 }
 
-TEST(SimulatedPlayers, SevenWinsADayWinTheWeekAndOneDoesNot) {
-  constexpr std::int32_t likesOfAWin = 42;
+TEST(SimulatedPlayers, TenWinsADayWinTheWeekSevenAChestAndOneNothing) {
+  constexpr std::int32_t likesOfAWin = 29;  // as played, from level 20 on
   for (int group = 0; group < 30; ++group) {
     const auto rivals = SimulatedRivals(JoinText("w", group), 0, RanksServer::Week);
     const auto above = [&](int winsADay) {
       return std::ranges::count_if(rivals,
                                    [&](const auto& rival) { return rival.Likes >= 7 * winsADay * likesOfAWin; });
     };
-    EXPECT_EQ(above(7), 0) << group;
-    EXPECT_GT(above(1), 3) << group;
+    EXPECT_EQ(above(10), 0) << group;
+    EXPECT_LT(above(7), 3) << group;
+    EXPECT_GE(above(1), 3) << group;
   }
 }
 

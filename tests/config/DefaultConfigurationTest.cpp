@@ -101,6 +101,30 @@ TEST(DefaultConfigurationTest, WhoPaysMoreGetsMoreForIt) {
   }
 }
 
+TEST(DefaultConfigurationTest, ASeasonIsWorthTakingPartAndPayingEvenAtItsEnd) {
+  const auto shop = Shipped<VeskShopConfig>();
+  const auto economy = Shipped<VeskGeneralEconomyConfig>();
+  const std::shared_ptr<SeasonPassJsonData> season = Shipped<VeskSeasonPassConfig>().SeasonPassItem.JsonData;
+  const std::int32_t price = shop.GetBasePackage(2)->PriceCent;
+  const auto coinPack = std::ranges::find(shop.ShopCoinPackages, price, &VeskShopCoinItemModel::PriceCent);
+  ASSERT_NE(coinPack, shop.ShopCoinPackages.end());
+  std::int32_t welcome = 0;
+  for (const auto& gift : season->FreePhase.PaidReward.Currencies) welcome += gift.Quantity;
+  for (const auto& gift : season->FreePhase.PaidReward.GameplayBoosters) {
+    welcome += gift.Quantity * economy.BoosterConfig.GetBoosterModel(gift.Type)->CoinPrice;
+  }
+  EXPECT_GE(welcome, coinPack->CoinAmount) << "who buys the gold pass in the last hours loses by it";
+
+  std::int32_t gems = 0;
+  for (const SeasonPassPhaseData& phase : season->Phases) {
+    for (const auto& gift : phase.Reward.Currencies) {
+      if (gift.Type == CurrencyType::CosmeticCurrency) gems += gift.Quantity;
+    }
+  }
+  const auto sets = Shipped<VeskCosmeticConfig>().ShopCosmeticPackages;
+  EXPECT_GE(gems, sets.at(0).CosmeticCurrencyCost + sets.at(1).CosmeticCurrencyCost) << "gems are left over";
+}
+
 TEST(DefaultConfigurationTest, TheEconomyHasAnAnswerToEverythingThatIsAskedInALevel) {
   const auto economy = Shipped<VeskGeneralEconomyConfig>();
   const JsonValue texts =

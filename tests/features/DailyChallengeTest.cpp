@@ -79,7 +79,7 @@ TEST(DailyChallenge, TheLastDayOfAMonthOpensItsChestAndMidnightBeginsTheNext) {
   OpenChest(player);
   player.Idle();
   EXPECT_EQ(player.Popups(), Names{"daily_challenge"});
-  EXPECT_EQ(player.Coins(), coins + 500);
+  EXPECT_EQ(player.Coins(), coins + 1500);
   EXPECT_EQ(player.TextAt("Won/Count"), "31");
   EXPECT_EQ(player.Level(), 12);
 
@@ -89,7 +89,7 @@ TEST(DailyChallenge, TheLastDayOfAMonthOpensItsChestAndMidnightBeginsTheNext) {
   player.Win();
   player.Idle();
   EXPECT_EQ(player.Popups(), Names{"daily_challenge"});
-  EXPECT_EQ(player.Coins(), coins + 500);
+  EXPECT_EQ(player.Coins(), coins + 1500);
   EXPECT_EQ(player.Likes(), likes);
 
   player.Away(Player::Hour);

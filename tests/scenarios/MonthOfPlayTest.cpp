@@ -2,6 +2,7 @@
 
 #include <fstream>
 #include <iostream>
+#include <span>
 #include <sstream>
 
 #include "engine/core/Text.h"
@@ -18,6 +19,7 @@ struct Person {
   const char* Name;
   Habits Habits;
 };
+void PrintTo(const Person& person, std::ostream* out) { *out << person.Name; }
 /// As the page names them.
 const Person People[] = {
     {"with a gold pass", {.Pays = true}},
@@ -107,13 +109,12 @@ void ExpectNoWarningsSince(std::size_t earlier, const Player& player, bool hasNe
 }
 
 class MonthOfPlay : public testing::TestWithParam<Person> {};
-INSTANTIATE_TEST_SUITE_P(OfFive, MonthOfPlay, testing::ValuesIn(People),
-                         [](const auto& info) { return JoinText("Person", info.index + 1); });
+INSTANTIATE_TEST_SUITE_P(Person, MonthOfPlay,
+                         testing::ValuesIn(std::span(People).first(IsLongCheck() ? std::size(People) : 1)));
 
 /// In eight days the first of them has met nearly everything, and seen a week end.
 TEST_P(MonthOfPlay, GivesAndTakesWhatTheEconomySays) {
   const bool isFirst = GetParam().Name == People[0].Name;
-  if (!isFirst && !IsLongCheck()) GTEST_SKIP() << "only in the long check";
   const int days = IsLongCheck() ? 30 : 8;
   const Habits& habits = GetParam().Habits;
   FairPlayer fair(std::uint64_t(FirstSeed(1)), habits);

@@ -23,7 +23,7 @@ struct SimulatedPlayer {
 const std::vector<SimulatedPlayer>& SimulatedWorld();
 
 /// The others of a weekly group, each with the likes that he has earned between the two moments. They play about twice
-/// a day: the keenest as much as five or six wins a day bring, most far less.
+/// a day: the keenest as much as eight wins a day bring, most far less.
 std::vector<SimulatedPlayer> SimulatedRivals(std::string_view groupId, std::int64_t since, std::int64_t until);
 
 }  // namespace quillon

@@ -11,6 +11,7 @@
 #include "features/chests/StreakChestDisplay.h"
 #include "features/daily/Calendar.h"
 #include "features/daily/DailyChallengePopup.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 #include "support/Journey.h"
 #include "support/QuietHome.h"
@@ -162,6 +163,66 @@ TEST(DailyChallenge, ADayThatWasMissedCostsAnAd) {
   EXPECT_TRUE(player.Sees("December 2026"));
   EXPECT_EQ(FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->FeatureRuntimeData.FeatureEntity->Points, 2)
       << "the streak has no part in this";
+}
+
+/// Takes one tile and goes home. Answers how many are left.
+std::size_t LeaveHalfWay(Player& player) {
+  EXPECT_TRUE(player.Await([] { return *GameplayScene::IsStarted; }));
+  player.Take(GameplayScene::Instance()->TilesInPlay().back());
+  player.Idle();
+  const std::size_t left = GameplayScene::Instance()->TilesInPlay().size();
+  player.Tap("TopView/Back");
+  player.ClosePopups();
+  return left;
+}
+
+void WinNextDay(Player& player) {
+  player.Away(Player::Day);
+  WinToday(player);
+  player.Tap("DailyChallengePopup/Close");
+  player.ClosePopups();
+}
+
+/// The calendar offers the day by itself, and for nothing.
+void ExpectItGoesOn(Player& player, CalendarDay day, std::size_t tiles) {
+  player.ClosePopups();
+  player.Tap("DailyChallenge/Challenge");
+  player.AwaitPopup("daily_challenge");
+  player.Tap("Bottom/Today");
+  ASSERT_TRUE(player.Await([] { return *GameplayScene::IsStarted; }));
+  EXPECT_EQ(GameplayScene::Instance()->TilesInPlay().size(), tiles);
+  player.Win();
+  player.Idle();
+  EXPECT_TRUE(Record(player).IsDailyChallengeDayCompleted(std::int32_t(unsigned(day.day())),
+                                                          std::int32_t(unsigned(day.month())), int(day.year())));
+}
+
+TEST(DailyChallenge, ADayThatAnAdHasOpenedGoesOnForNothingWhateverWasDoneSince) {
+  const std::function<void(Player&)> interludes[] = {[](Player&) {}, [](Player& player) { player.Restart(); },
+                                                     WinNextDay};
+  for (const auto& interlude : interludes) {
+    SCOPED_TRACE(&interlude - interludes);
+    Player player(InJanuary("2027-01-04T10:00:00Z", 3));
+    WinToday(player);
+    player.Tap("DailyChallengePopup/Close");
+    player.ClosePopups();
+    player.Tap("DailyChallenge/Challenge");
+    player.Tap("Sheet/29/Cell");  // the 27th of December, and not the latest that is open
+    player.Tap("PastDay");
+    player.Tap("Done");
+    const std::size_t tiles = LeaveHalfWay(player);
+    interlude(player);
+    ExpectItGoesOn(player, 2026y / 12 / 27, tiles);
+  }
+}
+
+TEST(DailyChallenge, TodaysLevelGoesOnTomorrow) {
+  Player player(InJanuary("2027-01-04T10:00:00Z", 3));
+  player.ClosePopups();
+  player.Tap("DailyChallenge/Challenge");
+  const std::size_t tiles = LeaveHalfWay(player);
+  WinNextDay(player);
+  ExpectItGoesOn(player, 2027y / 1 / 4, tiles);
 }
 
 TEST(DailyChallenge, WithoutItsCalendarItPaysOnceADayAndThenCountsDown) {

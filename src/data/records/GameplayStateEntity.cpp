@@ -43,6 +43,7 @@ void GameplayStateEntity::StateEntity::ClearState() {
   Fireworks = 0;
   CompetitionStartSeconds = 0;
   HasLadderFallen = false;
+  ChallengeDay = 0;
   SaveManager::SaveGameplayStateEntity();
 }
 
@@ -61,6 +62,33 @@ void GameplayStateEntity::StateEntity::AddToSpriteMap(std::int32_t setId, std::i
   if (isKnown) return;
   SavedSprites->push_back({setId, index, assignedId});
   if (save) SaveManager::SaveGameplayStateEntity();
+}
+
+// Days of the daily challenge.
+
+void GameplayStateEntity::TurnToDay(std::int64_t day) {
+  constexpr std::size_t most = 4;
+  StateEntity& present = DailyChallengeState;
+  if (present.ChallengeDay != day) {
+    if (present.ChallengeDay != 0) OtherDays.push_back(std::exchange(present, {}));
+    const auto left = std::ranges::find(OtherDays, day, &StateEntity::ChallengeDay);
+    if (left != OtherDays.end()) {
+      present = std::move(*left);
+      OtherDays.erase(left);
+    }
+    if (OtherDays.size() > most) OtherDays.erase(OtherDays.begin());
+  }
+  present.ChallengeDay = day;
+  SaveManager::SaveGameplayStateEntity();
+}
+
+bool GameplayStateEntity::IsDayOpen(std::int64_t day) const {
+  return DailyChallengeState.ChallengeDay == day || std::ranges::count(OtherDays, day, &StateEntity::ChallengeDay) > 0;
+}
+
+std::int64_t GameplayStateEntity::LastOpenDay() const {
+  if (DailyChallengeState.ChallengeDay != 0 || OtherDays.empty()) return DailyChallengeState.ChallengeDay;
+  return OtherDays.back().ChallengeDay;
 }
 
 void GameplayStateEntity::RestoreState(const StateEntity& copy, bool isDailyChallenge) {

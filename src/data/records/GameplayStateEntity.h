@@ -59,13 +59,16 @@ struct GameplayStateEntity {
     std::int32_t Fireworks = 0;                                        ///< that were collected on it
     std::int64_t CompetitionStartSeconds = 0;                          ///< of the competition for which they count
     bool HasLadderFallen = false;  ///< it was tapped while the ladder of fame ran, which sleeps
+    /// Of the daily challenge: the day to which it belongs, as its first second since 1970. It is there before the
+    /// board is laid out, as soon as the player has paid for the day.
+    std::int64_t ChallengeDay = 0;
 
-    using Members =
-        Fields<Field<&StateEntity::IsSet, "is">, Field<&StateEntity::StateData, "sd">,
-               Field<&StateEntity::HeldTileList, "htl">, Field<&StateEntity::SavedSprites, "sim">,
-               Field<&StateEntity::PlayOnCounter, "pc">, Field<&StateEntity::LastMoveIndexes, "lmi">,
-               Field<&StateEntity::HasExtraSlot, "es">, Field<&StateEntity::Fireworks, "fw">,
-               Field<&StateEntity::CompetitionStartSeconds, "fcs">, Field<&StateEntity::HasLadderFallen, "lf">>;
+    using Members = Fields<Field<&StateEntity::IsSet, "is">, Field<&StateEntity::StateData, "sd">,
+                           Field<&StateEntity::HeldTileList, "htl">, Field<&StateEntity::SavedSprites, "sim">,
+                           Field<&StateEntity::PlayOnCounter, "pc">, Field<&StateEntity::LastMoveIndexes, "lmi">,
+                           Field<&StateEntity::HasExtraSlot, "es">, Field<&StateEntity::Fireworks, "fw">,
+                           Field<&StateEntity::CompetitionStartSeconds, "fcs">,
+                           Field<&StateEntity::HasLadderFallen, "lf">, Field<&StateEntity::ChallengeDay, "cd">>;
 
     /// Notes the board as it is. `lastMoves` begins with the newest.
     void SetLevelState(std::shared_ptr<LevelCreateData> stateData, const std::vector<HeldTile>& heldTiles,
@@ -81,11 +84,21 @@ struct GameplayStateEntity {
 
   StateEntity GameplayState;
   StateEntity DailyChallengeState;
+  std::vector<StateEntity> OtherDays;  ///< those of the daily challenge that were left for another day, the latest last
 
   using Members =
-      Fields<Field<&GameplayStateEntity::GameplayState, "se">, Field<&GameplayStateEntity::DailyChallengeState, "dse">>;
+      Fields<Field<&GameplayStateEntity::GameplayState, "se">, Field<&GameplayStateEntity::DailyChallengeState, "dse">,
+             Field<&GameplayStateEntity::OtherDays, "od">>;
 
   void RestoreState(const StateEntity& copy, bool isDailyChallenge);
+
+  // Days of the daily challenge, each told by its first second.
+  /// The player enters that day, and finds the board that he left there.
+  void TurnToDay(std::int64_t day);
+  /// He has entered it, and neither won nor lost it: he may go on.
+  bool IsDayOpen(std::int64_t day) const;
+  /// The one of these that he left last; 0 if there is none.
+  std::int64_t LastOpenDay() const;
 };
 
 }  // namespace quillon

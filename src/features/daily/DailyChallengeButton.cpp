@@ -4,6 +4,7 @@
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
+#include "data/records/GameplayStateEntity.h"
 #include "data/records/UserEntity.h"
 #include "events/kinds/FeatureID.h"
 #include "features/daily/Calendar.h"
@@ -88,6 +89,17 @@ void DailyChallengeButton::DailyChallengeClicked(const MetaEvents::PlayDailyChal
   StartLevel(dayToPlay, wish.PreviousDay);
 }
 
+/// Answers the level that was left there; 0 if none was. In a player's first days, today's level isn't the one that the
+/// same day has afterwards.
+static std::int32_t TurnToBoardOf(std::int64_t dayToPlay) {
+  const std::int64_t day = UnixSecondsOf(DayOf(dayToPlay));
+  GameplayStateEntity& boards = *PlayedGame().GameplayStateEntity;
+  const bool wasLeft = boards.IsDayOpen(day);
+  boards.TurnToDay(day);
+  const auto& board = boards.DailyChallengeState.StateData;
+  return wasLeft && board && board->LevelData ? board->LevelData->Level : 0;
+}
+
 void DailyChallengeButton::StartLevel(std::int64_t dayToPlay, bool isPreviousDay) const {
   using Record = DailyChallengeEntity;
   std::optional<Record::LevelOfDay> level =
@@ -97,7 +109,13 @@ void DailyChallengeButton::StartLevel(std::int64_t dayToPlay, bool isPreviousDay
     const std::int32_t size = std::max(config_->DailyChallengeBundleSize, 1);
     level = Record::LevelOfDay{.Level = chosen, .BundleIndex = chosen > 0 ? (chosen - 1) / size + 1 : 0};
   }
-  if (!SaveManager::LoadDailyChallengeLevelBundle(level->BundleIndex)) return;
+  const std::int32_t left = TurnToBoardOf(dayToPlay);
+  const std::int32_t itsBundle = (left - 1) / std::max(config_->DailyChallengeBundleSize, 1);
+  if (left > 0 && *DebugLevel == 0 && SaveManager::LoadDailyChallengeLevelBundle(itsBundle)) {
+    level = Record::LevelOfDay{left, itsBundle};
+  } else if (!SaveManager::LoadDailyChallengeLevelBundle(level->BundleIndex)) {
+    return;
+  }
 
   Record& days = ChallengedPlayer().DailyChallengeEntity;
   const DateTime date = UtilsDate::UnixTimeStampToDateTime(dayToPlay);

@@ -2,6 +2,7 @@
 
 #include "app/Localizer.h"
 #include "data/Game.h"
+#include "data/records/GameplayStateEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
 #include "events/SDKEvents.h"
@@ -24,6 +25,9 @@ static bool IsWon(CalendarDay day) {
   return DaysOfPlayer().IsDailyChallengeDayCompleted(std::int32_t(unsigned(day.day())),
                                                      std::int32_t(unsigned(day.month())), int(day.year()));
 }
+
+/// The player has entered it, for an ad or as it was today, and may go on for nothing.
+static bool IsOpen(CalendarDay day) { return PlayedGame().GameplayStateEntity->IsDayOpen(UnixSecondsOf(day)); }
 
 void DailyChallengePopup::Initialize(Opening opening) {
   currentDate_ = DayOf(ServerSeconds().value_or(0));
@@ -52,6 +56,8 @@ void DailyChallengePopup::Show(const Opening& opening) {
 CalendarDay DailyChallengePopup::GetSelectedDate(const Opening& opening) const {
   const std::int64_t entered = DaysOfPlayer().LastEnteredDailyChallengeDay;
   if (opening.IsWin && entered != 0 && IsWon(DayOf(entered))) return DayOf(entered);
+  const std::int64_t open = PlayedGame().GameplayStateEntity->LastOpenDay();
+  if (opening.FromButtonClick && open != 0 && DayOf(open) <= currentDate_) return DayOf(open);
   const bool isOneMonth = !opening.FromButtonClick;
   const CalendarDay start = isOneMonth && entered != 0 ? DayOf(entered) : currentDate_;
   const CalendarDay first = isOneMonth ? MonthOf(start) / 1 : DayOf(config_->CalendarStartTimeStampUnixSeconds);
@@ -99,12 +105,13 @@ void DailyChallengePopup::SetCalendar() {
 }
 
 void DailyChallengePopup::SetButtons() {
-  const bool isToday = selected_ == currentDate_, isForAd = !isToday && MediationSDKController::AreAdsOn();
+  const bool isToday = selected_ == currentDate_, isFree = isToday || IsOpen(selected_);
+  const bool isForAd = !isFree && MediationSDKController::AreAdsOn();
   for (const Ref<Object>& inside : {UnlockedButtonInside, LockedButtonInside}) Tweens::Scale(inside, 1, 0.1f);
-  UnlockedButton->SetActive(isToday);
+  UnlockedButton->SetActive(isFree);
   LockedButton->SetActive(isForAd);
   for (const Ref<Text>& label : {UnLockedButtonText, LockedButtonText}) {
-    label->SetContent(Localizer::GetLocalizedString("key_play"));
+    label->SetContent(Localizer::GetLocalizedString(IsOpen(selected_) ? "key_continue" : "key_play"));
   }
   const auto& reward = config_->Reward.GetCurrencyRewards();
   Tag->Owner().SetActive(isToday && !IsWon(selected_) && !reward.empty());
@@ -164,7 +171,9 @@ void DailyChallengePopup::OnEvent(MetaEvents::DailyChallengeDaySelected e) {
   UpdateCalendar(calendarDate_);
 }
 
-void DailyChallengePopup::PlayButtonClicked(bool isCurrent) { isCurrent ? Play(Day::Today) : ClickActionWatch(); }
+void DailyChallengePopup::PlayButtonClicked(bool isFree) {
+  isFree ? Play(selected_ == currentDate_ ? Day::Today : Day::Previous) : ClickActionWatch();
+}
 
 void DailyChallengePopup::ClickActionWatch() {
   if (!IsRewardedAdAtHand(TriggerPrefix::DailyChallengeRewardedAd, Warning)) return;

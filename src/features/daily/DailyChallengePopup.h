@@ -15,8 +15,9 @@
 namespace quillon {
 
 /// The calendar of the daily challenge: a month with a token on every day that was won, and a bar that leads to its two
-/// chests. Today's level is free, a day that was missed costs an ad. After a win the token comes before the player's
-/// eyes, and a chest that is reached opens; what it holds was booked with the win.
+/// chests. Today's level is free, a day that was missed costs an ad, and one that was left half-way goes on. After a
+/// win the token comes before the player's eyes, and a chest that is reached opens; what it holds was booked with the
+/// win.
 class DailyChallengePopup : public BasePopup,
                             public IEventReceiver<CommonEvents::UpdateTickSecond>,
                             public IEventReceiver<MetaEvents::DailyChallengeDaySelected> {
@@ -35,7 +36,7 @@ class DailyChallengePopup : public BasePopup,
   Ref<Text> ProgressText;
   Ref<Object> ProgressPointer;
   std::vector<float> AnimationCurve;  ///< of a chest's jump
-  // The buttons for today, and for a day that is past.
+  // The buttons for what is free, and for what costs an ad.
   Ref<Object> UnlockedButton, LockedButton;
   Ref<Object> UnlockedButtonInside, LockedButtonInside;
   Ref<Text> UnLockedButtonText, LockedButtonText;
@@ -61,7 +62,7 @@ class DailyChallengePopup : public BasePopup,
   std::string GetName() const override { return "daily_challenge"; }
   void SetUpSample() override;
 
-  void PlayButtonClicked(bool isCurrent);
+  void PlayButtonClicked(bool isFree);
   void SwitchMonth(std::int32_t direction);
   void ClosePopupClick(bool checkMute) override;
   using Actions = Methods<BasePopup::Actions, Method<&Self::PlayButtonClicked>, Method<&Self::SwitchMonth>>;

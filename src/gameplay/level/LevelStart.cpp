@@ -5,6 +5,7 @@
 #include "data/records/Amount.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
+#include "features/daily/Calendar.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "gameplay/board/GameSceneController.h"
@@ -56,6 +57,10 @@ std::shared_ptr<LevelCreateData> TakeLevel(LevelInPlay& level, bool isRestart) {
     taken = std::make_shared<LevelCreateData>(*loaded.LevelCreateData, Stages::All);
     saved.ClearState();
     ResetPlayTime(level.IsDailyChallenge);
+  }
+  if (level.IsDailyChallenge) {  // the day stays open until this level is won or lost
+    const std::int64_t entered = user.DailyChallengeEntity.LastEnteredDailyChallengeDay;
+    PlayedGame().GameplayStateEntity->TurnToDay(UnixSecondsOf(DayOf(entered)));
   }
   taken->CurrentPhase = 1;
   return taken;

@@ -70,8 +70,8 @@ const Form forms[] = {
      R"("uvs":"LDS001_001","lct":1735689600},"htl":[{"TileItemData":{"grd":{"x":4,"y":6},"la":1,"ph":1,"id":3,)"
      R"("std":null,"tt":0,"ti":[],"fi":0,"ic":false},"InitialPosition":{"x":0.5,"y":-1.25,"z":0.0}}],)"
      R"("sim":[{"TileSetId":1,"SpriteIndex":2,"AssignedId":3}],"pc":1,"lmi":[{"Index":0,"Sorting":667}],"es":true,)"
-     R"("fw":5,"fcs":1799310600,"lf":true},"dse":{"is":false,"sd":null,"htl":null,"sim":null,"pc":0,"lmi":null,"es":false,)"
-     R"("fw":0,"fcs":0,"lf":false}})",
+     R"("fw":5,"fcs":1799310600,"lf":true,"cd":0},"dse":{"is":false,"sd":null,"htl":null,"sim":null,"pc":0,"lmi":null,)"
+     R"("es":false,"fw":0,"fcs":0,"lf":false,"cd":1799020800},"od":[]})",
      ReadAndWrite<GameplayStateEntity>},
     {R"({"ie":{"did":"d","aft":"a","aid":"i","ift":""},"fps":{"fmx":60.0,"fmn":30.5,"fme":58.0,"f40":3,"f30":1,"f20":0},)"
      R"("fss":1,"it":true,"ss":2,"sc":3,"pd":4,"bmu":5,"sii":6,"sri":7,"ifs":true,"rdl":[1,7],"fov":"1.0.0","ari":8,)"

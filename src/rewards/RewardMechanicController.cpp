@@ -11,6 +11,7 @@
 #include "events/CommonEvents.h"
 #include "features/FeatureHandler.h"
 #include "rewards/RewardAnimationController.h"
+#include "shop/purchases/Grants.h"
 
 namespace quillon {
 
@@ -66,29 +67,35 @@ void RewardMechanicController::AddSeasonRewardsToEntity(const RewardOfferData& o
   const bool isNow = claim == Claim::Now;
   RewardAnimationController* waiting = isNow ? nullptr : game.RewardAnimationController.Get();
 
+  // Screens hear of each change as it happens. One that fails must not cost the player the rest.
+  const auto book = [](const std::function<void()>& change) { Attempt("A receiver of a reward has failed: ", change); };
   const CurrencyEntity::Change change{.Trigger = trigger, .Save = isNow, .UpdateDisplay = isNow};
   for (const RewardCurrency& currency : offerData.Currencies) {
     if (currency.Type == CurrencyType::Coin) {
-      game.MainCurrencyEntity->ChangeCoin(currency.Quantity, change);
+      book([&] { game.MainCurrencyEntity->ChangeCoin(currency.Quantity, change); });
     } else if (currency.Type == CurrencyType::CosmeticCurrency) {
-      game.MainCurrencyEntity->ChangeCosmeticCurrency(currency.Quantity, change);
+      book([&] { game.MainCurrencyEntity->ChangeCosmeticCurrency(currency.Quantity, change); });
     } else {
       continue;
     }
     if (waiting) waiting->AddCollectableToWaitingAnimationList(currency.Type, currency.Quantity);
   }
   for (const RewardGameplayBooster& booster : offerData.GameplayBoosters) {
-    game.BoosterEntity->ChangeGameplayBooster(booster.Type, booster.Quantity, {.Trigger = trigger, .Save = isNow});
+    book([&] {
+      game.BoosterEntity->ChangeGameplayBooster(booster.Type, booster.Quantity, {.Trigger = trigger, .Save = isNow});
+    });
     if (waiting) waiting->AddBoosterToWaitingAnimationList(booster.Type, booster.Quantity);
   }
   for (const RewardPreBooster& booster : offerData.PreBoosters) {
-    game.BoosterEntity->ChangePreBooster(booster.Type, booster.Quantity,
-                                         {.Trigger = trigger, .Save = isNow, .ForceUpdate = isNow});
+    book([&] {
+      game.BoosterEntity->ChangePreBooster(booster.Type, booster.Quantity,
+                                           {.Trigger = trigger, .Save = isNow, .ForceUpdate = isNow});
+    });
     if (waiting) waiting->AddBoosterToWaitingAnimationList(booster.Type, booster.Quantity);
   }
   for (const RewardTimedBooster& booster : offerData.TimedBoosters) {
-    game.TimedBoosterEntity->AddTimeToBoosterEntity(booster.Type, booster.Duration * std::int64_t(60'000), trigger,
-                                                    isNow);
+    const std::int64_t milliseconds = booster.Duration * std::int64_t(60'000);
+    book([&] { game.TimedBoosterEntity->AddTimeToBoosterEntity(booster.Type, milliseconds, trigger, isNow); });
     if (waiting) waiting->AddBoosterToWaitingAnimationList(booster.Type, booster.Duration * std::int64_t(60));
   }
 }

@@ -11,11 +11,14 @@
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ActiveSeason.h"
+#include "engine/core/json/Json.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/utils/UtilsDate.h"
+#include "home/HomeAtRest.h"
 #include "seasonpass/SeasonLook.h"
 #include "seasonpass/icon/SeasonPassButtonInner.h"
+#include "seasonpass/popups/SeasonPassInfoPopups.h"
 #include "shop/catalogue/ShopData.h"
 
 namespace quillon {
@@ -23,7 +26,7 @@ namespace quillon {
 static bool MayLookAfterSeasons() {
   const Game& game = PlayedGame();
   const ContentDownloader* downloader = ContentDownloader::Instance();
-  return game.SeasonPassEntity && downloader && downloader->CatalogUpdated && MorvelBase::IsMeta();
+  return game.SeasonPassEntity && downloader && downloader->CatalogUpdated;
 }
 
 /// False while no season is switched on, and in the pause of one whose art is there: a search would find nothing.
@@ -54,7 +57,7 @@ Task<> SeasonKeeper::CheckActiveSeasons() {
     if (lockStatusChange_ || !MayLookAfterSeasons()) continue;
     try {
       if (CurrentSeason().Available) {
-        ProcessActiveSeason();
+        if (MorvelBase::IsMeta()) ProcessActiveSeason();
       } else if (IsSeasonToBeFound()) {
         co_await FindActiveSeason().Under(LifeToken());
         // What can't be had is asked for less and less often.
@@ -72,6 +75,14 @@ void SeasonKeeper::OnEvent(MetaEvents::MetaPageEnabled) {
   CheckSeason();
   const ActiveSeason& season = CurrentSeason();
   if (season.Available && season.SeasonPassItemEntity->WaitingPopupPoint > 0) SaveManager::SaveSeasonPassEntity();
+}
+
+void SeasonKeeper::OnEvent(CommonEvents::UpdateTickSecond) {
+  CheckSeason();
+  // A gold pass may come when nobody waits for it: at a start, or on the way into a level.
+  if (!PlayedGame().SeasonPassEntity->IsThanksDue || !IsHomeAtRest()) return;
+  SeasonPassPurchaseSuccessPopup::Open();
+  ShowGoldenFrameToOthers();
 }
 
 // It begins.
@@ -114,6 +125,7 @@ void SeasonKeeper::SetActiveSeason(std::shared_ptr<SeasonPassSeasonContent> cont
     return ResetActiveSeason();
   }
   saved->LastSeasonStartTime = saved->StartSeconds;
+  saved->Phases = ToJson(*item.JsonData);
   SeasonPassButtonInner::ArrangeWaitingPoints(CurrentSeason(), SeasonPassButtonInner::Saving::Later);
   UpdateIcon();
   EventBus<MetaEvents::ActiveSeasonStatusChange>::Raise({});
@@ -154,6 +166,7 @@ void SeasonKeeper::NoteEnd() {
 void SeasonKeeper::CheckSeason() {
   if (!CurrentSeason().Available) return;
   const auto saved = CurrentSeason().SeasonPassItemEntity;
+  saved->GiveWelcomeGift();  // if the pass came while no season was known, or by an older version
   if (saved->IsFinished && saved->Removed) {
     if (saved->SetAndCheckIfInterval()) FindNextSeason();
   } else if (IsUnlocked() && !saved->SetAndCheckIfInterval()) {

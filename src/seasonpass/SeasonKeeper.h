@@ -28,7 +28,7 @@ class SeasonKeeper : public MorvelSubscriber,
   void OnEvent(MetaEvents::MetaDataInitialized) override { SetCheckInit(); }
   void OnEvent(MetaEvents::MetaPageEnabled) override;
   void OnEvent(MetaEvents::ActiveSeasonStatusChange) override { CheckSeason(); }
-  void OnEvent(CommonEvents::UpdateTickSecond) override { CheckSeason(); }
+  void OnEvent(CommonEvents::UpdateTickSecond) override;
   void OnEvent(MetaEvents::GenericSeasonPassPopupDismissed) override { FindNextSeason(); }
   void OnEvent(MetaEvents::ForceFindActiveSeason e) override { ForceFindActiveSeason(e.NextSeasonID); }
 

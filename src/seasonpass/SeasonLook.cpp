@@ -4,6 +4,7 @@
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "data/Game.h"
 #include "data/assets/SeasonPassSeasonContent.h"
+#include "data/records/LeaderboardEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ActiveSeason.h"
 #include "engine/Run.h"
@@ -48,6 +49,12 @@ bool IsGoldPassOnSale() {
 void OfferGoldPass() {
   EventBus<MetaEvents::OpenSeasonPassGenericPopup>::Raise(
       {.ActiveSeason = PlayedGame().ActiveSeason, .Type = SeasonPassGenericContent::GOLD_PASS_PURCHASE});
+}
+
+void ShowGoldenFrameToOthers() {
+  const LeaderboardEntity& player = *PlayedGame().LeaderboardEntity;
+  EventBus<MetaEvents::OnChangeNameDoneClicked>::Raise(
+      {.NickName = player.display_name, .AvatarIndex = player.picture, .IsSeasonPass = true});
 }
 
 std::string NameWithPlace(std::string_view name) {

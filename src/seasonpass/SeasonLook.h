@@ -28,6 +28,8 @@ std::string GoldPassProductId(const ActiveSeason& season);
 /// To a player who has reached the season and lacks its pass, while a round runs.
 bool IsGoldPassOnSale();
 void OfferGoldPass();
+/// The owner of a gold pass stands out on the leaderboards, as soon as their servers know.
+void ShowGoldenFrameToOthers();
 /// A popup's name for analytics, which ends in "gameplay" or "meta".
 std::string NameWithPlace(std::string_view name);
 

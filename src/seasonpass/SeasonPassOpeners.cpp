@@ -23,7 +23,7 @@ void CommonPopupManager::OnEvent(MetaEvents::OpenSeasonPassGenericPopup e) {
 }
 
 void CommonPopupManager::OnEvent(ShopEvents::OpenSeasonPassPurchaseSuccessPopup) {
-  if (!MorvelBase::IsGameplay()) ReopenSeasonPass();
+  MorvelBase::IsGameplay() ? SeasonPassPurchaseSuccessPopup::Open() : void(ReopenSeasonPass());
 }
 
 Task<> CommonPopupManager::ReopenSeasonPass() {

@@ -554,7 +554,7 @@ TEST(Clocks, ASecondGoldPassThatIsDeliveredInARoundServesTheNext) {
   for (int pass = 0; pass < 2; pass++) Season(player).ArrangePayStatus(true);
   for (const bool isPaid : {true, true, false}) {
     EXPECT_EQ(Season(player).IsPaid, isPaid);
-    EXPECT_TRUE(Season(player).ClaimedPaidPhases.empty());
+    EXPECT_EQ(Season(player).ClaimedPaidPhases, std::vector<std::int32_t>(isPaid)) << "the welcome gift of each";
     PlayTheSeason(player);
     StartAgain(player, 28);
   }
@@ -637,11 +637,10 @@ TEST(Clocks, AGoldPassThatHasOnlyWelcomedThePlayerOutlastsAClockThatIsSetBeforeI
 }
 
 TEST(Clocks, ASecondGoldPassOfAnOlderRecordServesTheNextRoundToo) {
-  using Claims = std::vector<std::int32_t>;
   // What was left of its own round, in which it has welcomed the player.
   const std::string left = R"({"ID": 1, "ClaimedPaidPhases": [0], "IsPaid": true, "PaidSeconds": 1831000000,
     "StartSeconds": 1829865600, "EndSeconds": 1832198400, "LastSeasonStartTime": 1829865600})";
-  for (const auto& [rounds, claims] : {std::pair{std::string(), Claims()}, {left, Claims{0}}}) {
+  for (const std::string& rounds : {std::string(), left}) {
     PlayerStart start = InTheMidstOfEverything();
     start.Arrange = [quiet = start.Arrange, &rounds](Game& game) {
       quiet(game);
@@ -655,9 +654,11 @@ TEST(Clocks, ASecondGoldPassOfAnOlderRecordServesTheNextRoundToo) {
     Player player(start);
     Settle(player);
     EXPECT_EQ(Season(player).Point, 7);
+    const std::int32_t coins = player.Coins();
     StartAgain(player, 28);
     EXPECT_TRUE(Season(player).IsPaid);
-    EXPECT_EQ(Season(player).ClaimedPaidPhases, claims);
+    EXPECT_EQ(Season(player).ClaimedPaidPhases, std::vector{0});
+    EXPECT_EQ(player.Coins() > coins, rounds.empty()) << "it welcomes him once";
   }
 }
 

@@ -376,6 +376,41 @@ TEST(Season, ItsOfferSaysWhyItCannotSell) {
   EXPECT_TRUE(SavedOf(player).IsPaid);
 }
 
+TEST(Season, ALevelThatWasBegunInThePauseCountsForTheRoundInWhichItIsWon) {
+  PlayerStart start = InShortSeason();
+  start.Date = "2027-01-07T23:50:00Z";  // ten minutes before the next round
+  Player player(start);
+  Settle(player);
+  ASSERT_FALSE(SeasonOf(player).Available);
+  player.EnterLevel();
+  player.Away(Player::Hour);
+  player.Wait(3);
+  player.Win();
+  Settle(player);
+  EXPECT_TRUE(player.CanTap("SeasonIcon/Inner"));
+  EXPECT_EQ(SavedOf(player).Point, 1);
+}
+
+TEST(Season, AnotherNumberTakesNothingFromThePlayer) {
+  for (const bool isPassUsed : {false, true}) {
+    SCOPED_TRACE(isPassUsed);
+    Player player(InShortSeason());
+    AwaitStore(player);
+    if (isPassUsed) WinAndSettle(player);
+    player.Tap("SeasonIcon/Inner");
+    player.Tap("Gold/Activate");
+    PayForGoldPass(player);
+    player.ClosePopups();
+    const std::int32_t gems = GemsOf(player);
+
+    player.SetRemote("ql_season_pass_config", R"({"SeasonPassItem": {"ID": 2, "JsonData": {"ID": 2}}})");
+    player.Restart(5 * Player::Day);
+    Settle(player);
+    EXPECT_EQ(GemsOf(player), gems + (isPassUsed ? 17 * 2 + 1 : 0));
+    EXPECT_EQ(player.Game().SeasonPassEntity->GetSeason(2)->IsPaid, !isPassUsed);
+  }
+}
+
 TEST(Season, ItsOfferEndsWithIt) {
   Player player(InShortSeason());
   AwaitStore(player);
@@ -478,8 +513,6 @@ TEST(Season, ItsStripsLeadToTheGoldPass) {
   player.Tap("SeasonPassFailSubOffer/Card/Activate");
   player.Tap("SeasonGoldPassOffer/Buy");
   player.Tap("Sheet/Confirm");
-  player.AwaitPopup("level_fail");
-  PopupManager::Instance()->ShowSample("SeasonPassPurchaseSuccessPopup");
   player.Tap("SeasonPassPurchaseSuccessPopup/Continue");
   player.Idle();
   EXPECT_EQ(player.Popups(), Lines());

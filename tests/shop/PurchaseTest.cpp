@@ -78,10 +78,19 @@ void Order(Player& player, const std::string& product) {
 struct Sale {
   const char* Name;
   std::string Product;
-  Goods Gives;
+  Goods Gives;  ///< without the welcome gift of a gold pass
   std::vector<std::int32_t> Amounts = std::vector<std::int32_t>(14);
 };
 void PrintTo(const Sale& sale, std::ostream* out) { *out << sale.Product; }
+
+Goods AllOf(Goods goods) {
+  if (!goods.GoldPass) return goods;
+  goods.Coins += WelcomeCoins();
+  for (const RewardGameplayBooster& booster : WelcomeGift().GameplayBoosters) {
+    if (booster.Type == GameplayBoosterType::Hint) goods.Hints += booster.Quantity;
+  }
+  return goods;
+}
 
 class OnceTest : public testing::TestWithParam<Sale> {
  protected:
@@ -121,20 +130,17 @@ TEST_P(OnceTest, TheGoodsComeOnceWhateverHappens) {
     fs::copy_file(afterYes / LocalStore::FileName, afterSave / LocalStore::FileName,
                   fs::copy_options::overwrite_existing);
     EXPECT_EQ(amounts, sale.Amounts);
-    EXPECT_EQ(GoodsOf(player, before), sale.Gives);
-
-    player.Wait(0.5);  // the season's track opens, and hands over the welcome gift of a gold pass
-    const Goods once = GoodsOf(player, before);
+    EXPECT_EQ(GoodsOf(player, before), AllOf(sale.Gives));
     TestStoreOfRun().RepeatLastOrder();
     player.Wait(0.5);
-    EXPECT_EQ(GoodsOf(player, before), once) << "delivered twice";
+    EXPECT_EQ(GoodsOf(player, before), AllOf(sale.Gives)) << "delivered twice";
   }
 
   for (const fs::path& wreck : {afterYes, afterGrant, afterSave}) {
     Player player({.Remote = Shopper().Remote, .Data = wreck});
     ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
     player.Idle();
-    EXPECT_EQ(GoodsOf(player, before), sale.Gives) << "killed after the " << wreck.filename();
+    EXPECT_EQ(GoodsOf(player, before), AllOf(sale.Gives)) << "killed after the " << wreck.filename();
     EXPECT_EQ(player.TextAt("Coins/Counter/Amount"), std::to_string(player.Coins())) << wreck.filename();
   }
 }
@@ -153,7 +159,7 @@ TEST_P(OnceTest, AScreenThatFailsCostsNothing) {
   EXPECT_FALSE(player.IsOpen("loading"));
   player.Restart();
   AwaitStore(player);
-  EXPECT_EQ(GoodsOf(player, before), GetParam().Gives);
+  EXPECT_EQ(GoodsOf(player, before), AllOf(GetParam().Gives));
 }
 
 /// Another program that lets nobody else into the records.
@@ -192,7 +198,7 @@ TEST_P(OnceTest, AStartThatCannotReadTheRecordsLeavesTheGoodsToTheNext) {
   Player player({.Remote = Shopper().Remote, .Data = paid});
   ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
   player.Idle();
-  EXPECT_EQ(GoodsOf(player, before), GetParam().Gives);
+  EXPECT_EQ(GoodsOf(player, before), AllOf(GetParam().Gives));
 }
 
 const Sale Sales[] = {
@@ -275,7 +281,7 @@ TEST(StoreTest, WhatTheConfigurationHasNoGoodsForWaitsUntilItHas) {
     player.Restart();
     AwaitStore(player);
     ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
-    EXPECT_EQ(GoodsOf(player, before), gives);
+    EXPECT_EQ(GoodsOf(player, before), AllOf(gives));
   }
 }
 
@@ -307,6 +313,34 @@ TEST(StoreTest, AGoldPassComesInARunWithoutSeasonsToo) {
   player.Restart();
   ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
   EXPECT_TRUE(GoodsOf(player).GoldPass);
+  const std::int32_t coins = player.Coins();
+  player.SetRemote("ql_season_pass_config", R"({"IsDefault": true})");
+  player.Restart();
+  player.AwaitPopup("seasonpass_purchase_success_meta");
+  EXPECT_EQ(player.Coins(), coins + WelcomeCoins()) << "as soon as somebody knows what it is";
+}
+
+TEST(StoreTest, AGoldPassThatComesAtAStartIsThankedForOnce) {
+  for (const char* date : {"2027-01-04T10:00:00Z", "2026-12-27T10:00:00Z"}) {  // during a season, and in the pause
+    SCOPED_TRACE(date);
+    const TemporaryFolder data;
+    HavePaid(data.Path(), "com.quillon.game.gold_pass");
+    PlayerStart start = Shopper();
+    start.Date = date;
+    start.Data = data.Path();
+    Player player(start);
+    player.AwaitPopup("seasonpass_purchase_success_meta");
+    EXPECT_EQ(player.Coins(), 100 + WelcomeCoins());
+    EXPECT_EQ(player.CutTexts(), std::vector<std::string>());
+    player.Tap("Continue");
+    player.Wait(4);
+    player.ClosePopups();
+    player.Restart();
+    AwaitStore(player);
+    player.Wait(2);
+    EXPECT_EQ(player.Popups(), std::vector<std::string>());
+    EXPECT_EQ(player.Coins(), 100 + WelcomeCoins());
+  }
 }
 
 TEST(StoreTest, WhoeverHasPaidForAPiggyBankGetsWhatItMustHaveHeld) {

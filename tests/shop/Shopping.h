@@ -1,6 +1,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include "config/models/events/VeskSeasonPassConfig.h"
 #include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "home/MetaScene.h"
@@ -23,6 +24,12 @@ inline PlayerStart Shopper(std::int32_t piggyCoins = 0) {
   };
   return start;
 }
+
+/// What a gold pass gives at once.
+inline const RewardOfferData& WelcomeGift() {
+  return VeskSeasonPassConfig::GetSeasonConfig()->SeasonPassItem.JsonData->FreePhase.PaidReward;
+}
+inline std::int32_t WelcomeCoins() { return WelcomeGift().Currencies.front().Quantity; }
 
 inline void AwaitStore(Player& player) {
   player.Idle();

@@ -67,6 +67,7 @@ SeasonsAndTileSets::Seasons SeasonsAndTileSets::GetAvailableSeasons(Seasons& ena
 
   const Game& game = PlayedGame();
   if (!game.SeasonPassEntity) return {};
+  game.SeasonPassEntity->SettleOthers(season.ID);
   std::shared_ptr<SeasonPassItemEntity> saved = game.SeasonPassEntity->GetSeason(season.ID);
   if (!saved) {
     if (season.JsonData->ID != season.ID) return {};  // its progress would never be found again

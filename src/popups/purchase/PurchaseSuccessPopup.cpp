@@ -4,12 +4,12 @@
 #include "data/Game.h"
 #include "data/assets/AssetHolders.h"
 #include "data/assets/MainAssetHolder.h"
-#include "data/records/LeaderboardEntity.h"
 #include "events/kinds/Sounds.h"
 #include "framework/core/MorvelBase.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
+#include "seasonpass/SeasonLook.h"
 
 namespace quillon {
 
@@ -25,10 +25,7 @@ void CommonPopupManager::OnEvent(ShopEvents::PurchaseResult e) {
   CloseLoadingPopup();
   if (!e.IsSuccess) return;
   EventBus<ShopEvents::OpenSeasonPassPurchaseSuccessPopup>::Raise({e.TransactionID});
-  // The owner of a season pass stands out among the others.
-  const LeaderboardEntity& player = *PlayedGame().LeaderboardEntity;
-  EventBus<MetaEvents::OnChangeNameDoneClicked>::Raise(
-      {.NickName = player.display_name, .AvatarIndex = player.picture, .IsSeasonPass = true});
+  ShowGoldenFrameToOthers();
 }
 
 void PurchaseSuccessPopup::OnCreated() {

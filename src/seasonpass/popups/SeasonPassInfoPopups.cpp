@@ -3,8 +3,10 @@
 #include "app/Localizer.h"
 #include "data/Game.h"
 #include "data/assets/SeasonPassSeasonContent.h"
+#include "data/persistence/SaveManager.h"
 #include "data/records/shop/ActiveSeason.h"
 #include "framework/core/InputBlock.h"
+#include "framework/popups/PopupManager.h"
 #include "rewards/AnimationHelper.h"
 #include "seasonpass/SeasonLook.h"
 
@@ -53,9 +55,15 @@ void SeasonPassInfoPopup::GoldPassActivateClicked() {
   OfferGoldPass();
 }
 
+void SeasonPassPurchaseSuccessPopup::Open() {
+  PlayedGame().SeasonPassEntity->IsThanksDue = false;
+  SaveManager::SaveSeasonPassEntity();
+  PopupManager::Instance()->Show<SeasonPassPurchaseSuccessPopup>({.DisableBackground = true});
+}
+
 std::string SeasonPassPurchaseSuccessPopup::GetName() const { return NameWithPlace("seasonpass_purchase_success_"); }
 
-Task<> SeasonPassPurchaseSuccessPopup::Initialize(std::shared_ptr<ActiveSeason>) {
+Task<> SeasonPassPurchaseSuccessPopup::Initialize() {
   EventBus<CommonEvents::SetPopupBackground>::Raise({.Active = true});
   GoldPassText->SetContent(GoldPassTitle());
   GoldPassDescText->SetContent(SeasonWords("season_pass_goldpass_success"));

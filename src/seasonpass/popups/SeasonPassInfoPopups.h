@@ -36,7 +36,8 @@ class SeasonPassInfoPopup : public BasePopup {
   Task<> ShowSample();
 };
 
-/// Congratulates on the gold pass, and leads on to the track. A purchase goes there without it today.
+/// Thanks for a gold pass that has come in a level, or after a start. At home it leads on to the track, where a
+/// purchase goes at once.
 class SeasonPassPurchaseSuccessPopup : public PurchaseSuccessPopup {
  public:
   std::vector<Ref<Object>> AnimateObjects, Fireworks;
@@ -46,9 +47,12 @@ class SeasonPassPurchaseSuccessPopup : public PurchaseSuccessPopup {
                          Field<&Self::TitleText>, Field<&Self::GoldPassText>, Field<&Self::GoldPassDescText>,
                          Field<&Self::Reward1Text>, Field<&Self::Reward2Text>, Field<&Self::Reward3Text>>;
 
+  /// What it thanks for is shown by this, and by nobody else.
+  static void Open();
+
   std::string GetName() const override;
-  Task<> Initialize(std::shared_ptr<ActiveSeason> activeSeason);
-  void SetUpSample() override { Initialize(nullptr); }
+  Task<> Initialize();
+  void SetUpSample() override { Initialize(); }
   void ClosePopupClick(bool checkMute) override;
 
  private:

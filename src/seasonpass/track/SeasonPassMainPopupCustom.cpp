@@ -40,6 +40,7 @@ Task<> SeasonPassMainPopupCustom::Initialize(std::shared_ptr<ActiveSeason> seaso
     SaveManager::SaveSeasonPassEntity();
   }
   purchaseSuccess_ = std::exchange(saved_->IsPaidAnimationWaiting, false);
+  const bool isThanksDue = std::exchange(PlayedGame().SeasonPassEntity->IsThanksDue, false);
   ArrangeTexts();
   ArrangeArt();
   SetCountdown();
@@ -51,7 +52,7 @@ Task<> SeasonPassMainPopupCustom::Initialize(std::shared_ptr<ActiveSeason> seaso
   BuildList();
   SetDetail(GoldPassProductId(*season));
   EventBus<FirebaseEvents::SetShopTrigger>::Raise({.Trigger = TriggerPrefix::Meta});
-  if (purchaseSuccess_) Ref(RowOfPhase(0))->ItemClicked(SeasonTrack::Paid);
+  if (purchaseSuccess_ && isThanksDue) Ref(RowOfPhase(0))->ShowClaim(SeasonTrack::Paid);  // the welcome gift
 }
 
 void SeasonPassMainPopupCustom::ArrangeTexts() {

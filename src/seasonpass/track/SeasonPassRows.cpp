@@ -170,9 +170,13 @@ void SeasonPassPhaseItemUI::ClaimClicked(SeasonTrack track) {
       {.PassRank = phase.PhaseID, .IsPaid = track == SeasonTrack::Paid});
   seasonPassPopup_->AddRewardsToEntity(phase.RewardOf(track), track);
   SaveManager::SaveSeasonPassEntity();
+  ShowClaim(track);
+  EventBus<MetaEvents::UpdateSeasonPassIcon>::Raise({});
+}
+
+void SeasonPassPhaseItemUI::ShowClaim(SeasonTrack track) {
   ControllerOf(track).AnimateClaim();
   FlyReward(track).Under(LifeToken());
-  EventBus<MetaEvents::UpdateSeasonPassIcon>::Raise({});
 }
 
 Task<> SeasonPassPhaseItemUI::FlyReward(SeasonTrack track) {

@@ -41,6 +41,8 @@ class SeasonPassPhaseItemUI : public BaseRecycleScrollItem,
 
   /// Claims a reward, or says why not.
   void ItemClicked(SeasonTrack track);
+  /// Of a reward that is booked already.
+  void ShowClaim(SeasonTrack track);
   void ItemClickedButton(bool isPaid);
   using Actions = Methods<Method<&Self::ItemClickedButton>>;
 

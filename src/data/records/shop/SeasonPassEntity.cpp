@@ -7,6 +7,7 @@
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ActiveSeason.h"
+#include "engine/core/json/Json.h"
 #include "events/FirebaseEvents.h"
 #include "events/MetaEvents.h"
 #include "events/kinds/TriggerPrefix.h"
@@ -110,9 +111,13 @@ std::vector<std::int32_t> SeasonPassItemEntity::GetClaimedPaidRewardsOfPhase(std
 bool SeasonPassItemEntity::ProcessFinish() {
   const ActiveSeason& season = *PlayedGame().ActiveSeason;
   SendClaimFirebaseEvent(season);
+  return GrantUnclaimedRewards(*season.ActiveSeasonJsonData);
+}
+
+bool SeasonPassItemEntity::GrantUnclaimedRewards(const SeasonPassJsonData& phases) {
   bool hasUnlimitedLife = false;
   for (SeasonTrack track : {SeasonTrack::Paid, SeasonTrack::Free}) {
-    for (const auto& [reward, phase] : GetUnclaimedRewardsFinish(season.ActiveSeasonJsonData.get(), track)) {
+    for (const auto& [reward, phase] : GetUnclaimedRewardsFinish(&phases, track)) {
       if (!PerformClaim(phase, track)) continue;  // two phases of one number
       const std::string trigger =
           JoinText(TriggerPrefix::SeasonPass, "_", ID, "_", phase, "_", int(track), "_claimall");
@@ -145,7 +150,19 @@ void SeasonPassItemEntity::ArrangePayStatus(bool isPaid) {
   }
   IsPaid = isPaid;
   SaveManager::SaveSeasonPassEntity();  // first: a screen that fails must not cost the pass
+  GiveWelcomeGift();
   EventBus<MetaEvents::ActiveSeasonStatusChange>::Raise({});
+}
+
+void SeasonPassItemEntity::GiveWelcomeGift() {
+  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
+  const SeasonPassJsonData* phases = config ? config->SeasonPassItem.JsonData.get() : nullptr;
+  if (!IsPaid || !phases || phases->ID != ID || !PerformClaim(phases->FreePhase.PhaseID, SeasonTrack::Paid)) return;
+  PlayedGame().SeasonPassEntity->IsThanksDue = true;
+  SaveManager::SaveSeasonPassEntity();
+  RewardMechanicController::AddSeasonRewardsToEntity(
+      phases->FreePhase.PaidReward, RewardMechanicController::Claim::Now,
+      JoinText(TriggerPrefix::SeasonPass, "_", Phase, "_", int(SeasonTrack::Paid)));
 }
 
 // All seasons.
@@ -166,6 +183,18 @@ std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::AddSeason(const SeasonPa
 std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::GetSeason(std::int32_t id) const {
   const auto found = std::ranges::find_if(Seasons, [id](const auto& season) { return season && season->ID == id; });
   return found == Seasons.end() ? nullptr : *found;
+}
+
+void SeasonPassEntity::SettleOthers(std::int32_t id) {
+  const auto isOther = [id](const auto& season) { return !season || season->ID != id; };
+  if (std::ranges::none_of(Seasons, isOther)) return;
+  for (const auto& season : Seasons) {
+    if (!season || !isOther(season)) continue;
+    if (const auto phases = FromJson<SeasonPassJsonData>(season->Phases)) season->GrantUnclaimedRewards(*phases);
+    LeaveRound(*season);
+  }
+  std::erase_if(Seasons, isOther);
+  SaveManager::SaveSeasonPassEntity();
 }
 
 std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::GetLastNonRemovedSeasonEntity() const {

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -42,6 +43,7 @@ struct SeasonPassItemEntity {
   std::int64_t LastSeasonStartTime = 0;  ///< the start, when it was last made the active season
   std::int64_t PaidSeconds = 0;          ///< when its gold pass was paid, which tells this from others
   std::int64_t NextPaidSeconds = 0;      ///< of a second pass; only in older records
+  std::string Phases;                    ///< as JSON, for the day when the configuration knows only another season
 
   using Self = SeasonPassItemEntity;
   using Members =
@@ -51,7 +53,7 @@ struct SeasonPassItemEntity {
              Field<&Self::IsPaid>, Field<&Self::IsOpenedBefore>, Field<&Self::IsPaidAnimationWaiting>,
              Field<&Self::ShowEligible>, MomentField<&Self::StartSeconds>, MomentField<&Self::EndSeconds>,
              MomentField<&Self::LastSeasonStartTime>, MomentField<&Self::PaidSeconds>,
-             MomentField<&Self::NextPaidSeconds>>;
+             MomentField<&Self::NextPaidSeconds>, Field<&Self::Phases>>;
 
   // Points.
   /// Saves.
@@ -80,10 +82,13 @@ struct SeasonPassItemEntity {
   std::vector<std::int32_t> GetClaimedPaidRewardsOfPhase(std::int32_t phase) const;
   /// Grants all that is left, and saves all records but this one. True if unlimited lives were among it.
   bool ProcessFinish();
+  bool GrantUnclaimedRewards(const SeasonPassJsonData& phases);
   void SendClaimFirebaseEvent(const ActiveSeason& activeSeason) const;
 
-  /// The gold pass is bought. Saves.
+  /// The gold pass is bought, and its welcome gift given. Saves.
   void ArrangePayStatus(bool isPaid);
+  /// Once for each pass, as soon as the phases of the season are known.
+  void GiveWelcomeGift();
 
   // Its time.
   /// Finds the round that runs or comes next, and says whether the player has anything to do in it. A round that has
@@ -123,8 +128,10 @@ struct SeasonPassEntity {
   std::vector<SeasonPassItemEntity> LeftRounds;
   std::vector<GoldPass> GoldPasses;
   std::vector<std::int64_t> MetStarts;  ///< when the last rounds began that the player has met, in that order
+  bool IsThanksDue = false;             ///< a gold pass has come, and nobody has shown the player its welcome gift
   using Members = Fields<Field<&SeasonPassEntity::Seasons>, Field<&SeasonPassEntity::LeftRounds>,
-                         Field<&SeasonPassEntity::GoldPasses>, Field<&SeasonPassEntity::MetStarts>>;
+                         Field<&SeasonPassEntity::GoldPasses>, Field<&SeasonPassEntity::MetStarts>,
+                         Field<&SeasonPassEntity::IsThanksDue>>;
 
   static std::shared_ptr<SeasonPassEntity> FirstRun();
 
@@ -137,6 +144,8 @@ struct SeasonPassEntity {
   void EnterRound(SeasonPassItemEntity& round);
   /// One is paid. Returns the moment by which to know it.
   std::int64_t AddPass();
+  /// A season of another number begins. What was earned in the others is given, as nobody can claim it any more.
+  void SettleOthers(std::int32_t id);
   /// Empties the list, and returns it.
   std::vector<std::shared_ptr<SeasonPassItemEntity>> LeaveAll();
   /// The one with the highest number; none if all are removed.

@@ -100,6 +100,7 @@ void SeasonPassEntity::LeaveRound(SeasonPassItemEntity round) {
   // One that is done with may show the time of the next already.
   round.EndSeconds += round.LastSeasonStartTime - std::exchange(round.StartSeconds, round.LastSeasonStartTime);
   round.IsFinished = round.Removed = false;
+  round.Phases.clear();  // if it comes back, so does its season
   LeftRounds.push_back(std::move(round));
   if (LeftRounds.size() > most) LeftRounds.erase(LeftRounds.begin());
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "config/models/VeskAutoPopupConfig.h"
+#include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
@@ -8,6 +9,7 @@
 #include "data/records/shop/ShopEntity.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelProgressBar.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/WarningText.h"
@@ -180,10 +182,69 @@ TEST(ShopJourney, TheGoldPassRowOverALostLevelLeadsToItsOfferAndBack) {
   player.Tap("Sheet/Cancel");
   player.Tap("SeasonGoldPassOffer/Buy");
   player.Tap("Sheet/Confirm");
-  player.Wait(2);
-  EXPECT_TRUE(player.Game().SeasonPassEntity->GetSeason(1)->IsPaid);
+  player.AwaitPopup("seasonpass_purchase_success_gameplay");
+  EXPECT_EQ(player.CutTexts(), Lines());
+  player.Tap("SeasonPassPurchaseSuccessPopup/Continue");
+  player.Idle();
   EXPECT_EQ(player.Popups(), Lines{"level_fail"});
   EXPECT_TRUE(player.CanTap("PlayOnCoin"));
+  EXPECT_EQ(player.TextAt("LevelFailPopup/Bar/Coins/Amount"), std::to_string(100 + WelcomeCoins()));
+  EXPECT_EQ(player.Coins(), 100 + WelcomeCoins()) << "its welcome gift, here and now";
+
+  player.Tap("LevelFailPopup/Frame/Close");
+  player.Idle();
+  player.ClosePopups();
+  player.Tap("SeasonIcon/Inner");
+  player.Wait(4);
+  EXPECT_EQ(player.Coins(), 100 + WelcomeCoins()) << "and only there";
+}
+
+TEST(ShopJourney, TimeForTheExtraSlotOpensItInTheLevelInWhichItIsBought) {
+  Player player(Shopper());
+  AwaitStore(player);
+  player.EnterLevel();
+  const BoosterEntity& stock = *player.Game().BoosterEntity;
+  const std::int32_t slots = stock.GetGameplayBoosterCount(GameplayBoosterType::PlusOne);
+  player.Tap("Coins/Counter/More");
+  TapPrice(player, 32);
+  PayAndGoOn(player);
+  player.Wait(0.5);
+  EXPECT_TRUE(GameplayScene::Instance()->IsPlusOneActive());
+  EXPECT_EQ(stock.GetGameplayBoosterCount(GameplayBoosterType::PlusOne), slots);
+}
+
+TEST(ShopJourney, TimeForTheExtraSlotMakesRoomInATrayThatIsFull) {
+  Player player(Shopper());
+  AwaitStore(player);
+  player.EnterLevel();
+  player.Lose();
+  player.Tap("PlayOnCoin");
+  TapPrice(player, 32);
+  PayAndGoOn(player);
+  EXPECT_EQ(player.Popups(), Lines());
+  EXPECT_TRUE(GameplayScene::Instance()->IsPlusOneActive());
+  EXPECT_EQ(player.Coins(), 100 + 1200) << "nothing is left to pay for";
+  const std::size_t tiles = GameplayScene::Instance()->TilesInPlay().size();
+  player.Tap("Boosters/Undo/Button");
+  player.Idle();
+  EXPECT_EQ(GameplayScene::Instance()->TilesInPlay().size(), tiles + 1);
+}
+
+TEST(ShopJourney, ABundleTellsWhichOfItsBoostersMustWaitForWhichLevel) {
+  Player player(AtQuietHome(6));
+  AwaitStore(player);
+  TurnToShop(player);
+  player.Wait(1);
+  const std::string boosters = "Package21/Card/Panel/Boosters/";
+  EXPECT_FALSE(player.Sees("Level 4"));
+  EXPECT_EQ(player.TextAt(boosters + "Second/Lock/Level"), "Level 7");
+  EXPECT_EQ(player.TextAt(boosters + "Fourth/Lock/Level"), "Level 14");
+  EXPECT_EQ(player.CutTexts(), Lines());
+  player.Tap("HomeTab");
+  WinAndComeHome(player);
+  TurnToShop(player);
+  player.Wait(1.5);
+  EXPECT_FALSE(player.Sees("Level 7"));
 }
 
 TEST(ShopJourney, CoinsBoughtOverAnotherPopupReachTheCounter) {

@@ -87,10 +87,8 @@ void BeginLevel(LevelInPlay& level, const GameplayEvents::LevelInitialized& init
   PlayedGame().RewardMechanicController->SetLevelWon(false);
 }
 
-bool BeginsWithUnlimitedPlusOne() {
-  TimedBoosterEntity& boosters = *PlayedGame().TimedBoosterEntity;
-  boosters.StartTimeOfUnlockedBoosters();
-  const auto* plusOne = boosters.GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne);
+bool IsPlusOneUnlimited() {
+  const auto* plusOne = PlayedGame().TimedBoosterEntity->GetTimedBoosterEntity(TimedBoosterType::UnlimitedPlusOne);
   return plusOne && plusOne->Active;
 }
 

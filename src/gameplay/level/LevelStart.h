@@ -16,8 +16,7 @@ void LoadLevel(std::int32_t number, const LevelInPlay& last, bool nextLevel, boo
 std::shared_ptr<LevelCreateData> TakeLevel(LevelInPlay& level, bool isRestart);
 /// The level is laid out: the bars, the boosters and the records hear of it. Its phases have no such beginning.
 void BeginLevel(LevelInPlay& level, const GameplayEvents::LevelInitialized& initialized);
-/// The tray's extra slot is open for as long as the player has it without limit. Time that he was given before he could
-/// use it begins here.
-bool BeginsWithUnlimitedPlusOne();
+/// The player has the tray's extra slot for a time, and that runs.
+bool IsPlusOneUnlimited();
 
 }  // namespace quillon

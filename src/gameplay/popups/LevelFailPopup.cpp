@@ -87,6 +87,7 @@ Task<> LevelFailPopup::DimLate() {
 
 void LevelFailPopup::OnStep() {
   if (buttonClicked_) return;
+  if (HasRoomAgain()) return PlayOnInExtraSlot();
   const GameplayScene* scene = GameplayScene::Instance();
   const auto config = VeskRewardedConfig::GetRewardedConfig();
   const VeskRewardedConfig::LevelFailOfferModel offer =
@@ -155,6 +156,19 @@ void LevelFailPopup::RewardedResult(bool isEarned) {
 }
 
 void LevelFailPopup::PlayOnSeason() { Continue(Paid::Season); }
+
+/// The player has bought time for the extra slot, and stands before the tray again.
+bool LevelFailPopup::HasRoomAgain() const {
+  const GameplayScene* scene = GameplayScene::Instance();
+  return result_.Type == ResultType::CapacityExceed && scene && scene->IsExtraSlotDue() &&
+         PopupManager::Instance()->ActivePopups().back().Get() == this;
+}
+
+void LevelFailPopup::PlayOnInExtraSlot() {
+  buttonClicked_ = true;
+  BasePopup::ClosePopupClick(true);
+  GameplayScene::Instance()->TakeBackLoss();
+}
 
 void LevelFailPopup::Continue(Paid paid) {
   BasePopup::ClosePopupClick(true);
@@ -249,7 +263,7 @@ void LevelFailPopup::OnEvent(CommonEvents::PurchaseSuccessContinueClicked) {
   const bool wasManual = std::exchange(shopManuallyOpened_, false);
   const bool wasOffer = std::exchange(specialOfferPurchased_, false);
   const bool canPay = Wallet().Coins >= result_.Price;
-  if (wasManual || wasOffer || !canPay || buttonClicked_) return SetVisible(true);
+  if (wasManual || wasOffer || !canPay || buttonClicked_ || HasRoomAgain()) return SetVisible(true);
   buttonClicked_ = true;
   Continue(Paid::Coins);
 }

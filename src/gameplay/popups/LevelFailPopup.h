@@ -81,6 +81,8 @@ class LevelFailPopup : public BasePopup,
   void ShowRewardedOffer();
   void RewardedResult(bool isEarned);
   void Continue(Paid paid);
+  bool HasRoomAgain() const;
+  void PlayOnInExtraSlot();
   void SendOfferEvent(Paid paid) const;
   void SendFailEventOnce() const;
   void OpenShop(bool isCoinInsufficient);

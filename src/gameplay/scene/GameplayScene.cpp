@@ -11,6 +11,7 @@
 #include "data/assets/AnimationController.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "data/records/TimedBoosterEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/draw/animation/SkeletonView.h"
 #include "engine/scene/Instantiate.h"
@@ -111,7 +112,8 @@ Task<> GameplayScene::Initialize(Start start) {
   PlayedGame().RewardAnimationController->StarCountToAnimate = 0;
   if (!start.IsNextPhase) {
     *CurrentLevelData = TakeLevel(level_, start.Restart);
-    plusOneActive_ = BeginsWithUnlimitedPlusOne();
+    PlayedGame().TimedBoosterEntity->StartTimeOfUnlockedBoosters();
+    plusOneActive_ = IsPlusOneUnlimited();
   }
   if (!*CurrentLevelData) co_return LogManager::LogWarning("Loaded data is null.");
 
@@ -259,6 +261,11 @@ void GameplayScene::OnStep() {
   if (isInitialized_ && !camera_.IsFitted()) FitCamera();
   if (processingLevelResult_ || !isInitialized_) return;
   CountPlayTime();
+  if (*IsStarted && IsExtraSlotDue() && !PopupManager::IsAnyPopupActive()) {
+    plusOneActive_ = true;
+    ProcessPlusOne();
+    SaveState();
+  }
   CollectNextTap();
   banner_.BannerUpdate(*IsStarted);
   const auto status = *Game::GameStatus;
@@ -539,6 +546,8 @@ void GameplayScene::OnEvent(GameplayEvents::ShuffleCompleted) {
   for (const Ref<TileItem>& tile : tilesInPlay_) tile->UpdateTileStatus();
 }
 
+bool GameplayScene::IsExtraSlotDue() const { return !IsPlusOneActive() && IsPlusOneUnlimited(); }
+
 void GameplayScene::ProcessPlusOne() {
   PlaySound(Sounds::PlusOne);
   PlayHaptic(Haptic::PreBoosterUse);
@@ -612,13 +621,18 @@ void GameplayScene::OnEvent(GameplayEvents::PlayOn e) { PlayOnRoutine(e.Rewarded
 
 Task<> GameplayScene::PlayOnRoutine(bool rewarded) {
   if (rewarded) co_await Seconds(0.2f);
+  TakeBackLoss();
+  SetCurrentPlayOnPrice();
+  GameplayBoosterMethods->PlayOn();
+  SaveState();
+}
+
+void GameplayScene::TakeBackLoss() {
   const Game& game = PlayedGame();
   game.GameplayStateEntity->RestoreState(lostBoard_, level_.IsDailyChallenge);
   game.UserEntity->ResetLevelResult();
   if (!level_.IsDailyChallenge) game.RewardMechanicController->SetLevelLost(false);
-  SetCurrentPlayOnPrice();
-  GameplayBoosterMethods->PlayOn();
-  SaveState();
+  processingLevelResult_ = false;
 }
 
 /// The level goes on; the next time costs more.

@@ -90,6 +90,8 @@ class GameplayScene : public GameSceneController,
   std::int32_t PlayOnCount() const { return level_.PlayOnCount; }
   bool IsPlayOnUsedInSession() const { return level_.PlayOnCount > 0; }
   bool IsPlusOneActive() const;
+  /// The player has begun to own it for a time, and it opens as soon as he can see that.
+  bool IsExtraSlotDue() const;
   float GetCameraSize() const { return camera_.GetCameraSize(); }
 
   // The tiles.
@@ -133,8 +135,10 @@ class GameplayScene : public GameSceneController,
   /// Chance in the rules comes from here alone, so that a seed stands for one game.
   Random& RulesRandom() { return rulesRandom_; }
 
-  // Leaving.
+  // Leaving, or not.
   void SaveState();
+  /// The level goes on as it was before its end.
+  void TakeBackLoss();
   void SendFailEvent() const;
   void SendQuitEvent() const;
   /// Home, from a level that was lost or given up.
@@ -241,7 +245,7 @@ class GameplayScene : public GameSceneController,
 
   bool isInitialized_ = false;  ///< the board is laid out
   bool intro_ = false;
-  bool plusOneActive_ = false;  ///< the tray's extra slot is open from the start
+  bool plusOneActive_ = false;  ///< the tray's extra slot is open in all phases
   bool hintAnimationActive_ = false;
   bool processingLevelResult_ = false;
   std::int32_t initializationAnimations_ = 0;  ///< tiles that have yet to appear

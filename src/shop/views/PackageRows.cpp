@@ -1,9 +1,11 @@
 #include "shop/views/PackageRows.h"
 
+#include "app/Localizer.h"
 #include "data/Game.h"
 #include "data/assets/BoosterController.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "data/records/UserEntity.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Object.h"
 #include "framework/core/LogManager.h"
@@ -29,15 +31,31 @@ void ShopBundleController1::Initialize(Package package, SalePlace place) {
   CoinImage->Sprite = bundle->ItemImage;
   BadgeImage->Owner().SetActive(values.HasBadge);
   if (values.HasBadge) BadgeText->SetKey(bundle->GetLocalizationKeys().Badge);
-  ShowBoosters(values.BundleBoosterItemsExtra);
+  boosters_ = values.BundleBoosterItemsExtra;
+  ShowBoosters();
 }
 
-void ShopBundleController1::ShowBoosters(const std::vector<BundleBoosterExtra>& boosters) {
+void ShopBundleController1::OnEvent(CommonEvents::UpdateTickSecond e) {
+  ShopBasePackageController::OnEvent(e);
+  ShowLocks();  // a level may have been won since, and with it a booster
+}
+
+void ShopBundleController1::ShowLocks() {
+  const Game& game = PlayedGame();
+  for (std::size_t i = 0; i < std::min(BoosterLocks.size(), boosters_.size()); ++i) {
+    const auto booster = game.BoosterController->GetBoosterData(boosters_[i].GameplayBoosterType);
+    const std::int32_t level = booster ? booster->GetUnlockLevel() : 0;
+    BoosterLocks[i]->Owner().Parent()->SetActive(game.UserEntity->Level < level);
+    BoosterLocks[i]->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(level)));
+  }
+}
+
+void ShopBundleController1::ShowBoosters() {
   for (std::size_t i = 0; i < BoosterImages.size(); ++i) {
     Object& holder = *BoosterImages[i]->Owner().Parent();
     holder.SetActive(false);
-    if (i >= boosters.size()) continue;
-    const BundleBoosterExtra& line = boosters[i];
+    if (i >= boosters_.size()) continue;
+    const BundleBoosterExtra& line = boosters_[i];
     const auto booster = line.IsPreBooster || line.IsTimedBooster
                              ? nullptr
                              : PlayedGame().BoosterController->GetBoosterData(line.GameplayBoosterType);
@@ -49,6 +67,7 @@ void ShopBundleController1::ShowBoosters(const std::vector<BundleBoosterExtra>& 
     BoosterImages[i]->Sprite = booster->BoosterSprite;
     BoosterCounts.at(i)->SetContent(JoinText("x", line.Amount));
   }
+  ShowLocks();
 }
 
 void ShopBundleController2::Initialize(Package package, SalePlace place) {

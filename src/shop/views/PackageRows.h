@@ -2,13 +2,12 @@
 #include <string>
 #include <vector>
 
+#include "config/models/shop/BundleBoosterExtra.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "shop/views/ShopBasePackageController.h"
 
 namespace quillon {
-
-struct BundleBoosterExtra;
 
 // The rows of the shop that are always the same.
 
@@ -19,20 +18,24 @@ class ShopBundleController1 : public ShopBasePackageController {
   Ref<Image> BadgeImage, CoinImage, Background, InnerPanel;
   std::vector<Ref<Image>> BoosterImages;  ///< each on a holder of its own
   std::vector<Ref<Text>> BoosterCounts;
-  std::string SpecialOfferMaterial;  ///< the style of a one-time offer's name
+  std::vector<Ref<Text>> BoosterLocks;  ///< say from which level on it can be used, if the player isn't there yet
+  std::string SpecialOfferMaterial;     ///< the style of a one-time offer's name
 
   using Self = ShopBundleController1;
-  using Members =
-      Fields<ShopBasePackageController::Members, Field<&Self::Name>, Field<&Self::CoinCount>, Field<&Self::BadgeText>,
-             Field<&Self::BadgeImage>, Field<&Self::CoinImage>, Field<&Self::Background>, Field<&Self::InnerPanel>,
-             Field<&Self::BoosterImages>, Field<&Self::BoosterCounts>, Field<&Self::SpecialOfferMaterial>>;
+  using Members = Fields<ShopBasePackageController::Members, Field<&Self::Name>, Field<&Self::CoinCount>,
+                         Field<&Self::BadgeText>, Field<&Self::BadgeImage>, Field<&Self::CoinImage>,
+                         Field<&Self::Background>, Field<&Self::InnerPanel>, Field<&Self::BoosterImages>,
+                         Field<&Self::BoosterCounts>, Field<&Self::BoosterLocks>, Field<&Self::SpecialOfferMaterial>>;
 
   void Initialize(Package package, SalePlace place) override;
   bool IsBundleSpecial() const { return isSpecialOffer_; }  ///< nothing in this game calls it
 
  private:
-  void ShowBoosters(const std::vector<BundleBoosterExtra>& boosters);
+  void OnEvent(CommonEvents::UpdateTickSecond e) override;
+  void ShowBoosters();
+  void ShowLocks();
 
+  std::vector<BundleBoosterExtra> boosters_;
   bool isSpecialOffer_ = false;
 };
 

@@ -187,7 +187,11 @@ void FairPlayer::WinDailyChallenge() {
   PlayUntilWon(/*isDaily=*/true);
   const auto& calendar = ListOf<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
   Earn("daily challenge", Goods::Of(calendar.Reward));
-  if (++dailyWins_ == calendar.FirstChestDayIndex) Earn("calendar chest", Goods::Of(calendar.Chests[0][0].Reward));
+  const CalendarMonth month = MonthOf(DayOf(Time::Device().UtcMilliseconds() / 1000));
+  const std::int32_t wins = ++dailyWins_[month];
+  const auto& chests = calendar.Chests.at(unsigned(month.month()) - 1);
+  if (wins == calendar.FirstChestDayIndex) Earn("calendar chest", Goods::Of(chests.at(0).Reward));
+  if (wins == DaysIn(month)) Earn("calendar chest", Goods::Of(chests.at(1).Reward));
   Settle();
   Audit("the daily challenge");
 }

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/core/Random.h"
+#include "features/daily/Calendar.h"
 #include "playtest/Player.h"
 #include "scenarios/Ledger.h"
 
@@ -93,7 +94,8 @@ class FairPlayer {
 
   // What he remembers.
   int day_ = 0, tileSets_ = 0;
-  std::int32_t level_ = 1, episode_ = 1, losses_ = 0, mostLosses_ = 0, dailyWins_ = 0;
+  std::map<CalendarMonth, std::int32_t> dailyWins_;
+  std::int32_t level_ = 1, episode_ = 1, losses_ = 0, mostLosses_ = 0;
   std::int32_t winsInARow_ = 0, bestRowOfWeek_ = 0;
   std::int32_t seasonPoints_ = 0, freePhasesClaimed_ = 0, goldPhasesClaimed_ = 0;
   bool hasNetwork_ = true, hasName_ = false, hasGoldPass_ = false, isRacing_ = false, hasWatchedAdToday_ = false;

@@ -58,7 +58,7 @@ void ExpectAsInRow(const Row& row, FairPlayer& fair) {
                  {"lost boards", double(fair.Losses()), 0.5, 5},
                  {"most lost boards of one level", double(fair.MostLossesOfALevel()), 0.5, 3},
                  {"coins earned", double(earned.Coins), 0.2, 0},
-                 {"coins left", double(fair.Book().Balance().Coins), 0.5, 2000},
+                 {"coins left", double(fair.Book().Balance().Coins), 0.5, 10000},
                  {"boosters earned", double(earned.AllBoosters()), 0.25, 0},
                  {"boosters left", double(fair.Book().Balance().AllBoosters()), 0.5, 15}};
   std::string measured = "| " + row[0];

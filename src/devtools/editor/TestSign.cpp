@@ -5,6 +5,8 @@
 #include "data/records/UserEntity.h"
 #include "devtools/editor/LevelCreatorScene.h"
 #include "framework/core/MorvelBase.h"
+#include "gameplay/rules/Faces.h"
+#include "gameplay/scene/GameplayScene.h"
 
 namespace quillon {
 
@@ -18,8 +20,10 @@ void TestSign::OnEvent(GameplayEvents::LevelInitialized) {
   if (!LevelCreatorScene::IsTesting()) return;
   std::string words = Localizer::GetLocalizedString("key_test_back");
   const auto difficulty = PlayedGame().UserEntity->GetDynamicDifficultyResult();
-  if (difficulty.Chapter && difficulty.Result != 0) {
-    const std::string faces = JoinText(difficulty.Result > 0 ? "+" : "", difficulty.Result);
+  const LevelCreateData& level = **GameplayScene::CurrentLevelData;
+  const std::int32_t change = difficulty.Chapter ? CountFaces(level, 0, difficulty.Result) - CountFaces(level) : 0;
+  if (change != 0) {
+    const std::string faces = JoinText(change > 0 ? "+" : "", change);
     words += "  ·  " + Localizer::GetLocalizedString("key_test_difficulty", faces);
   }
   Words->SetContent(words);

@@ -31,6 +31,10 @@ class SmallDisk {
     while (filling.write(page.data(), std::streamsize(page.size())).flush()) {
     }
   }
+  void Free(std::uintmax_t bytes) const {
+    const std::filesystem::path filling = Path() / "filling";
+    std::filesystem::resize_file(filling, std::filesystem::file_size(filling) - bytes);
+  }
 
  private:
   TemporaryFolder folder_;

@@ -192,6 +192,20 @@ TEST_F(DesktopTest, AGameOnWaylandPausesWhileNobodySeesIt) {
       << Log();
 }
 
+TEST_F(DesktopTest, AGameOutlivesASoundServerWithoutAnyOutput) {
+  if (Shell("command -v pulseaudio") != 0) GTEST_SKIP() << "there is no such server";
+  constexpr const char* silence =
+      "export HOME=$PWD XDG_RUNTIME_DIR=$PWD PULSE_SERVER=unix:$PWD/sound SDL_AUDIODRIVER=pulseaudio; "
+      "pulseaudio -n --daemonize=no --exit-idle-time=-1 --use-pid-file=no "
+      "-L \"module-native-protocol-unix socket=$PWD/sound auth-anonymous=1\" 2>server & server=$!; "
+      "until [ -S sound ]; do kill -0 $server || exit 7; sleep 0.01; done; ";
+  EXPECT_EQ(
+      ShellWithGame("await 'The game is silent'; await 'Scene Loading time'; kill $!; wait $!; status=$?; kill $server",
+                    silence),
+      0)
+      << Log();
+}
+
 TEST_F(ProgramsTest, WithoutAnyStreamsTheGameStillRuns) {
   EXPECT_EQ(Shell("xvfb-run --auto-servernum env SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy timeout -s KILL 200 "
                   "sh -c 'quillon --data data --size 270x480 --set log=true --frames 30 <&- >&- 2>&-'"),

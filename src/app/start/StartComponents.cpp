@@ -5,6 +5,7 @@
 #include "app/start/MorvelSplashController.h"
 #include "app/start/SplashScene.h"
 #include "app/start/SplashScenePopupManager.h"
+#include "app/start/UnsavedNotice.h"
 #include "app/start/UpdateRequiredPopup.h"
 #include "engine/scene/ComponentType.h"
 
@@ -12,7 +13,7 @@ namespace quillon {
 
 void RegisterStartComponents() {
   ComponentType::Register<ClickableText, GdprPopup, MadeChangesPopup, MorvelSplashController, SplashGameView,
-                          SplashScene, SplashScenePopupManager, UpdateRequiredPopup>();
+                          SplashScene, SplashScenePopupManager, UnsavedNotice, UpdateRequiredPopup>();
 }
 
 }  // namespace quillon

@@ -76,4 +76,6 @@ bool Preferences::WriteNow() {
   return store_ ? store_->WriteSafely() : fault_.empty();
 }
 
+bool Preferences::IsStuck() const { return store_ && store_->IsStuck(); }
+
 }  // namespace quillon

@@ -49,6 +49,9 @@ class Preferences {
 
   /// Why the file can't be read, and so this run will not be remembered. Empty if all is well.
   const std::string& Fault() const { return fault_; }
+  /// Nothing can be written any more: the disk is full to the last byte of the reserve, or lets nobody write. Writing
+  /// is tried again with each flush.
+  bool IsStuck() const;
 
   /// How often the game asked for a flush.
   int FlushCount() const { return flushCount_; }

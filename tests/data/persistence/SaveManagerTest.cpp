@@ -120,6 +120,32 @@ TEST(Saving, LevelsThatAreWonOnAFullDiskStayWon) {
   }
 }
 
+TEST(Saving, WhoPlaysOnAFullDiskForNothingIsTold) {
+  const SmallDisk disk(64);
+  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  LogCapture log;
+  disk.Fill();
+  const std::string okay = "UnsavedWindow/Card/Okay";
+  Player player({.Data = disk.Path() / "player"});
+  player.Tap(okay);
+  player.EnterLevel();
+  player.Win();
+  disk.Free(8 << 20);
+  ASSERT_TRUE(player.Await([] { return !Run::Current().Preferences().IsStuck(); }));
+  player.Idle();
+  player.Restart();
+  player.Idle();
+  EXPECT_EQ(player.Level(), 2) << "and what he has played is saved once there is room";
+
+  for (int saves = 0; player.Screen() != "outside"; ++saves) {  // until the reserve is used up
+    disk.Fill();
+    Run::Current().Preferences().SetString(JoinText("filling", saves), std::string(100'000, 'x'));
+    Run::Current().Preferences().Flush();
+    player.Wait(1);
+  }
+  player.Tap(okay);
+}
+
 /// Saves when it hears of a pause, like the application's shell.
 class SavesAtPause : public Component, public HearsPause {
  public:

@@ -195,6 +195,26 @@ TEST(PreferencesOnAFullDisk, AreWrittenAllTheSame) {
   EXPECT_EQ(Preferences(file).GetString("key9").at(9999), 'a' + saves % 26);
 }
 
+TEST(PreferencesOnAFullDisk, ANewPlayerIsSavedOnceThereIsRoom) {
+  const SmallDisk disk(4);
+  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  LogCapture log;
+  disk.Fill();
+  for (const int pages : {0, 1, 2, 6, 12}) {  // each start leaves behind what it got to
+    disk.Free(std::uintmax_t(pages) * 4096);
+    Preferences preferences(disk.Path() / "preferences.db");
+    EXPECT_EQ(preferences.Fault(), "") << pages;
+    preferences.SetString("player", std::string(100'000, 'x'));
+    EXPECT_FALSE(preferences.WriteNow());
+    EXPECT_TRUE(preferences.IsStuck()) << pages;
+    if (pages < 12) continue;
+    disk.Free(1 << 20);
+    EXPECT_TRUE(preferences.WriteNow());
+    EXPECT_FALSE(preferences.IsStuck());
+  }
+  EXPECT_EQ(Preferences(disk.Path() / "preferences.db").GetString("player").size(), 100'000u);
+}
+
 TEST_F(StoredPreferences, AFileThatCannotBeOpenedIsNeitherMovedNorWrittenOver) {
   {
     Preferences preferences(file_);

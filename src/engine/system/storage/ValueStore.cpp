@@ -197,7 +197,7 @@ bool ValueStore::Update() {
   if (!now.AreOfSameFiles(left_)) return Replace();  // somebody was quicker than the write
   left_ = now;
   stored_ = std::move(wanted);
-  hasFailed_ = false;
+  hasFailed_ = isStuck_ = false;
   if (hasRefuge_ && table_.Sync()) LeaveRefuge();
   return true;
 }
@@ -215,13 +215,13 @@ bool ValueStore::Replace() {
       ValueTable(refuge_).MoveTo(file_);
       stored_ = *std::move(values);
       left_ = MarksNow();
-      hasRefuge_ = hasFailed_ = false;
+      hasRefuge_ = hasFailed_ = isStuck_ = false;
       return true;
     }
   } catch (const std::filesystem::filesystem_error& error) {
     Log::Warning(error.what());
   }
-  wantsNewFile_ = true;
+  wantsNewFile_ = isStuck_ = true;
   return false;
 }
 
@@ -278,6 +278,7 @@ void ValueStore::WithRoom(const Step& step) {
 }
 
 void ValueStore::WarnOnce(const StoreError& error) {
+  isStuck_ = !error.IsHeld();
   if (std::exchange(hasFailed_, true)) return;
   Log::Warning("Can't write the preferences (", error.what(), "). The changes are kept for the next try.");
 }

@@ -34,6 +34,8 @@ class ValueStore {
   Values Wanted();
   /// Another program held the file when the last run ended, so it may be older than the values.
   bool HasRefuge() const { return hasRefuge_; }
+  /// The last write failed, and not just because another program has the file for the moment.
+  bool IsStuck() const { return isStuck_; }
 
   /// For the next write. A wipe comes before the changes; should it be a mistake, the old file is kept.
   void Add(const Changes& changes, bool isWipe);
@@ -81,6 +83,7 @@ class ValueStore {
   std::mutex wantedLock_;
   Values wanted_;
   std::atomic<bool> wantsNewFile_ = false;
+  std::atomic<bool> isStuck_ = false;
 
   std::mutex fileLock_;  ///< for the rest
   const std::filesystem::path file_, log_, refuge_;

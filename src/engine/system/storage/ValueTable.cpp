@@ -26,6 +26,7 @@ StoreError StoreError::NoRoom() { return {SQLITE_FULL, "there is no room"}; }
 bool StoreError::IsDamage() const { return Code == SQLITE_CORRUPT || Code == SQLITE_NOTADB || Code == SQLITE_ERROR; }
 bool StoreError::IsWantOfRoom() const { return Code == SQLITE_FULL || Code == SQLITE_IOERR; }
 bool StoreError::IsReadOnly() const { return Code == SQLITE_READONLY; }
+bool StoreError::IsHeld() const { return Code == SQLITE_BUSY || Code == SQLITE_LOCKED; }
 
 // Opening and closing.
 
@@ -101,15 +102,22 @@ ValueTable::Values ValueTable::ReadAnew() {
 ValueTable::Values ValueTable::ReadDisk() {
   if (!IsThere()) return {};
   try {
-    Connect(SQLITE_OPEN_READONLY, "unix-none");  // which knows no locks
-    Run("PRAGMA locking_mode = EXCLUSIVE");      // so the index of the log is made anew, in memory
-    Values values = Read();
+    Connect(SQLITE_OPEN_READONLY, "unix-none");      // which knows no locks
+    Run("PRAGMA locking_mode = EXCLUSIVE");          // so the index of the log is made anew, in memory
+    Values values = HasTable() ? Read() : Values();  // a start on a full disk gets no further than a file
     Abandon();
     return values;
   } catch (...) {
     Abandon();
     throw;
   }
+}
+
+bool ValueTable::HasTable() {
+  const Statement table(Prepare("SELECT 1 FROM sqlite_schema WHERE name = 'preferences'"), sqlite3_finalize);
+  const int code = sqlite3_step(table.get());
+  Check(code);
+  return code == SQLITE_ROW;
 }
 
 // Writing.

@@ -20,6 +20,8 @@ struct StoreError : std::runtime_error {
   bool IsDamage() const;
   bool IsWantOfRoom() const;
   bool IsReadOnly() const;
+  /// Another program has the file for the moment.
+  bool IsHeld() const;
 
   int Code;  ///< of the library
 };
@@ -63,6 +65,7 @@ class ValueTable {
 
  private:
   void Connect(int flags, const char* system);
+  bool HasTable();
   void Check(int code) const;
   void Run(const char* commands);
   void Delete(std::string_view key);

@@ -50,7 +50,9 @@ void HearSignals() {
 
 /// When there is nothing to save any more, they just end the program.
 void ForgetSignals() {
-  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);
+  for (int signal : {SIGHUP, SIGINT, SIGTERM}) {
+    if (std::signal(signal, SIG_DFL) == SIG_IGN) std::signal(signal, SIG_IGN);
+  }
 }
 
 /// Waits for the moment at which the player can begin, if that is asked for.

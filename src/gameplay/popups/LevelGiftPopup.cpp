@@ -1,7 +1,5 @@
 #include "gameplay/popups/LevelGiftPopup.h"
 
-#include <algorithm>
-
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
@@ -12,17 +10,14 @@ namespace quillon {
 
 void LevelGiftPopup::Initialize(const std::shared_ptr<const GiftModel>& gift) {
   level_ = gift->Level;
-  const std::vector<FeatureCurrencyModel> currencies = gift->Reward.GetCurrencyRewards();
-  const auto coins = std::ranges::find(currencies, CurrencyType::Coin, &FeatureCurrencyModel::Type);
-  if (coins == currencies.end()) return;
-  coinCount_ = coins->Quantity;
+  coinCount_ = gift->Coins();
   CoinText->SetContent(std::to_string(coinCount_));
 }
 
 void LevelGiftPopup::ClaimClickAction() {
   ClosePopupClickNoTutorial(true);
   const std::int32_t coins = std::exchange(coinCount_, 0);
-  if (coins <= 0) return;
+  if (coins == 0) return;
   const Game& game = PlayedGame();
   game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = "level_gift", .DuringLevel = true, .UpdateDisplay = false});
   game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);

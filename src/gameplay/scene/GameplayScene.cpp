@@ -238,8 +238,13 @@ static std::shared_ptr<const GiftModel> GiftOf(const LevelInPlay& level) {
   if (!gifts || level.IsDailyChallenge ||
       std::ranges::count(PlayedGame().RewardMechanicEntity->ClaimedLevelGifts, number))
     return nullptr;
-  const auto gift = std::ranges::find(gifts->GiftList, number, &GiftModel::Level);
-  return gift == gifts->GiftList.end() ? nullptr : std::shared_ptr<const GiftModel>(gifts, &*gift);
+  for (const GiftModel& gift : gifts->GiftList) {
+    if (gift.Level != number) continue;
+    if (gift.Coins() > 0) return {gifts, &gift};
+    LogManager::LogWarning("The gift for level ", number,
+                           " is passed over: it has no coins, and can give nothing else.");
+  }
+  return nullptr;
 }
 
 Task<> GameplayScene::BeginPlay() {

@@ -218,6 +218,25 @@ TEST(LevelGift, ComesOnceWhenTheBoardHasBeenSeenAndItsCoinsFly) {
   EXPECT_FALSE(player.IsOpen("level_gift"));
 }
 
+TEST(LevelGift, WithoutCoinsIsPassedOverWithAWarning) {
+  const std::string hints = R"({"Level": 24, "Reward": {"GameplayBoosters": [{"Type": "Hint", "Quantity": 2}]}})";
+  const std::string coins = R"({"Level": 24, "Reward": {"Currencies": [{"Type": "Coin", "Quantity": 70}]}})";
+  for (const bool hasAnother : {false, true}) {
+    const std::string gifts = R"({"GiftList": [)" + hints + (hasAnother ? "," + coins : "") + "]}";
+    quillon::Player player({.Level = 24, .Remote = {{"ql_level_gift_config", gifts}}});
+    player.Idle();
+    player.ClosePopups();
+    player.Tap("Play");
+    ASSERT_TRUE(player.Await([] { return *GameplayScene::IsStarted; }));
+    player.Wait(2);
+    EXPECT_EQ(player.IsOpen("level_gift"), hasAnother);
+    EXPECT_EQ(player.Sees("70"), hasAnother);
+    EXPECT_TRUE(std::ranges::any_of(player.Warnings(), [](const std::string& warning) {
+      return warning.find("gift for level 24") != std::string::npos;
+    }));
+  }
+}
+
 TEST(LevelWinPopup, LeadsHome) {
   Player player({.Level = 20});
   player.EnterLevel();

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <string_view>
 #include <vector>
@@ -14,6 +15,13 @@ struct GiftModel {
   FeatureRewardModel Reward;
 
   using Members = Fields<Field<&GiftModel::Level>, Field<&GiftModel::Reward>>;
+
+  /// All that it can give; 0 if there are none.
+  std::int32_t Coins() const {
+    const std::vector<FeatureCurrencyModel>& currencies = Reward.GetCurrencyRewards();
+    const auto coins = std::ranges::find(currencies, CurrencyType::Coin, &FeatureCurrencyModel::Type);
+    return coins == currencies.end() ? 0 : coins->Quantity;
+  }
 };
 
 /// Gifts on the way through the levels.

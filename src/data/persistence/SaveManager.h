@@ -59,6 +59,8 @@ class SaveManager : public MorvelSubscriber,
 
   /// Saves all of these records in one job. They are read before this returns.
   void SaveMap(const UtilsData::Records& records, bool skipDiskWrite);
+  /// Sends all that was saved to the disk with this frame, and not only with the next second.
+  void StoreNow() { Store(Jobs::All); }
   /// Returns when all that was saved is on the disk: for what must not be lost, like a purchase.
   void FinishSaving();
   /// For a wipe of the preferences: nothing is stored any more in this run.

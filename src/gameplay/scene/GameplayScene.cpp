@@ -69,6 +69,7 @@ void GameplayScene::ResetScene(bool resetData, bool phaseChange, bool restart) {
   lastMoves_ = {};
   *IsShuffling = intro_ = hintAnimationActive_ = false;
   shuffleAnimationCount_ = initializationAnimations_ = 0;
+  isWinBooked_ = false;
   level_.CollectedTileCount = level_.CollectedTileCountAfterLastMatch = 0;
   if (GameplayBoosterMethods) GameplayBoosterMethods->Reset();
   if (resetData) {
@@ -306,13 +307,15 @@ void GameplayScene::OnEvent(SceneLevelCreatorEvents::ClickActionTileItem e) {
 }
 
 /// One tap a frame. In a full tray it waits until the three that will make room are together, and during a shuffle
-/// until the tile has its new place, where others may lie on it.
+/// until the tile has its new place, where others may lie on it. Only those that take all that is left go at once: the
+/// player has won with them, and may close the game.
 void GameplayScene::CollectNextTap() {
-  if (!taps_.IsAnyWaiting() || *IsShuffling || (tray_.IsFull() && tray_.IsRoomComing())) return;
+  if (!taps_.IsAnyWaiting() || *IsShuffling) return;
+  const bool isAllTapped = taps_.WaitingCount() >= tilesInPlay_.size();
+  if (!isAllTapped && tray_.IsFull() && tray_.IsRoomComing()) return;
   const Ref<TileItem> tile = taps_.TakeNext();
-  if (!tile) return;
-  if (tile->IsLocked) return tile->CancelCollect();
-  ProcessTileCollection(*tile, {});
+  if (tile) tile->IsLocked ? tile->CancelCollect() : ProcessTileCollection(*tile, {});
+  if (isAllTapped) CollectNextTap();
 }
 
 void GameplayScene::ProcessTileCollection(TileItem& tile, const Collection& how) {
@@ -336,6 +339,7 @@ void GameplayScene::ProcessTileCollection(TileItem& tile, const Collection& how)
     }
   }
   SendBoosterUsability();
+  if (GetResult() == ResultType::Win && IsLastPhase()) BookWin();
 }
 
 void GameplayScene::CollectItem(TileItem& tile, const Collection& how) {
@@ -444,12 +448,16 @@ bool GameplayScene::CheckGameResult() {
     GameplayBoosterMethods->SetCallback([this] { CheckGameResult(); });
   } else if (result != ResultType::Win) {
     ProcessLevelFail(result);
-  } else if ((*CurrentLevelData)->CurrentPhase < (*CurrentLevelData)->GetTotalPhaseCount()) {
+  } else if (!IsLastPhase()) {
     AdvancePhase();
   } else if (!tray_.IsAnyClearing()) {
     ProcessLevelWin();
   }
   return true;
+}
+
+bool GameplayScene::IsLastPhase() const {
+  return (*CurrentLevelData)->CurrentPhase >= (*CurrentLevelData)->GetTotalPhaseCount();
 }
 
 void GameplayScene::AdvancePhase() {
@@ -569,17 +577,25 @@ void GameplayScene::UnCollectedItem(TileItem& tile) {
 
 // The level is won.
 
-Task<> GameplayScene::ProcessLevelWin() {
-  processingLevelResult_ = true;
-  DailyChallengeWin daily{.ReturnsHome = true};
+/// With the last tile taken, whatever becomes of the game while it still flies.
+void GameplayScene::BookWin() {
+  if (std::exchange(isWinBooked_, true)) return;
+  dailyWin_ = {.ReturnsHome = true};
   if (level_.IsDailyChallenge) {
-    daily = ProcessDailyChallengeLevelWin(level_);
+    dailyWin_ = ProcessDailyChallengeLevelWin(level_);
   } else {
     ProcessNormalLevelWin(level_, *TileCollectionArea);
   }
   SavedBoard().ClearState();
+  PlayedGame().SaveManager->StoreNow();
+}
+
+/// The last three have cleared.
+Task<> GameplayScene::ProcessLevelWin() {
+  processingLevelResult_ = true;
+  BookWin();
   co_await NextFrame();
-  ProcessLevelWinAnimation(daily);
+  ProcessLevelWinAnimation(dailyWin_);
 }
 
 Task<> GameplayScene::ProcessLevelWinAnimation(DailyChallengeWin daily) {

@@ -18,6 +18,7 @@
 #include "gameplay/board/GameSceneController.h"
 #include "gameplay/level/LastMoves.h"
 #include "gameplay/level/LevelInPlay.h"
+#include "gameplay/level/LevelWin.h"
 #include "gameplay/scene/BoardCamera.h"
 #include "gameplay/scene/LevelBanner.h"
 #include "gameplay/scene/Taps.h"
@@ -32,7 +33,6 @@ class GameplayCollectionArea;
 class GameplayTopView;
 class SkeletonView;
 class TweenSequenceController;
-struct DailyChallengeWin;
 struct LevelScenery;
 
 /// A level, from the first sight of it to the way home: it is laid out and comes in, the player takes tiles, three
@@ -194,6 +194,7 @@ class GameplayScene : public GameSceneController,
   Task<> CheckGameResultAfter(Ref<TileItem> landing);
   /// False if the level goes on.
   bool CheckGameResult();
+  bool IsLastPhase() const;
   void AdvancePhase();
   GameplayStateEntity::StateEntity& SavedBoard() const;
 
@@ -203,6 +204,7 @@ class GameplayScene : public GameSceneController,
   void ProcessPlusOne();
 
   // It is won, lost, or given up.
+  void BookWin();
   Task<> ProcessLevelWin();
   Task<> ProcessLevelWinAnimation(DailyChallengeWin daily);
   void ProcessLevelFail(ResultType type);
@@ -248,6 +250,8 @@ class GameplayScene : public GameSceneController,
   bool plusOneActive_ = false;  ///< the tray's extra slot is open in all phases
   bool hintAnimationActive_ = false;
   bool processingLevelResult_ = false;
+  bool isWinBooked_ = false;
+  DailyChallengeWin dailyWin_;
   std::int32_t initializationAnimations_ = 0;  ///< tiles that have yet to appear
   std::int32_t shuffleAnimationCount_ = 0;
 };

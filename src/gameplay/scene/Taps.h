@@ -19,6 +19,7 @@ class Taps {
 
   void Add(TileItem& tile) { queue_.push_back(tile); }
   bool IsAnyWaiting() const { return !queue_.empty(); }
+  std::size_t WaitingCount() const { return queue_.size(); }
   /// None if it has gone meanwhile.
   Ref<TileItem> TakeNext();
   /// They came too late.

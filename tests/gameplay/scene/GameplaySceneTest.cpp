@@ -92,6 +92,34 @@ TEST_F(GameplaySceneTest, AWinGivesWhatItIsWorth) {
   EXPECT_EQ(Player->MainCurrencyEntity->Stars, 4);
 }
 
+TEST_F(GameplaySceneTest, TheLastTileWinsWhileItStillWaitsForRoom) {
+  Open(Make({Flat(9)}, 3));
+  std::int32_t won = 0;
+  Take({1, 1, 2, 2, 3, 3});
+  for (const std::int32_t face : {1, 2, 3}) {  // a full tray, and a quick finger
+    EXPECT_EQ(Player->UserEntity->Level, 1);
+    Tap(**std::ranges::find(Scene().TilesInPlay(), face, &TileItem::ItemId));
+    Frame();
+    won = Player->UserEntity->Level;
+  }
+  EXPECT_EQ(won, 2);
+  Play(4);
+  EXPECT_EQ(Home.Visits, 1);
+  EXPECT_EQ(Player->UserEntity->Level, 2);
+}
+
+TEST_F(GameplaySceneTest, OnlyTheLastPhaseWinsTheLevel) {
+  Open(Make({Flat(6), Flat(6)}, 2));
+  Take({1, 1, 1, 2, 2, 2});
+  EXPECT_EQ(Player->UserEntity->Level, 1);
+  Play(0.5);
+  WaitForStart();
+  Take({1, 1, 1, 2, 2});
+  EXPECT_EQ(Player->UserEntity->Level, 1);
+  Take({2});
+  EXPECT_EQ(Player->UserEntity->Level, 2);
+}
+
 TEST_F(GameplaySceneTest, AFullTrayLosesAndTheLevelCanBeTriedAgain) {
   Open(Make({Flat(24)}, 8));
   TakeWithoutTriples(6);

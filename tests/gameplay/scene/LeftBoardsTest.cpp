@@ -5,6 +5,7 @@
 #include "engine/draw/View.h"
 #include "engine/scene/World.h"
 #include "engine/system/Input.h"
+#include "features/FeatureHandler.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/hud/GameplaySettingsButton.h"
 #include "gameplay/scene/GameplayScene.h"
@@ -113,6 +114,38 @@ TEST(LeftBoards, KeepWhatWasPaidForHoweverSoonTheWindowCloses) {
   player.Wait(0.1);
   EXPECT_LT(Scene().TilesInPlay().size(), before);
   expectAllBack();
+}
+
+TEST(LeftBoards, AreWonWithTheLastTileWhateverBecomesOfTheGame) {
+  const std::vector<std::function<void(Player&)>> ends{
+      [](Player& player) { player.Kill(); },
+      [](Player& player) { player.Restart(); },
+      [](Player& player) {
+        player.Away(Player::Hour);
+        player.Kill();
+      },
+  };
+  Player player(AtQuietHome(30));
+  auto streak = [] {
+    return FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->FeatureRuntimeData.FeatureEntity;
+  };
+  for (std::int32_t wins = 1; wins <= std::ssize(ends); wins++) {
+    player.EnterLevel();
+    const std::int32_t coins = player.Coins(), stars = player.Stars();
+    player.Win();
+    ends[std::size_t(wins) - 1](player);
+    ComeHome(player);
+    EXPECT_EQ(player.Level(), 30 + wins);
+    EXPECT_EQ(streak()->Points, wins);
+    EXPECT_GT(player.Coins(), coins);
+    EXPECT_GT(player.Stars(), stars);
+  }
+
+  player.Tap("DailyChallenge/Challenge");
+  player.Win();
+  player.Kill();
+  ComeHome(player);
+  EXPECT_EQ(player.Game().UserEntity->DailyChallengeEntity.GetCompletedDaysCount(2027, 1), 1);
 }
 
 TEST(LeftBoards, TheDaysBoardIsNobodysLevel) {

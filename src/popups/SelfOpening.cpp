@@ -27,7 +27,10 @@ static void AskSpecialOffers() {
 }
 
 /// The game has started, and home is about to show.
-void CombinedPopupManager::OnEvent(CommonEvents::EntitiesLoaded) { AskSpecialOffers(); }
+void CombinedPopupManager::OnEvent(CommonEvents::EntitiesLoaded) {
+  BoosterUnlockPopup::NoteKnownBoosters();
+  AskSpecialOffers();
+}
 
 void CombinedPopupManager::OnEvent(MetaEvents::StartAutoPopupCheck e) {
   e.IsGameplay ? OnLevelBegins() : OnHomeIsBack();

@@ -10,6 +10,7 @@
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 #include "support/Heard.h"
+#include "support/Journey.h"
 #include "support/QuietHome.h"
 
 namespace quillon {
@@ -60,6 +61,31 @@ TEST(FirstLevels, ANewBoosterIsPresentedOnceAlsoToThoseInAHurry) {
   player.Win();
   player.Idle();
   EXPECT_EQ(player.Popups(), std::vector<std::string>());
+}
+
+TEST(FirstLevels, ANewBoosterWaitsForWhoeverUsesItFirstOrGoesAway) {
+  for (const bool isAway : {false, true}) {
+    SCOPED_TRACE(isAway);
+    Player player({.Level = 6, .Remote = {OnlyOpens({})}});
+    const auto hints = [&] { return player.Game().BoosterEntity->GetGameplayBoosterCount(GameplayBoosterType::Hint); };
+    player.EnterLevel();
+    player.Win();
+    player.Tap("PlayButton/Play");  // on level 7, which brings it
+    player.Tap("Hint/Button");
+    player.Wait(2);
+    player.Win();
+    if (isAway) player.Kill();
+    player.AwaitPopup("booster_unlock_lightbulb");
+    player.Kill();  // before it is claimed
+    player.AwaitPopup("booster_unlock_lightbulb");
+    const std::int32_t before = hints();
+    player.Tap("Claim");
+    player.Restart();
+    ComeHome(player);
+    EXPECT_EQ(hints(), before + 1);
+    player.Idle();
+    EXPECT_EQ(player.Popups(), std::vector<std::string>());
+  }
 }
 
 TEST(FirstLevels, ABoosterThatWasInUseIsNotNew) {

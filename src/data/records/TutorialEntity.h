@@ -30,13 +30,14 @@ struct TutorialEntity {
   std::vector<std::int32_t> CompletedTutorialSteps;
   bool RemovedFrameTutorial = false;  ///< nobody sets it
   std::vector<FeatureTutorialEntity> SeenFeatureTutorials;
+  bool RemembersNewBoosters = false;  ///< those that aren't listed above have yet to be introduced
 
   using Members =
       Fields<Field<&TutorialEntity::IntroducedPreBoosterTypes, "ipb">,
              Field<&TutorialEntity::IntroducedGameplayBoosterTypes, "igb">,
              Field<&TutorialEntity::IntroducedTileTypes, "it">, Field<&TutorialEntity::IntroducedCharacterIds, "ic">,
              Field<&TutorialEntity::CompletedTutorialSteps, "cts">, Field<&TutorialEntity::RemovedFrameTutorial, "rft">,
-             Field<&TutorialEntity::SeenFeatureTutorials, "sft">>;
+             Field<&TutorialEntity::SeenFeatureTutorials, "sft">, Field<&TutorialEntity::RemembersNewBoosters, "rnb">>;
 
   /// Nothing yet, saved at once.
   static std::shared_ptr<TutorialEntity> FirstRun();

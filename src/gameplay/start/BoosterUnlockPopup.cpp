@@ -17,21 +17,13 @@
 
 namespace quillon {
 
-static bool WasUsed(const Game& game, GameplayBoosterType type) {
-  return game.BoosterEntity->GetGameplayBoosterCount(type) < BoosterEntity::StartAmount(type);
-}
-static bool WasUsed(const Game&, PreBoosterType) { return false; }
-
-/// The player may have hurried past it since the game was started. One from a level before that has been in use, if
-/// only in a version of the game that introduced none.
+/// The player may have hurried past it, and used it long since.
 template <class Data, class Type>
 static std::shared_ptr<BoosterData> FindNew(const std::vector<Asset<Data>>& boosters, Type Data::* type) {
   const Game& game = PlayedGame();
   for (const Asset<Data>& booster : boosters) {
-    const std::int32_t since = game.UserEntity->Level - booster->GetUnlockLevel();
-    if (since >= 0 && since <= game.SessionWinCount && !game.TutorialEntity->Introduced((*booster).*type) &&
-        !WasUsed(game, (*booster).*type))
-      return booster.Shared();
+    const bool isUnlocked = game.UserEntity->Level >= booster->GetUnlockLevel();
+    if (isUnlocked && !game.TutorialEntity->Introduced((*booster).*type)) return booster.Shared();
   }
   return nullptr;
 }
@@ -40,6 +32,23 @@ std::shared_ptr<BoosterData> BoosterUnlockPopup::FindNewBooster() {
   const BoosterController& all = *PlayedGame().BoosterController;
   const auto inLevel = FindNew(all.GameplayBoosterDataList, &GameplayBoosterData::GameplayBoosterType);
   return inLevel ? inLevel : FindNew(all.PreGameBoosterDataList, &PreGameBoosterData::PreBoosterType);
+}
+
+void BoosterUnlockPopup::NoteKnownBoosters() {
+  const Game& game = PlayedGame();
+  TutorialEntity& lessons = *game.TutorialEntity;
+  if (std::exchange(lessons.RemembersNewBoosters, true)) return;
+  const auto& boosters = game.BoosterController->GameplayBoosterDataList;
+  std::int32_t begin = game.UserEntity->Level;
+  for (const auto& booster : boosters) {
+    if (lessons.Introduced(booster->GameplayBoosterType)) begin = std::min(begin, booster->GetUnlockLevel());
+  }
+  for (const auto& booster : boosters) {
+    const GameplayBoosterType type = booster->GameplayBoosterType;
+    const bool wasUsed = game.BoosterEntity->GetGameplayBoosterCount(type) < BoosterEntity::StartAmount(type);
+    if (booster->GetUnlockLevel() < begin + wasUsed) lessons.IntroductionClaimed(type);
+  }
+  SaveManager::SaveTutorialEntity();
 }
 
 void CombinedPopupManager::ShowBoosterUnlockPopup(const std::shared_ptr<BoosterData>& boosterData) {

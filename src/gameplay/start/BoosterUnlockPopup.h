@@ -26,6 +26,9 @@ class BoosterUnlockPopup : public BaseFeaturePopup {
   std::string GetBoosterName() const;
   /// One that the player's level has brought, and that nobody has shown him; none on most levels.
   static std::shared_ptr<BoosterData> FindNewBooster();
+  /// Earlier versions introduced no boosters, or forgot those that the player had hurried past. Whoever comes from one
+  /// knows all that he had before the first introduction.
+  static void NoteKnownBoosters();
   void Initialize(const std::shared_ptr<BoosterData>& boosterData);
   void SetUpSample() override;
 

@@ -47,7 +47,7 @@ const Form forms[] = {
      R"("lr":{"id":"1b2d","t":1700000000000,"u":4},"cmp":[{"f":9,"st":1700000000,"a":true,"sms":1700000000001,)"
      R"("ems":1700000000002,"gv":6,"ls":[{"b":1,"e":2}]}]})",
      ReadAndWrite<TimedBoosterEntity>},
-    {R"({"ipb":[1],"igb":[4,2],"it":[8],"ic":[],"cts":[0,41],"rft":false,"sft":[{"HandlerId":9,"TutorialId":101}]})",
+    {R"({"ipb":[1],"igb":[4,2],"it":[8],"ic":[],"cts":[0,41],"rft":false,"sft":[{"HandlerId":9,"TutorialId":101}],"rnb":true})",
      ReadAndWrite<TutorialEntity>},
     {R"({"MetaLevel":4,"WaitingNewCharacter":true,"CompletedMetaTaskItemEntities":[{"TaskNo":1,"Level":4,)"
      R"("SelectedOptionIndex":2}],"LastActiveTaskItems":[{"TaskNo":2,"Level":4,"SelectedOptionIndex":0}],"dlc":true,)"

@@ -475,6 +475,36 @@ TEST(SiblingGame, HasItsWords) {
   EXPECT_TRUE(player.Sees("This version fixes problems"));
 }
 
+TEST(TileSetsTest, WhatIsOwnedCanBeChosenWhateverIsSold) {
+  // Seaside is owned. It is taken off sale, then all are, and then the sale begins at a later level.
+  const std::string toybox = R"({"ID": 43, "TileSetIndex": 3, "CosmeticCurrencyCost": 120, "PriceCent": 399})";
+  struct Sale {
+    std::string Config;
+    bool IsToyboxSold;
+  };
+  const Sale sales[] = {{R"({"UnlockLevel": 25, "ShopCosmeticPackages": [)" + toybox + "]}", true},
+                        {R"({"UnlockLevel": 25, "ShopCosmeticPackages": []})", false},
+                        {R"({"UnlockLevel": 40, "ShopCosmeticPackages": [)" + toybox + "]}", false}};
+  for (const auto& [config, isToyboxSold] : sales) {
+    SCOPED_TRACE(config);
+    PlayerStart start = AtQuietHome(26);
+    start.Remote.emplace_back("ql_cosmetic_config", config);
+    start.Arrange = [quiet = start.Arrange](Game& game) {
+      quiet(game);
+      game.UserEntity->CosmeticSettingsEntity->AvailableTileSets = {0, 1};
+    };
+    Player player(start);
+    ComeHome(player);
+    player.Tap("TileSets/Button");
+    player.AwaitPopup("cosmetic_settings");
+    player.Tap("Popups/Dim");  // what gems are
+    EXPECT_EQ(player.Sees("Toy Box"), isToyboxSold);
+    player.Tap(isToyboxSold ? "TileSetRow#3/Card/Choose" : "TileSetRow#2/Card/Choose");
+    player.Idle();
+    EXPECT_EQ(player.Game().TileData->SetName, "Seaside");
+  }
+}
+
 TEST(TileSetsTest, TwoTapsPayOnce) {
   Player player({.Level = 26, .Arrange = [](Game& game) { game.MainCurrencyEntity->CosmeticCurrency = 130; }});
   ComeHome(player);

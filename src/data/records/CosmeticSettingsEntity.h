@@ -16,6 +16,10 @@ struct CosmeticSettingsEntity {
                          Field<&CosmeticSettingsEntity::SelectedTileSet, "sts">>;
 
   bool Owns(std::int32_t set) const { return std::ranges::find(AvailableTileSets, set) != AvailableTileSets.end(); }
+  /// Another one than the game comes with.
+  bool HasChoice() const {
+    return std::ranges::any_of(AvailableTileSets, [](std::int32_t set) { return set != 0; });
+  }
 
   static CosmeticSettingsEntity FirstRun() { return {.AvailableTileSets = {0}, .SelectedTileSet = 0}; }
 };

@@ -32,15 +32,26 @@ void CosmeticSettingsButton::OnEvent(MetaEvents::MetaPageEnabled) {
   if (!check_.IsRunning()) check_ = CheckEnable();
 }
 
+/// All of them are on the device.
+static Task<bool> AreSetsThere(std::shared_ptr<VeskCosmeticConfig> config) {
+  for (const VeskCosmeticItemModel& set : config->ShopCosmeticPackages) {
+    if (!co_await ContentDownloader::Instance()->CheckAndDownloadTileSet(set.TileSetIndex)) co_return false;
+  }
+  co_return true;
+}
+
+static bool IsSaleOpen(const VeskCosmeticConfig& config) {
+  return PlayedGame().UserEntity->Level >= config.UnlockLevel;
+}
+
 Task<> CosmeticSettingsButton::CheckEnable() {
   const auto config = TileSetOffers();
   if (!config) co_return;
   const Ref<Object> button = Owner().Children().front();
   button->SetActive(false);
-  for (std::int32_t index = 1; index <= std::ssize(config->ShopCosmeticPackages); ++index) {
-    if (!co_await ContentDownloader::Instance()->CheckAndDownloadTileSet(index) || IsObjectDestroyed()) co_return;
-  }
-  if (PlayedGame().UserEntity->Level < config->UnlockLevel) co_return;
+  const bool canBuy = co_await AreSetsThere(config) && IsSaleOpen(*config);
+  if (IsObjectDestroyed()) co_return;
+  if (!canBuy && !PlayedGame().UserEntity->CosmeticSettingsEntity->HasChoice()) co_return;
 
   button->SetActive(true);
   ReportIconShown(GetName());
@@ -53,7 +64,7 @@ void CosmeticSettingsButton::RefreshMark() {
   if (!config) return;
   const Game& game = PlayedGame();
   SetAvailableMark->SetActive(std::ranges::any_of(config->ShopCosmeticPackages, [&](const VeskCosmeticItemModel& set) {
-    return !game.UserEntity->CosmeticSettingsEntity->Owns(set.TileSetIndex) &&
+    return IsSaleOpen(*config) && !game.UserEntity->CosmeticSettingsEntity->Owns(set.TileSetIndex) &&
            game.MainCurrencyEntity->CosmeticCurrency >= set.CosmeticCurrencyCost;
   }));
 }

@@ -55,12 +55,24 @@ Task<std::shared_ptr<TileData>> CosmeticSettingsPopup::GetTileSet(std::int32_t i
   co_return nullptr;
 }
 
+/// Those that are sold to this player, and whatever he owns, also if it isn't sold any more.
+static std::vector<VeskCosmeticItemModel> ListedTileSets(const VeskCosmeticConfig& config) {
+  std::vector<VeskCosmeticItemModel> sets = config.ShopCosmeticPackages;
+  const bool isSold = PlayedGame().UserEntity->Level >= config.UnlockLevel;
+  std::erase_if(sets, [&](const auto& set) { return !isSold && !OwnedTileSets().Owns(set.TileSetIndex); });
+  for (const std::int32_t index : OwnedTileSets().AvailableTileSets) {
+    const bool isListed = index == 0 || std::ranges::count(sets, index, &VeskCosmeticItemModel::TileSetIndex) > 0;
+    if (!isListed) sets.emplace_back().TileSetIndex = index;
+  }
+  return sets;
+}
+
 Task<> CosmeticSettingsPopup::Open() {
   SingleRecyclingController->InitializeEmpty();
   availableTileSetData_ = {std::make_shared<CosmeticTileSetData>(
       CosmeticTileSetData{.IsBought = true, .TileData = PlayedGame().OriginalTileData.Shared()})};
-  const auto config = config_;
-  for (const VeskCosmeticItemModel& package : config->ShopCosmeticPackages) {
+  const std::vector<VeskCosmeticItemModel> listed = ListedTileSets(*config_);
+  for (const VeskCosmeticItemModel& package : listed) {
     const auto faces = co_await GetTileSet(package.TileSetIndex);
     if (IsObjectDestroyed()) co_return;
     availableTileSetData_.push_back(std::make_shared<CosmeticTileSetData>(

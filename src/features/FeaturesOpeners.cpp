@@ -23,11 +23,10 @@ void CombinedPopupManager::ShowStreakPopup(const BasePopup& popupTemplate,
                                            const StreakOpening& opening) {
   if (!handler) return;
   SaveManager::SaveRewardMechanicEntity();
-  std::int64_t start = handler->FeatureRuntimeData.StartSeconds * 1000;
   using enum StreakPopup::Opening;
   const StreakPopup::Opening way = opening.AutoScroll ? AutoScroll : opening.AnimateRewards ? AnimateRewards : Plain;
   Show(&popupTemplate, {.DisableBackground = true, .Alpha = 0, .IsUserClick = opening.IsUserClick},
-       [&](BasePopup& popup) { dynamic_cast<StreakPopup&>(popup).Initialize(start, way); });
+       [&](BasePopup& popup) { dynamic_cast<StreakPopup&>(popup).Initialize(way); });
 }
 
 void CombinedPopupManager::AddStreakRewardPopup(BasePopup& popupTemplate,

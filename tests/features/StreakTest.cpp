@@ -26,6 +26,7 @@
 #include "rewards/RewardMechanicController.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
+#include "support/QuietHome.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {
@@ -133,6 +134,21 @@ TEST(Streak, IsNoLongerAtStakeWhenItsRoundIsOver) {
     EXPECT_TRUE(player.CanTap("PlayOnCoin"));
     EXPECT_EQ(player.CutTexts(), Names());
   }
+}
+
+TEST(Streak, ItsTowerIsOpenForTheWholeRoundAlsoWhenLaterOnesAreShorter) {
+  Player player({.Level = 12, .Remote = {OnlyOpens({}), {"ql_streak_config", Tower()}}});
+  ComeHome(player);
+  WinAndComeHome(player);
+  player.SetRemote("ql_streak_config", R"({"DurationSeconds": 86400, "IntervalSeconds": 518400})");
+  player.Restart(2 * Player::Day);
+  ComeHome(player);
+  player.Tap("StreakIcon/Inner");
+  player.Wait(5);
+  EXPECT_TRUE(player.IsOpen("streak"));
+  player.Away(3 * Player::Day);
+  player.Wait(5);
+  EXPECT_FALSE(player.IsOpen("streak"));
 }
 
 TEST(Streak, IsSavedByPlayingOnForAnAd) {

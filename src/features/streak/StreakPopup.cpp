@@ -25,13 +25,13 @@ static std::int32_t HeightOfTower(const VeskStreakConfig& config) {
   return config.Checkpoints.empty() ? 0 : std::min(config.Checkpoints.back(), StreakPopup::MostFloors);
 }
 
-void StreakPopup::Initialize(std::int64_t currentStartTimeMs, Opening opening) {
+void StreakPopup::Initialize(Opening opening) {
   const Game& game = PlayedGame();
   FeatureHandler* handler = FeatureHandler::GetFeatureHandlerWithId(quillon::FeatureID::Streak);
   const auto config = VeskStreakConfig::GetConfig();
   if (!handler || !config) return ClosePopupClick(/*checkMute=*/true);
   handler_ = handler->shared_from_this();
-  endTimeMs_ = currentStartTimeMs + config->DurationSeconds * 1000;
+  endSeconds_ = handler->FeatureRuntimeData.EndSeconds;
   Initialize(handler->FeatureRuntimeData.GetContent());
 
   points_ = game.RewardMechanicController->StreakPoints();
@@ -163,7 +163,7 @@ Task<> StreakPopup::Climb(Opening opening) {
   ShopItemImg->Place().SetLocalScale(1);
   if (points_ == 0) {
     handler_->SetAllEarnedRewardsClaimed();  // or it would open again with every return home
-    endTimeMs_ = 0;                          // so it closes: the chest was that of another round
+    endSeconds_ = 0;                         // so it closes: the chest was that of another round
     co_return block.Release();
   }
   PlaceMarker(TargetOf(previous_));
@@ -221,7 +221,7 @@ void StreakPopup::OnStep() {
   // It waits for the balloon and for a chest, whose coins are held back from the counter until they have flown.
   if (!handler_ || isClaiming_ || LadderScroll->IsLocked) return;
   const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
-  const bool isOver = streak.GetFeatureCurrentTime().value_or(0) * 1000 >= endTimeMs_;
+  const bool isOver = streak.GetFeatureCurrentTime().value_or(0) >= endSeconds_;
   if (!isOver && streak.State != FeatureState::Finished) return;
   ClosePopupClick(/*checkMute=*/true);
 }

@@ -45,7 +45,7 @@ class StreakPopup : public FeatureGenericPopupBase, public IEventReceiver<MetaEv
     AnimateRewards,  ///< after a win that has earned a chest
   };
   using FeatureGenericPopupBase::Initialize;
-  void Initialize(std::int64_t currentStartTimeMs, Opening opening);
+  void Initialize(Opening opening);
   std::string GetName() const override { return "streak"; }
   void SetUpSample() override;
   void ClosePopupClick(bool checkMute) override;
@@ -74,8 +74,8 @@ class StreakPopup : public FeatureGenericPopupBase, public IEventReceiver<MetaEv
   void Arrive(Opening opening);
 
   std::shared_ptr<FeatureHandler> handler_;  ///< none in the gallery
-  std::int64_t endTimeMs_ = 0;
-  std::vector<Ref<StreakRow>> floors_;  ///< from the first one up
+  std::int64_t endSeconds_ = 0;              ///< of its round, on the feature's clock
+  std::vector<Ref<StreakRow>> floors_;       ///< from the first one up
   Ref<StreakRow> ground_, roof_;
   std::int32_t previous_ = 0;  ///< the floor that was shown last
   std::int32_t points_ = 0;

@@ -1,9 +1,11 @@
 #include "features/FeatureRuntimeData.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/Game.h"
 #include "data/records/DailyChallengeEntity.h"
+#include "data/records/GameplayStateEntity.h"
 #include "data/records/TimedBoosterEntity.h"
 #include "features/FeatureSchedule.h"
 #include "framework/core/LogManager.h"
@@ -23,12 +25,31 @@ Task<> FeatureRuntimeData::Initialize() {
   if (initialized_) co_return;
   const std::shared_ptr<quillon::FeatureEntity> saved = co_await SaveManager::LoadFeature(remoteConfig_->ID);
   if (saved) FeatureEntity = saved;
+  if (FeatureEntity->HasBegun() && FeatureEntity->SavedEndSeconds == 0) TakeOverOldRound();
   const bool isTimeMissing = CalculateTimeStamps();
   if (!saved) CreateEntity();
   State = isTimeMissing || Disabled() ? FeatureState::Disabled : SavedState();
   initialized_ = true;
   // The last run may have ended before the icon could hear of it.
   if (SavedState() == FeatureState::Finished && !IsFinishProcessed()) AnnounceFinish();
+}
+
+/// Older versions noted no end of a round, and counted the time of its competition by the clock on the wall too.
+void FeatureRuntimeData::TakeOverOldRound() {
+  quillon::FeatureEntity& round = *FeatureEntity;
+  round.SavedEndSeconds = WindowOf(*remoteConfig_, round).End;
+  if (round.SavedState == FeatureState::Started) round.SavedEndSeconds -= round.CompetitionDurationSeconds;
+  const Game& game = PlayedGame();
+  const std::int64_t joined = round.CompetitionStartSeconds;
+  if (joined != 0 && UseLocalTime() && !UseRemoteTime() && !game.TimedBoosterEntity->GetCompetition(ID(), joined)) {
+    const std::int64_t zone = std::llround((Game::CurrentTimeLocal() - Game::CurrentTime()) / 1000);
+    round.CompetitionStartSeconds -= zone;
+    if (round.BotUserProfileSavedData) round.BotUserProfileSavedData->LastUpdatedTime -= zone;
+    std::int64_t& ofBoard = game.GameplayStateEntity->GameplayState.CompetitionStartSeconds;
+    if (ofBoard == joined) ofBoard -= zone;
+  }
+  SaveManager::SaveFeatureEntity(FeatureEntity);
+  SaveManager::SaveGameplayStateEntity();
 }
 
 const FeatureRewardModel* FeatureRuntimeData::GetRewardForStep(std::int32_t step) const {

@@ -102,6 +102,7 @@ class FeatureRuntimeData : public OutlivesItsTasks {
   void IconInitialized(FeatureID id) { iconInitialized_ |= id == ID(); }
 
  private:
+  void TakeOverOldRound();
   void SetWindow(TimeWindow window);
   void AwaitRound();
   void StayInRound(TimeWindow own, std::int64_t now);

@@ -4,7 +4,9 @@
 #include "competitions/firework/FireworkRainSpot.h"
 #include "competitions/opponents/UserProfileTestInput.h"
 #include "data/assets/CurrencyData.h"
+#include "data/records/GameplayStateEntity.h"
 #include "data/records/LeaderboardEntity.h"
+#include "data/records/TimedBoosterEntity.h"
 #include "devtools/Developer.h"
 #include "engine/core/Random.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -126,6 +128,42 @@ TEST(FireworkRain, IsWonAcrossRestartsAndPaysOnce) {
   EXPECT_FALSE(player.CanTap(Icon));
   EXPECT_EQ(Round().ClaimedRewardIndexes, std::vector{1});
   EXPECT_EQ(player.Coins(), coins + 400);
+}
+
+TEST(FireworkRain, AnHourOfAnOlderVersionGoesOnInEveryTimeZone) {
+  for (const int zone : {-8, 0, 9}) {
+    SCOPED_TRACE(zone);
+    PlayerStart start = InOpenRound();
+    start.ZoneHours = zone;
+    Player player(start);
+    Join(player);
+    player.Tap("Foot/Level");
+    player.Idle();
+    CollectSome(player);
+    const std::int32_t collected = Collected();
+    const BotUserProfileData joined = Opponents();
+
+    // It counted by the clock on the wall, and noted neither the end of the round nor how much was left of the hour.
+    Game& game = player.Game();
+    Round().SavedEndSeconds = 0;
+    Round().CompetitionStartSeconds += zone * 3600;
+    Opponents().LastUpdatedTime += zone * 3600;
+    game.GameplayStateEntity->GameplayState.CompetitionStartSeconds = Round().CompetitionStartSeconds;
+    game.TimedBoosterEntity->Competitions.clear();
+    SaveManager::SaveAllEntities();
+    SaveManager::SaveFeatureEntity(
+        FeatureHandler::GetFeatureHandlerWithId(FeatureID::FireworkRain)->FeatureRuntimeData.FeatureEntity);
+    player.Restart(20 * Player::Minute);
+    ComeHome(player);
+    EXPECT_TRUE(Competition::IsStarted());
+    EXPECT_NEAR(double(Competition::GetCompetitionTimeLeft()), 39 * 60, 2 * 60);
+    EXPECT_EQ(Opponents().LastUpdatedTime / 3600, joined.LastUpdatedTime / 3600);
+    player.EnterLevel();
+    EXPECT_EQ(Collected(), collected);
+    player.Restart(Player::Hour);
+    ComeHome(player);
+    EXPECT_TRUE(Competition::IsFeatureFinishedAndNotClaimedReward()) << "and only for an hour";
+  }
 }
 
 TEST(FireworkRain, FireworksStayWithTheBoardOnWhichTheyWereCollectedUntilTheirCompetitionEnds) {

@@ -8,7 +8,7 @@
 namespace quillon {
 namespace {
 
-constexpr std::size_t MostTiles = 2000, MostLayers = 100, MostFaces = 200;
+constexpr std::size_t MostTiles = 2000, MostLayers = 100;
 constexpr std::int32_t HighestFace = 9999;  ///< far beyond those of any catalogue
 
 class Search {
@@ -27,8 +27,11 @@ class Search {
     if (level.TotalItemCounts.size() < phases.size()) Add(Flaw, "doesn't tell how many faces each phase has");
     for (std::size_t i = 0; i < phases.size(); i++) {
       phase_ = std::int32_t(i) + 1;
-      SearchPhase(phases[i], level.UseCustomItemIds);
-      if (i < level.TotalItemCounts.size()) SearchFaces(level.TotalItemCounts[i]);
+      SearchPhase(phases[i], i < level.TotalItemCounts.size() ? &level.TotalItemCounts[i] : nullptr);
+    }
+    for (std::size_t i = 0; i < phases.size(); i++) {
+      phase_ = std::int32_t(i) + 1;
+      SearchLayers(phases[i], level.UseCustomItemIds);
     }
     return std::move(problems_);
   }
@@ -37,10 +40,29 @@ class Search {
   using Weight = enum LevelProblem::Weight;
   static constexpr Weight Unplayable = Weight::Unplayable, Flaw = Weight::Flaw;
 
-  void SearchPhase(const PhaseData& phase, bool keepsFaces) {
+  /// What concerns a whole phase comes before what is wrong with single tiles, since some only read the first lines.
+  void SearchPhase(const PhaseData& phase, const std::int32_t* faces) {
+    std::int32_t tiles = 0, open = 0;
+    for (const LayerData& layer : phase.Layers) {
+      tiles += std::int32_t(layer.TileItems.size());
+      open += std::int32_t(
+          std::ranges::count_if(layer.TileItems, [](const auto& tile) { return tile && tile->ItemId < 1; }));
+    }
+    if (tiles == 0) Add(Unplayable, "has no tile");
+    if (open % 3 != 0)
+      Add(Flaw, JoinText("has ", open, " tiles without a face of their own, which is no multiple of three"));
+    if (!faces) return;
+    if (*faces < 1) Add(Flaw, JoinText("asks for ", *faces, " faces"));
+    if (*faces > OwnFaces) {
+      Add(Flaw, JoinText("asks for ", *faces, " faces, but a tile set has only ", OwnFaces));
+    } else if (*faces > tiles / 3) {
+      Add(Flaw, JoinText("asks for ", *faces, " faces, but has tiles for ", tiles / 3, " only"));
+    }
+  }
+
+  void SearchLayers(const PhaseData& phase, bool keepsFaces) {
     if (phase.Index != phase_) Add(Unplayable, JoinText("is numbered ", phase.Index));
     if (phase.Layers.size() > MostLayers) return Add(Unplayable, "has too many layers");
-    std::size_t tiles = 0, open = 0;
     for (const LayerData& layer : phase.Layers) {
       layer_++;
       if (layer.Id != layer_) Add(Unplayable, JoinText("is numbered ", layer.Id));
@@ -51,15 +73,10 @@ class Search {
         if (tile && tile->ItemId > 0 && !keepsFaces) Add(Flaw, "has a face of its own, which this level doesn't use");
         if (tile && tile->ItemId > OwnFaces && keepsFaces)
           Add(Flaw, JoinText("has face ", tile->ItemId, ", but there are only ", OwnFaces, ", so it stays blank"));
-        tiles++;
-        open += tile && tile->ItemId < 1;
       }
       tile_ = 0;
     }
     layer_ = 0;
-    if (tiles == 0) Add(Unplayable, "has no tile");
-    if (open % 3 != 0)
-      Add(Flaw, JoinText("has ", open, " tiles without a face of their own, which is no multiple of three"));
   }
 
   void SearchTile(const TileItemData* tile, const LayerData& layer) {
@@ -74,10 +91,6 @@ class Search {
       const auto& other = layer.TileItems[std::size_t(i) - 1];
       if (other && cell.IsNeighbour(other->GridData) == Direction::Over) Add(Flaw, JoinText("overlaps tile ", i));
     }
-  }
-
-  void SearchFaces(std::int32_t count) {
-    if (count < 1 || std::size_t(count) > MostFaces) Add(Flaw, JoinText("asks for ", count, " faces"));
   }
 
   void Add(Weight weight, std::string text) {

@@ -141,9 +141,9 @@ TEST(LevelProblems, NamesEveryFaultAndItsPlace) {
   level.GetPhaseData(1)->Layers[1].TileItems = {Tile(4, 4, 2), Tile(5, 5, 2)};
   auto problems = FindLevelProblems(level);
   ASSERT_EQ(problems.size(), 2u);
-  EXPECT_EQ(problems[0].Place, "phase 1, layer 2, tile 2");
-  EXPECT_EQ(problems[0].Text, "overlaps tile 1");
-  EXPECT_EQ(problems[1].Place, "phase 1");
+  EXPECT_EQ(problems[0].Place, "phase 1");
+  EXPECT_EQ(problems[1].Place, "phase 1, layer 2, tile 2");
+  EXPECT_EQ(problems[1].Text, "overlaps tile 1");
   EXPECT_TRUE(IsPlayable(level));
 
   for (const auto& tile :
@@ -153,7 +153,7 @@ TEST(LevelProblems, NamesEveryFaultAndItsPlace) {
     level.GetPhaseData(2)->Layers[2].TileItems[0] = tile;
     problems = FindLevelProblems(level);
     ASSERT_FALSE(problems.empty());
-    EXPECT_EQ(problems[0].Place, "phase 2, layer 3, tile 1");
+    EXPECT_EQ(problems.back().Place, "phase 2, layer 3, tile 1");
     EXPECT_FALSE(IsPlayable(level));
   }
   EXPECT_FALSE(IsPlayable(LevelCreateData()));
@@ -169,6 +169,18 @@ TEST(LevelProblems, NamesEveryFaultAndItsPlace) {
   level.UseCustomItemIds = true;
   layer.TileItems[0]->ItemId = INT32_MAX;
   EXPECT_FALSE(IsPlayable(level));
+}
+
+TEST(LevelProblems, BeginWithWhatConcernsAWholePhase) {
+  for (const auto& [faces, fault] : {std::pair(0, "asks for 0 faces"),
+                                     {2, "has no tile"},
+                                     {3, "asks for 3 faces, but has tiles for 2 only"},
+                                     {99, "asks for 99 faces, but a tile set has only 21"}}) {
+    LevelCreateData level = Level({6, 6});
+    level.TotalItemCounts = {2, faces};
+    for (int empty = 0; empty < 4; empty++) level.GetPhaseData(1)->AddLayer();
+    EXPECT_EQ(FindLevelProblems(level).at(0).Text, fault);
+  }
 }
 
 TEST(LevelData, ClearsACellAndWhatIsMissing) {

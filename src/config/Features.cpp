@@ -29,6 +29,8 @@
 #include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "data/records/VeskDynamicDifficultyConfig.h"
+#include "engine/core/Log.h"
+#include "events/kinds/FeatureID.h"
 #include "framework/core/LogManager.h"
 
 namespace quillon {
@@ -49,6 +51,21 @@ static void Activate(std::string_view key) {
 template <class T>
 static void ActivateOrShipped(std::string_view key) {
   Keep(key, VeskModels::GetValue(VeskClient::GetFeatureValue<T>(key, Vesk::Read::Calculated)));
+}
+
+/// Some records repeat a number that their place says already. What they say by mistake would take the feature away.
+static void SetNumber(std::string_view key, std::int32_t& number, std::int32_t known) {
+  if (number != 0 && number != known) Log::Warning(key, ": an ID in it is ", number, ", but should be ", known);
+  number = known;
+}
+static void SetNumbersRight() {
+  if (const auto streak = VeskClient::GetFeatureValue<VeskStreakConfig>(Features::KeyStreakConfig))
+    SetNumber(Features::KeyStreakConfig, streak->ID, std::int32_t(FeatureID::Streak));
+  if (const auto fireworks = VeskClient::GetFeatureValue<FireworkRainVeskConfig>(Features::KeyFireworkRain))
+    SetNumber(Features::KeyFireworkRain, fireworks->ID, std::int32_t(FeatureID::FireworkRain));
+  const auto seasons = VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
+  if (seasons && seasons->SeasonPassItem.JsonData)
+    SetNumber(Features::KeySeasonPassConfig, seasons->SeasonPassItem.JsonData->ID, seasons->SeasonPassItem.ID);
 }
 
 static void ActivateAll() {
@@ -77,6 +94,7 @@ static void ActivateAll() {
   ActivateOrShipped<VeskStreakConfig>(Features::KeyStreakConfig);
   Activate<FireworkRainVeskConfig>(Features::KeyFireworkRain);
   Keep(Features::KeyUserProfileConfig, Features::ActiveUserProfileConfig(calculated));
+  SetNumbersRight();
 }
 
 void Features::ActivateFeatures(Vesk::Print print) {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "config/Features.h"
 #include "engine/Run.h"
+#include "engine/core/Log.h"
 #include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 
@@ -43,7 +45,12 @@ MakersServers::MakersServers(const RunSurroundings& surroundings)
   const JsonValue values = ReadValues(folder / "live_values.json");
   for (const auto& [key, value] : values.Members()) {
     const std::string_view file = value.Text();
-    SetRemoteValue(key, file.empty() ? value : ReadValues(folder / file));
+    const JsonValue sent = file.empty() ? value : ReadValues(folder / file);
+    if (sent.IsNull()) {
+      Log::Warning("live_values.json: there is no value for ", key, file.empty() ? "" : " in ", file);
+    } else {
+      SetRemoteValue(key, sent);
+    }
   }
 }
 
@@ -53,6 +60,7 @@ static void Overlay(JsonValue& value, const JsonValue& changes) {
 }
 
 void MakersServers::SetRemoteValue(const std::string& key, const JsonValue& value) {
+  if (!Features::StaticFeatures().Find(key)) Log::Warning("The game asks for no remote value ", key);
   Overlay(liveValues_.Member(key), value);
   features_.SetValue(key, liveValues_[key]);
 }

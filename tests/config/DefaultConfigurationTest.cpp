@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "config/Features.h"
+#include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
@@ -22,6 +22,7 @@
 #include "engine/core/Text.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
+#include "playtest/Player.h"
 
 namespace quillon {
 namespace {
@@ -61,7 +62,9 @@ TEST(DefaultConfigurationTest, EveryFileIsReadWithoutAWord) {
               VeskLevelGiftConfig, VeskMetaPaceConfig, VeskOfferPopupConfig, VeskPiggyBankConfig, VeskRewardedConfig,
               VeskSeasonPassConfig, VeskShopConfig, VeskStreakConfig, VeskUserProfileConfig>();
   read.merge(ReadAll<VeskLevelChestConfig, VeskShopConfig>("_brastow"));
-  read.insert("live_values");  // see below
+  read.insert("live_values");
+  for (const auto& [key, value] : Read<JsonValue>(FileOf("live_values"), "live_values").Members())
+    read.insert(std::string(value.Text().substr(0, value.Text().find(".json"))));
   for (const auto& [name, path] : JsonFilesIn(Folders::Assets() / "remote")) {
     EXPECT_TRUE(read.contains(name)) << "nobody reads " << name;
   }
@@ -162,18 +165,9 @@ TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {
   ASSERT_EQ(daily.Chests.size(), 12u);
   for (const auto& month : daily.Chests) EXPECT_EQ(month.size(), 2u);
 
-  const JsonValue live = Read<JsonValue>(FileOf("live_values"), "live_values");
-  for (const auto& [key, value] : live.Members()) {
-    EXPECT_TRUE(Features::StaticFeatures().Find(key)) << key;
-    const std::string_view file = value.Text();
-    EXPECT_TRUE(file.empty() || exists(Folders::Assets() / "remote" / file)) << key << " names a missing file " << file;
-  }
-  const std::string_view fireworks = Features::KeyFireworkRain;
-  EXPECT_FALSE(Read<FireworkRainVeskConfig>(ToJson(live[fireworks]), fireworks).Disabled);
   const auto seasons = Shipped<VeskSeasonPassConfig>();
   const VeskSeasonPassItem& season = seasons.SeasonPassItem;
   ASSERT_TRUE(season.JsonData);
-  EXPECT_EQ(season.ID, season.JsonData->ID);
   std::vector<SeasonPassPhaseData> phases = season.JsonData->Phases;
   phases.insert(phases.begin(), season.JsonData->FreePhase);
   for (std::int32_t i = 0; const SeasonPassPhaseData& phase : phases) {
@@ -192,6 +186,32 @@ TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {
   ASSERT_EQ(opponents.size(), 1u);
   EXPECT_GT(std::set(names.begin(), names.end()).size(), opponents[0].UserProfileModels.size() + 1)
       << "each opponent needs a name that nobody else has";
+}
+
+using Lines = std::vector<std::string>;
+
+/// What the log says of the remote values once the game has taken them over.
+Lines WarningsOf(const PlayerStart::Pairs& values) {
+  Player player({.Level = 30, .Remote = values});
+  EXPECT_TRUE(player.Await([] { return *VeskClient::GetFeaturesResponded; }));
+  return player.Warnings();
+}
+
+TEST(LiveValuesTest, AreReadWithoutAWord) { EXPECT_EQ(WarningsOf({}), Lines()); }
+
+TEST(LiveValuesTest, HaveTheirSlipsNamedInTheLog) {
+  for (const auto& [key, value, warning] :
+       {std::tuple("ql_season_pass_config", R"({"SeasonPassItem": {"JsonData": {"Phase": []}}})",
+                   "ql_season_pass_config: VeskSeasonPassConfig.SeasonPassItem.JsonData.Phase: SeasonPassJsonData has "
+                   "no such member"),
+        {"ql_season_pass_config", R"({"SeasonPassItem": {"JsonData": {"ID": 7}}})",
+         "ql_season_pass_config: an ID in it is 7, but should be 1"},
+        {"ql_firework_rain", R"({"Disabld": true})",
+         "ql_firework_rain: FireworkRainVeskConfig.Disabld: FireworkRainVeskConfig has no such member"},
+        {"ql_firework_rain", R"({"ID": 10})", "ql_firework_rain: an ID in it is 10, but should be 9"},
+        {"ql_streak", "{}", "The game asks for no remote value ql_streak"}}) {
+    EXPECT_EQ(WarningsOf({{key, value}}), Lines{warning});
+  }
 }
 
 }  // namespace

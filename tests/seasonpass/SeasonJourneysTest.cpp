@@ -454,7 +454,7 @@ TEST(Season, OneThatLacksSomethingLeavesHomeWhole) {
       {R"({"SeasonPassItem": {"Enabled": false}})", false},
       {R"({"SeasonPassItem": {"ID": 7, "JsonData": {"ID": 7}}})", false},  // no art
       {R"({"DurationSeconds": 0, "IntervalSeconds": 0})", false},
-      {R"({"SeasonPassItem": {"JsonData": {"Phases": []}}})", true},
+      {R"({"SeasonPassItem": {"JsonData": {"Phases": []}}})", false},
       {R"({"SeasonPassItem": {"JsonData": {"Phases": [{"PhaseID": 1, "PaidReward": {"ChestSpriteIndex": 9}}]}}})",
        true}};
   for (const auto& [config, isShown] : cases) {

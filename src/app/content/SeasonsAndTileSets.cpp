@@ -70,7 +70,6 @@ SeasonsAndTileSets::Seasons SeasonsAndTileSets::GetAvailableSeasons(Seasons& ena
   game.SeasonPassEntity->SettleOthers(season.ID);
   std::shared_ptr<SeasonPassItemEntity> saved = game.SeasonPassEntity->GetSeason(season.ID);
   if (!saved) {
-    if (season.JsonData->ID != season.ID) return {};  // its progress would never be found again
     saved = game.SeasonPassEntity->AddSeason(*season.JsonData, /*showEligible=*/false);
     SaveManager::SaveSeasonPassEntity();
   }

@@ -30,7 +30,7 @@ struct VeskModels {
     TypedValue& known = (*defaults)[name];
     if (!known) {
       const std::optional<std::string> text = UtilsData::ReadFile(name, DefaultFolder);
-      auto value = text ? UtilsData::DeserializeJson<T>(*text) : std::nullopt;
+      auto value = text ? FromJson<T>(*text, {.Rules = JsonRules::Designed, .Source = name}) : std::nullopt;
       if (!value) return WarnOfMissing(name), nullptr;
       known = TypedValue(std::make_shared<T>(std::move(*value)));
     }

@@ -74,13 +74,13 @@ class Vesk {
   template <class T>
   std::shared_ptr<T> GetFeatureValueInternal(std::string_view key, Read read = Read::Activated) {
     if (Feature* activated = read == Read::Activated ? FetchedStartupFeatures.Find(key) : nullptr) {
-      std::shared_ptr<T> value = activated->Value<T>();
+      std::shared_ptr<T> value = activated->Value<T>(key);
       if (value || activated->CacheValue) return value;
       *activated = Feature(LocalValue(key));
-      return activated->Value<T>();
+      return activated->Value<T>(key);
     }
-    std::shared_ptr<T> value = Feature::Make<T>(ToJson(EvaluateAndGetFeatureValue(std::string(key))));
-    return value ? value : Feature::Make<T>(ToJson(LocalValue(key)));
+    std::shared_ptr<T> value = Feature::Make<T>(ToJson(EvaluateAndGetFeatureValue(std::string(key))), key);
+    return value ? value : Feature::Make<T>(ToJson(LocalValue(key)), key);
   }
   /// The same for plain numbers and texts.
   template <class T>

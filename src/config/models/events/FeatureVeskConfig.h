@@ -30,7 +30,7 @@ enum class DownloadPriority : std::int32_t { Background, Foreground };
 /// When a feature runs, for whom, and what its steps give. Times are in seconds of the clock that it goes by.
 struct FeatureVeskConfig {
   bool Disabled = false;
-  std::int32_t ID = 0;  ///< a `FeatureID`
+  std::int32_t ID = 0;  ///< a `FeatureID`, which the remote key says already
   quillon::DownloadPriority DownloadPriority{};
   std::int32_t EligibilityLevel = 0;  ///< from this level on it is announced; 0: it isn't
   std::int32_t UnlockLevel = 0;

@@ -32,7 +32,7 @@ struct SeasonPassPhaseData {
 
 /// The steps of one season.
 struct SeasonPassJsonData {
-  std::int32_t ID = 0;
+  std::int32_t ID = 0;  ///< the season's, which needn't be written twice
   std::vector<SeasonPassPhaseData> Phases;
   SeasonPassPhaseData FreePhase;
 

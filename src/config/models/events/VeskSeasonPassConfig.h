@@ -19,7 +19,8 @@ struct VeskSeasonPassItem {
   using Members =
       Fields<Field<&VeskSeasonPassItem::ID>, Field<&VeskSeasonPassItem::Enabled>, Field<&VeskSeasonPassItem::JsonData>>;
 
-  bool IsOn() const { return Enabled && JsonData; }
+  /// One without phases has nothing to win, and nothing to sell.
+  bool IsOn() const { return Enabled && JsonData && !JsonData->Phases.empty(); }
 };
 
 /// The season that runs, and when.

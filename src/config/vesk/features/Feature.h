@@ -75,11 +75,11 @@ struct Feature {
   template <class T>
   explicit Feature(std::shared_ptr<T> value) : CacheValue(std::move(value)) {}
 
-  /// The value as a record, which is made once. None if it can't be one.
+  /// The value as a record, which is made once. None if it can't be one. Warnings name the feature by its key.
   template <class T>
-  std::shared_ptr<T> Value() {
+  std::shared_ptr<T> Value(std::string_view key) {
     if (auto cached = CacheValue.As<T>()) return cached;
-    std::shared_ptr<T> value = Make<T>(ValueText());
+    std::shared_ptr<T> value = Make<T>(ValueText(), key);
     if (!CacheValue && value) CacheValue = TypedValue(value);
     return value;
   }
@@ -88,9 +88,9 @@ struct Feature {
   JsonValue ValueTree() const { return CacheValue ? FromJson<JsonValue>(ValueText()).value_or(nullptr) : DefaultValue; }
 
   template <class T>
-  static std::shared_ptr<T> Make(std::string_view json) {
+  static std::shared_ptr<T> Make(std::string_view json, std::string_view key) {
     auto value = std::make_shared<T>();
-    return ReadJson(json, *value, {.Rules = JsonRules::Remote}) ? value : nullptr;
+    return ReadJson(json, *value, {.Rules = JsonRules::Operated, .Source = key}) ? value : nullptr;
   }
 
   using Members = Fields<Field<&Feature::DefaultValue, "defaultValue">, Field<&Feature::Rules, "rules">>;

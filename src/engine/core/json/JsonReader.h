@@ -12,6 +12,7 @@ enum class JsonRules {
   Stored,    ///< the game wrote it itself: unknown names are passed over
   Designed,  ///< a designer wrote it: unknown names are problems too
   Remote,    ///< a server sent it: names in any case, null never overwrites, numbers and texts turn into each other
+  Operated,  ///< an operator wrote it for a server to send: as `Remote`, but unknown names are problems too
 };
 
 /// What types of a certain folder need to read their values, like the objects of a layout that references name.
@@ -37,7 +38,9 @@ class JsonReader {
   explicit JsonReader(const JsonOptions& options = {}) : options_(options) {}
 
   const JsonOptions& Options() const { return options_; }
-  bool IsRemote() const { return options_.Rules == JsonRules::Remote; }
+  bool IsRemote() const { return options_.Rules == JsonRules::Remote || options_.Rules == JsonRules::Operated; }
+  /// Whether somebody wrote the text by hand, so that an unknown name is a slip.
+  bool IsByHand() const { return options_.Rules == JsonRules::Designed || options_.Rules == JsonRules::Operated; }
 
   /// Reports "UserEntity.l: expected a number, found text", but for a null, which means "as it was". Always false, so
   /// that a type can return it.

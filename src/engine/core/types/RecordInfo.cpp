@@ -42,7 +42,7 @@ bool RecordInfo::Read(JsonReader& reader, JsonNode json, void* record, std::stri
     if (const MemberInfo* member = Find(name, expected, reader)) {
       member->Type->Read(reader, value, member->In(record));
       expected = member - members_.data() + 1;
-    } else if (reader.Options().Rules == JsonRules::Designed && name != passOver) {
+    } else if (reader.IsByHand() && name != passOver) {
       reader.Report(JoinText(name_, " has no such member"));
     }
   }

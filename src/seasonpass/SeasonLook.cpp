@@ -43,7 +43,8 @@ bool IsGoldPassOnSale() {
   if (!season.Available || season.ShowEligible || !config) return false;
   const SeasonPassItemEntity& saved = *season.SeasonPassItemEntity;
   const bool isRunning = saved.IsInsideInterval() && !saved.IsFinished && !saved.Removed;
-  return isRunning && !saved.IsPaid && PlayedGame().UserEntity->Level >= config->UnlockLevel;
+  return isRunning && !saved.IsPaid && PlayedGame().UserEntity->Level >= config->UnlockLevel &&
+         season.ShopSeasonPassPackage && ShopData::Current()->IsOnSale(*season.ShopSeasonPassPackage);
 }
 
 void OfferGoldPass() {

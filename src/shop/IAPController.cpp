@@ -1,12 +1,16 @@
 #include "shop/IAPController.h"
 
+#include <algorithm>
+
 #include "app/CombinedSceneController.h"
+#include "config/Features.h"
 #include "config/VeskClient.h"
 #include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ActiveSeason.h"
 #include "engine/Run.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/system/Preferences.h"
 #include "events/kinds/GameScreenType.h"
@@ -68,6 +72,25 @@ Task<> IAPController::Connect() {
   }
 }
 
+/// Remote values change the packages of the catalogue, and can't add others: what they say of those would go unseen.
+static void WarnOfUnknownPackages(const ShopData& catalogue) {
+  const std::vector<ShopData::Package> packages = catalogue.GetAllPackages();
+  auto check = [&](std::string_view key, const auto& sent) {
+    for (const VeskShopItemModel& one : sent) {
+      if (!std::ranges::count(packages, one.ID, [](const auto& package) { return package->ID; }))
+        Log::Warning(key, ": ShopData.json has no package ", one.ID);
+    }
+  };
+  if (const VeskShopConfig* shop = CurrentShopConfig()) {
+    check(Features::KeyShopConfig, shop->ShopBasePackages);
+    check(Features::KeyShopConfig, shop->ShopCoinPackages);
+    check(Features::KeyShopConfig, shop->ShopBundlePackages);
+    check(Features::KeyShopConfig, shop->ShopSpecialPackages);
+  }
+  if (const VeskCosmeticConfig* looks = CurrentCosmeticConfig())
+    check(Features::KeyCosmeticConfig, looks->ShopCosmeticPackages);
+}
+
 Task<> IAPController::SetUpStore(std::int64_t startTime) {
   co_await RealSeconds(0.1);
   if (isInitialized_) co_return;
@@ -75,6 +98,7 @@ Task<> IAPController::SetUpStore(std::int64_t startTime) {
 
   // Products are registered once, and the remote configuration may call them otherwise.
   co_await Until([] { return *VeskClient::GetFeaturesResponded && ShopData(); });
+  WarnOfUnknownPackages(*ShopData());
   for (const ShopData::Package& package : ShopData()->GetAllPackages()) {
     // An id that two packages claim belongs to the one which would be granted.
     if (ShopData()->GetPackageFromID(package->GetPlatformBasedPackageID()) != package) continue;

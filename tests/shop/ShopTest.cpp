@@ -86,6 +86,7 @@ TEST(ShopJourney, SlipsInRemoteValuesLeaveTheRestOfTheShopWorking) {
   AwaitStore(player);
   EXPECT_FALSE(player.CanTap("TrendyBundleIcon/Inner"));
   EXPECT_EQ(ShopData::Current()->GetPackageFromID("com.quillon.game.coins_2"), nullptr);
+  EXPECT_EQ(std::ranges::count(player.Warnings(), "ql_shop_config: ShopData.json has no package 99"), 1);
 
   TurnToShop(player);
   TapPrice(player, 12);
@@ -95,6 +96,37 @@ TEST(ShopJourney, SlipsInRemoteValuesLeaveTheRestOfTheShopWorking) {
   EXPECT_EQ(player.TextAt("Product/Price"), "$3.50");
   PayAndGoOn(player);
   EXPECT_EQ(player.Coins(), 877);
+}
+
+TEST(ShopJourney, WhatHasLostItsPriceIsNotOffered) {
+  PlayerStart start = Shopper(/*piggyCoins=*/1200);
+  start.Remote.push_back({"ql_shop_config", R"({"ShopUnlockLevel": 2,
+    "ShopBasePackages": [{"ID": 3, "PriceCent": "$1.99", "AndroidPackageID": "piggy"}],
+    "ShopCoinPackages": [{"ID": 11, "PriceCent": 1.99, "AndroidPackageID": "coins_1", "CoinAmount": 1000},
+                         {"ID": 12, "PriceCent": -499, "AndroidPackageID": "coins_2", "CoinAmount": 2750}],
+    "ShopSpecialPackages": [{"ID": 31, "Tier": 1, "Price": 599, "AndroidPackageID": "deal", "CoinAmount": 2000}]})"});
+  start.Remote.push_back({"ql_cosmetic_config", R"({"UnlockLevel": 25, "ShopCosmeticPackages": [
+    {"ID": 41, "TileSetIndex": 1, "CosmeticCurrencyCost": 60, "PriceCent": 1.99, "AndroidPackageID": "tiles_1"},
+    {"ID": 42, "TileSetIndex": 2, "CosmeticCurrencyCost": -9, "PriceCent": 299, "AndroidPackageID": "tiles_2"}]})"});
+  Player player(start);
+  AwaitStore(player);
+  EXPECT_FALSE(player.CanTap("PiggyBankIcon/Inner"));
+  player.Tap("TileSets/Button");
+  player.Wait(2);
+  player.Tap("Popups/Dim");  // its tooltip
+  player.Idle();
+  EXPECT_TRUE(player.CanTap("TileSetRow#2/Card/Buy/Gems"));
+  EXPECT_FALSE(player.CanTap("TileSetRow#2/Card/Buy/Money"));
+  EXPECT_TRUE(player.CanTap("TileSetRow#3/Card/Buy/Money"));
+  EXPECT_FALSE(player.CanTap("TileSetRow#3/Card/Buy/Gems"));
+  player.ClosePopups();
+
+  TurnToShop(player);
+  TapPrice(player, 13);  // it stands below all others
+  player.Tap("Sheet/Cancel");
+  player.Idle();
+  for (const char* row : {"Package3/Card/Buy", "Package11/Card/Buy", "Package12/Card/Buy"})
+    EXPECT_FALSE(player.CanTap(row)) << row;
 }
 
 TEST(ShopJourney, ThePageAndThePopupSellAndAnalyticsHears) {

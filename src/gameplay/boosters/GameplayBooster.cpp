@@ -84,7 +84,8 @@ void GameplayBooster::OnCreated() {
   boosterData_ = PlayedGame().BoosterController->GetBoosterData(type);
   const auto economy = VeskGeneralEconomyConfig::GetConfig();
   const auto* model = economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr;
-  if (model) boosterModel_ = {economy, model};
+  const bool hasPrice = model && model->CoinPrice > 0;  // a slip in the remote values takes it
+  if (hasPrice) boosterModel_ = {economy, model};
   if (const auto assets = MainAssetHolder::GetGameplayAssetHolder()) {
     SetSprite(BoosterBackground, assets->BoosterBackground);
     SetSprite(BoosterInner, assets->BoosterInner);

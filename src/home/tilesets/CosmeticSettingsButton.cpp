@@ -65,7 +65,7 @@ void CosmeticSettingsButton::RefreshMark() {
   const Game& game = PlayedGame();
   SetAvailableMark->SetActive(std::ranges::any_of(config->ShopCosmeticPackages, [&](const VeskCosmeticItemModel& set) {
     return IsSaleOpen(*config) && !game.UserEntity->CosmeticSettingsEntity->Owns(set.TileSetIndex) &&
-           game.MainCurrencyEntity->CosmeticCurrency >= set.CosmeticCurrencyCost;
+           set.CosmeticCurrencyCost > 0 && game.MainCurrencyEntity->CosmeticCurrency >= set.CosmeticCurrencyCost;
   }));
 }
 

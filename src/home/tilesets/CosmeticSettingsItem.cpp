@@ -33,6 +33,7 @@ static std::string DollarsOf(std::int32_t cents) {
 void CosmeticSettingsItem::OnScrollRecycle(int /*index*/, std::shared_ptr<BaseRecycleScrollModel> model) {
   model_ = std::dynamic_pointer_cast<CosmeticSettingsItemModel>(model);
   const CosmeticTileSetData& set = *model_->CosmeticTileSetData;
+  GemButton->SetActive(set.CosmeticCurrencyCost > 0);
   CosmeticCurrencyText->SetContent(std::to_string(set.CosmeticCurrencyCost));
   MoneyText->SetContent(DollarsOf(std::max(set.MoneyCost, 0)));
   BuyParent->SetActive(!set.IsBought);

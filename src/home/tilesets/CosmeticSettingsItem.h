@@ -37,6 +37,7 @@ class CosmeticSettingsItem : public BaseRecycleScrollItem {
   Ref<Object> BuyParent;
   Ref<Object> SelectedParent;
   Ref<Object> SelectedFill;
+  Ref<Object> GemButton;
   Ref<Text> CosmeticCurrencyText;
   Ref<Text> MoneyText;
   Ref<Text> SelectedText;
@@ -46,10 +47,11 @@ class CosmeticSettingsItem : public BaseRecycleScrollItem {
   SpriteRef SelectedSprite;
 
   using Members = Fields<Field<&CosmeticSettingsItem::BuyParent>, Field<&CosmeticSettingsItem::SelectedParent>,
-                         Field<&CosmeticSettingsItem::SelectedFill>, Field<&CosmeticSettingsItem::CosmeticCurrencyText>,
-                         Field<&CosmeticSettingsItem::MoneyText>, Field<&CosmeticSettingsItem::SelectedText>,
-                         Field<&CosmeticSettingsItem::NameText>, Field<&CosmeticSettingsItem::DemoImages>,
-                         Field<&CosmeticSettingsItem::Background>, Field<&CosmeticSettingsItem::SelectedSprite>>;
+                         Field<&CosmeticSettingsItem::SelectedFill>, Field<&CosmeticSettingsItem::GemButton>,
+                         Field<&CosmeticSettingsItem::CosmeticCurrencyText>, Field<&CosmeticSettingsItem::MoneyText>,
+                         Field<&CosmeticSettingsItem::SelectedText>, Field<&CosmeticSettingsItem::NameText>,
+                         Field<&CosmeticSettingsItem::DemoImages>, Field<&CosmeticSettingsItem::Background>,
+                         Field<&CosmeticSettingsItem::SelectedSprite>>;
 
   void OnScrollRecycle(int index, std::shared_ptr<BaseRecycleScrollModel> model) override;
 

@@ -73,6 +73,8 @@ Task<> CosmeticSettingsPopup::Open() {
       CosmeticTileSetData{.IsBought = true, .TileData = PlayedGame().OriginalTileData.Shared()})};
   const std::vector<VeskCosmeticItemModel> listed = ListedTileSets(*config_);
   for (const VeskCosmeticItemModel& package : listed) {
+    const bool hasPrice = package.CosmeticCurrencyCost > 0 || package.PriceCent > 0;
+    if (!hasPrice && !OwnedTileSets().Owns(package.TileSetIndex)) continue;
     const auto faces = co_await GetTileSet(package.TileSetIndex);
     if (IsObjectDestroyed()) co_return;
     availableTileSetData_.push_back(std::make_shared<CosmeticTileSetData>(
@@ -104,7 +106,8 @@ Task<> CosmeticSettingsPopup::BuyTileSet(std::int32_t index) {
   if (!config_) co_return WarningText->ThrowInternetWarning({});
   const auto package = std::ranges::find(config_->ShopCosmeticPackages, index, &VeskCosmeticItemModel::TileSetIndex);
   if (package == config_->ShopCosmeticPackages.end()) co_return;
-  const std::int32_t price = std::max(package->CosmeticCurrencyCost, 0);
+  const std::int32_t price = package->CosmeticCurrencyCost;
+  if (price < 1) co_return;  // it isn't sold for gems
   const auto wallet = PlayedGame().MainCurrencyEntity;
   if (wallet->CosmeticCurrency < price)
     co_return CombinedPopupManager::GetInstance()->ShowNotEnoughCosmeticCurrencyPopup();

@@ -96,4 +96,8 @@ bool ShopData::CanBeGranted(const ShopBasePackage& package, const VeskShopConfig
   return !IsBlank(id) && GetPackageFromID(id).get() == &package && HasGoods(package, config);
 }
 
+bool ShopData::IsOnSale(const ShopBasePackage& package) const {
+  return package.GetValues().PriceCent > 0 && CanBeGranted(package);
+}
+
 }  // namespace quillon

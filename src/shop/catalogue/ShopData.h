@@ -47,6 +47,8 @@ struct ShopData {
   /// False if remote values have left it without goods, or without a store id that leads back to it: whoever paid for
   /// it would get nothing, or something else. Whether it has goods can be asked of other values than the current ones.
   bool CanBeGranted(const ShopBasePackage& package, const VeskShopConfig* config = nullptr) const;
+  /// It can be granted and has a price. One that was lost by a slip, like "1.99" for 199 cents, would be given away.
+  bool IsOnSale(const ShopBasePackage& package) const;
 };
 
 }  // namespace quillon

@@ -35,7 +35,7 @@ static bool HasBoughtNoGoods(const ShopData& catalogue, const ShopEntity& shop) 
 std::vector<ShopItem> Assortment(const ShopData& catalogue, const VeskShopConfig* config, const Customer& customer) {
   std::vector<ShopItem> items;
   auto add = [&](const ShopData::Package& package, std::optional<std::int32_t> priority = {}) {
-    if (package && catalogue.CanBeGranted(*package))
+    if (package && catalogue.IsOnSale(*package))
       items.push_back({package, priority.value_or(package->GetPriority(config))});
   };
   const bool isNewLogic = config && config->IsNewLogic, isPayer = customer.Purchases.IsPayer();

@@ -61,7 +61,7 @@ std::shared_ptr<SpecialOfferData> TieredOffer::TierOnSale(FinalTier finalTier) c
   std::shared_ptr<SpecialOfferData> next = FindTier(Tiers, bought.Highest + 1);
   if (next && bought.Highest == 0 && shop.IsPayer() && PurchaserOffer) next = PurchaserOffer.Shared();
   const auto catalogue = ShopData::Current();
-  return next && catalogue && catalogue->CanBeGranted(*next) ? next : nullptr;
+  return next && catalogue && catalogue->IsOnSale(*next) ? next : nullptr;
 }
 
 void TieredOffer::CloseWindow() const {

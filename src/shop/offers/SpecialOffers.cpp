@@ -12,6 +12,7 @@
 #include "framework/utils/UtilsGeneral.h"
 #include "popups/CombinedPopupManager.h"
 #include "services/SDKController.h"
+#include "shop/catalogue/ShopData.h"
 
 namespace quillon {
 
@@ -69,6 +70,9 @@ SuperDealSpecialOffer::SuperDealSpecialOffer() : BaseSpecialOffer(SpecialOfferTy
 bool SuperDealSpecialOffer::IsForPlayer() {
   const SDKController* services = SDKController::Instance();
   if (!services || !services->AnalyticsEntity) return false;
+  const auto catalogue = ShopData::Current();
+  const auto deal = catalogue ? catalogue->FirstOfferOf(SpecialOfferType::SuperDeal) : nullptr;
+  if (!deal || !catalogue->IsOnSale(*deal)) return false;
   return !PlayedGame().UserEntity->NoAdsPurchased &&
          (services->AnalyticsEntity->SeenFirstAd || UtilsGeneral::IsDeviceEditor());
 }

@@ -25,7 +25,9 @@ static bool IsEnoughSaved() { return BankOnShow().IsMInValueAchieved() && BankOn
 
 bool PiggyBankPopup::IsUnlocked() {
   const auto config = VeskPiggyBankConfig::GetConfig();
-  return config && !config->IsDisabled && ShopData::Current() && PlayedGame().UserEntity->Level >= config->UnlockLevel;
+  if (!config || config->IsDisabled || PlayedGame().UserEntity->Level < config->UnlockLevel) return false;
+  const auto catalogue = ShopData::Current();
+  return catalogue && catalogue->ShopPiggyBankPackage && catalogue->IsOnSale(*catalogue->ShopPiggyBankPackage);
 }
 
 bool PiggyBankPopup::CheckForAutoPopups() {

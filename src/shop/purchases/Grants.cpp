@@ -152,8 +152,7 @@ class Grant {
     }
     const auto config = VeskSeasonPassConfig::GetSeasonConfig();
     const SeasonPassJsonData* phases = config ? config->SeasonPassItem.JsonData.get() : nullptr;
-    if (!phases || phases->ID != config->SeasonPassItem.ID)
-      return game_.SeasonPassEntity->GetLastNonRemovedSeasonEntity();
+    if (!phases) return game_.SeasonPassEntity->GetLastNonRemovedSeasonEntity();
     if (auto saved = game_.SeasonPassEntity->GetSeason(phases->ID)) return saved;
     auto added = game_.SeasonPassEntity->AddSeason(*phases, /*showEligible=*/false);
     added->SetAndCheckIfInterval();

@@ -80,7 +80,7 @@ bool AttachedSpecialOfferPackageController::Offer(const OfferTiers& tiers, SaleP
   edit_ = edit;
   const TiersBought bought = FindTiersBought(shop, tiers);
   const auto tier = bought.Final ? bought.Final : FindTier(tiers, bought.Highest + 1);
-  if (!tier || !ShopData::Current()->CanBeGranted(*tier)) return false;
+  if (!tier || !ShopData::Current()->IsOnSale(*tier)) return false;
 
   const VeskShopSpecialItemModel values = tier->GetValues();
   const double now = Game::CurrentTime();

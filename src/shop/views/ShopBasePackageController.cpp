@@ -37,7 +37,7 @@ void ShopBasePackageController::PurchaseClick() {
   const IAPController* purchases = IAPController::Instance();
   if (!package_ || !purchases) return;
   const bool isOnline = UtilsGeneral::IsDeviceEditor() || Run::Current().Platform().IsNetworkReachable;
-  if (!isOnline || !purchases->IsInitialized() || !ShopData::Current()->CanBeGranted(*package_))
+  if (!isOnline || !purchases->IsInitialized() || !ShopData::Current()->IsOnSale(*package_))
     return WarningText->ThrowInternetWarning(PurchaseButton->Place().Position());
 
   EventBus<ShopEvents::PurchasePackageClick>::Raise({.RequestedPackageID = package_->GetPlatformBasedPackageID(),

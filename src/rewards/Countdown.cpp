@@ -9,10 +9,7 @@
 
 namespace quillon {
 
-std::int64_t SecondsLeft(std::int64_t startMs, std::int64_t durationSeconds) {
-  const std::int64_t end = durationSeconds + startMs / 1000;
-  return std::int64_t(double(end) - Game::CurrentTime() / 1000);
-}
+std::int64_t SecondsLeft(std::int64_t endMs) { return std::int64_t((double(endMs) - Game::CurrentTime()) / 1000); }
 
 std::string CountdownWords(double seconds) {
   if (seconds <= UtilsDate::OneDayInSeconds) return UtilsDate::GetColonTimeText(seconds);

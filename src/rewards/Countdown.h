@@ -7,8 +7,8 @@ namespace quillon {
 
 class Text;
 
-/// Whole seconds until the end of an event's window, by the game's clock.
-std::int64_t SecondsLeft(std::int64_t startMs, std::int64_t durationSeconds);
+/// Whole seconds until the end of an event's round, by the game's clock.
+std::int64_t SecondsLeft(std::int64_t endMs);
 
 /// "2d4h" for more than a day, else "03:59:59", "05:09" or "07".
 std::string CountdownWords(double seconds);

@@ -19,6 +19,7 @@
 #include "features/fever/FeverPanelInner.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
+#include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsScreen.h"
 #include "gameplay/board/GameplayCollectionArea.h"
 #include "gameplay/fever/FireworkRainFeverController.h"
@@ -223,7 +224,7 @@ TEST_F(SleepingEvents, AFeverOutlastsARestartAndBeginsAnewWithItsNextWindow) {
   ExpectCoins(coins + 30);
   EXPECT_EQ(player.TextAt("Inner/Bar/Label"), "5/20");
 
-  const std::int64_t start = Fever().Climb().StartMs;
+  const std::int64_t start = Fever().Climb().Round.Start;
   player.Tap("FeverPanel/Inner");
   player.AwaitPopup("fever_bubble");
   player.Away(18 * Player::Day);
@@ -321,10 +322,10 @@ TEST_F(SleepingEvents, WhatWasLeftOnTheLadderWaitsAfterItsEnd) {
 }
 
 TEST_F(SleepingEvents, TheLadderOpensAtMidnightInEveryZone) {
-  const std::int64_t midnight = LadderClimb::Now().StartMs;
+  const std::int64_t midnight = LadderClimb::Now().Round.Start;
   for (const int hours : {9, -8, 0}) {
     player.SetZone(hours);
-    EXPECT_EQ(midnight - LadderClimb::Now().StartMs, hours * 3'600'000) << hours;
+    EXPECT_EQ(midnight - LadderClimb::Now().Round.Start, hours * 3'600'000) << hours;
   }
 }
 
@@ -550,9 +551,70 @@ TEST_F(SleepingEvents, WhatIsTakenAtTheEndOfARoundFliesHome) {
 
 TEST_F(SleepingEvents, OffersThatNobodySellsAreLeftOut) {
   VeskEndlessConfig config = *Assets::Find<VeskEndlessConfig>("EndlessTreasureData");
-  config.VerticalEndlessOfferDataList = {{.ProductId = "999"}, {.ProductId = "soon"}};
-  Treasure().Feed(config);
-  EXPECT_TRUE(Treasure().IsDisabled());
+  const RewardOfferData free{.ProductId = RewardOfferData::Free};
+  for (const EndlessOffers::List& offers :
+       {EndlessOffers::List{{.ProductId = "999"}, {.ProductId = "soon"}}, {free, {.ProductId = "999"}, free}}) {
+    config.VerticalEndlessOfferDataList = offers;
+    Treasure().Feed(config);
+    EXPECT_TRUE(Treasure().IsDisabled()) << "free offers alone would go round without end";
+  }
+}
+
+TEST_F(SleepingEvents, ARoundKeepsItsEndWhereverTheScheduleIsMoved) {
+  WakeAll();
+  WinLadder(2);
+  WinFever(10);
+  TakeFreeOffers(2);
+  auto ladder = std::make_shared<LadderOfFameData>(*LastLevel().LadderOfFameData);
+  VeskFeverConfig fever = *Fever().Climb().Config;
+  VeskEndlessConfig treasure = *Assets::Find<VeskEndlessConfig>("EndlessTreasureData");
+  for (std::int64_t* duration : {&ladder->DurationSeconds, &fever.DurationSeconds, &treasure.DurationSeconds})
+    *duration = 14 * UtilsDate::OneDayInSeconds;
+  LastLevel().LadderOfFameData = ladder;
+  auto follow = [&] {
+    Fever().Feed(FeverClimb::Now(FeverType::Bubble, std::make_shared<VeskFeverConfig>(fever)));
+    Treasure().Feed(treasure);
+    player.Wait(1);
+  };
+  follow();
+  EXPECT_EQ(Climb().CurrentLadderStep, 2);
+  EXPECT_EQ(Fever().Climb().Entity->CollectedPoints, 10);
+  EXPECT_EQ(Head(), 2);
+
+  player.Away(4 * Player::Day);
+  Settle();
+  follow();
+  EXPECT_EQ(Climb().CurrentLadderStep, 0);
+  EXPECT_EQ(Fever().Climb().Entity->CollectedPoints, 0);
+  EXPECT_EQ(Head(), 0);
+  EXPECT_TRUE(LadderClimb::Now().IsRunning()) << "nobody is shut out of the new round";
+  EXPECT_TRUE(Fever().Climb().IsRunning());
+  EXPECT_FALSE(Treasure().IsDisabled());
+}
+
+TEST_F(SleepingEvents, WinsDoNotCountWhileTheLadderIsSwitchedOff) {
+  WakeLadder();
+  WinLadder(1);
+  *UtilsVesk::LadderSwitch = false;
+  WinLadder(3);
+  WakeLadder();
+  EXPECT_EQ(Climb().CurrentLadderStep, 1);
+}
+
+TEST_F(SleepingEvents, AnotherTableLeavesThePlayerOnHisStep) {
+  WakeFever();
+  WinFever(18);
+  const std::int32_t coins = player.Coins();
+  VeskFeverConfig changed = *Fever().Climb().Config;
+  for (const std::int32_t first : {100, 1, 15}) {
+    changed.Checkpoints[0].RequiredPoints = first;
+    const FeverClimb climb = FeverClimb::Now(FeverType::Bubble, std::make_shared<VeskFeverConfig>(changed));
+    EXPECT_EQ(climb.CurrentGoal()->Checkpoint.Step, 2);
+    EXPECT_EQ(climb.CurrentGoal()->Progress, 3);
+    climb.Collect(1);
+    climb.Entity->CollectedPoints--;
+  }
+  EXPECT_EQ(player.Coins(), coins);
 }
 
 TEST(FeversInALevel, CoverNeitherTilesNorFireworks) {

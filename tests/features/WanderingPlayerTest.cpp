@@ -298,9 +298,9 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
     const std::int32_t points = points_[RoundOf(climb)];
     EXPECT_EQ(climb.Entity->CollectedPoints, points);
     const double now = Game::CurrentTime();
-    const std::int64_t duration = climb.Config->DurationSeconds;
-    const bool runs = now >= double(climb.StartMs) && now <= double(climb.StartMs + duration * 1000);
-    EXPECT_TRUE(runs || now < double(climb.StartMs));
+    const std::int64_t start = climb.Entity->CurrentStartDateMs;
+    const bool runs = now >= double(start) && now <= double(start + climb.Config->DurationSeconds * 1000);
+    EXPECT_TRUE(runs || now < double(start));
     if (panel.IsDisabled()) {
       EXPECT_FALSE(runs) << "the fever is hidden";
       return;

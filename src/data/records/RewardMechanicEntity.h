@@ -34,6 +34,7 @@ struct DailyGiftEntity {
 struct LadderOfFameEntity {
   bool Active = false;
   std::int64_t CurrentStartDateMs = 0;
+  std::int64_t CurrentEndDateMs = 0;
   std::int32_t CurrentLadderStep = 0;
   std::vector<std::int32_t> ClaimedCheckpoints;  ///< ascending
   bool WaitingWin = false;                       ///< a win is still to be shown
@@ -50,7 +51,8 @@ struct LadderOfFameEntity {
              Field<&LadderOfFameEntity::WaitingWin, "ww">, Field<&LadderOfFameEntity::WinStreak, "str">,
              Field<&LadderOfFameEntity::PreviousCurrentStep, "pcs">,
              Field<&LadderOfFameEntity::UnclaimedCheckpoints, "uc">, Field<&LadderOfFameEntity::HeldStep, "hs">,
-             Field<&LadderOfFameEntity::HeldWinStreak, "hws">, Field<&LadderOfFameEntity::LeftRounds, "lr">>;
+             Field<&LadderOfFameEntity::HeldWinStreak, "hws">, Field<&LadderOfFameEntity::LeftRounds, "lr">,
+             Field<&LadderOfFameEntity::CurrentEndDateMs, "ced">>;
 
   void SetActive();
   /// From the ground again, or on from where the player left that round. Rewards that were reached and not taken are
@@ -73,16 +75,19 @@ struct FeverEntity {
   bool Active = false;
   bool WaitingWin = false;
   std::int64_t CurrentStartDateMs = 0;
+  std::int64_t CurrentEndDateMs = 0;
   std::int32_t CurrentFeverStep = 0;             ///< from 1
   std::vector<std::int32_t> ClaimedCheckpoints;  ///< ascending
   std::int32_t CollectedPoints = 0;
+  std::int32_t PassedPoints = 0;  ///< those of them that the steps below this one have taken
   std::vector<std::int32_t> SavedFeverCheckPoints;
   std::vector<FeverEntity> LeftRounds;
 
   using Members = Fields<Field<&FeverEntity::Active, "lfa">, Field<&FeverEntity::WaitingWin, "fww">,
                          Field<&FeverEntity::CurrentStartDateMs, "lfs">, Field<&FeverEntity::CurrentFeverStep, "lcs">,
                          Field<&FeverEntity::ClaimedCheckpoints, "lcc">, Field<&FeverEntity::CollectedPoints, "lcp">,
-                         Field<&FeverEntity::SavedFeverCheckPoints, "sfc">, Field<&FeverEntity::LeftRounds, "flr">>;
+                         Field<&FeverEntity::SavedFeverCheckPoints, "sfc">, Field<&FeverEntity::LeftRounds, "flr">,
+                         Field<&FeverEntity::CurrentEndDateMs, "lfe">, Field<&FeverEntity::PassedPoints, "lpp">>;
 
   static FeverEntity FirstRun() { return {.CurrentFeverStep = 1}; }
 

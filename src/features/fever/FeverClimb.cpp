@@ -16,6 +16,12 @@
 
 namespace quillon {
 
+/// By the A/B tests.
+static bool IsAllowed(FeverType type) {
+  const SDKController* services = SDKController::Instance();
+  return services && services->AnalyticsEntity && AnalyticsEntity::FeverABAllows(type);
+}
+
 static const FeverData& DesignOf(FeverType type) {
   const RewardMechanicController& mechanics = *PlayedGame().RewardMechanicController;
   return *(type == FeverType::Balloon ? mechanics.FeverBalloonData : mechanics.FeverData);
@@ -34,6 +40,23 @@ static std::shared_ptr<const VeskFeverConfig> DesignedFever(FeverType type) {
                                                            .FeverSlotProbabilityList = data.FeverSlotProbabilityList});
 }
 
+static std::int32_t PointsBelow(std::int32_t step, const VeskFeverConfig& config) {
+  std::int32_t points = 0;
+  for (const FeverCheckpoint& checkpoint : config.Checkpoints) {
+    if (checkpoint.Step < step) points = ChangedAmount(points, checkpoint.RequiredPoints);
+  }
+  return points;
+}
+
+/// If the table was changed in the middle of a round, the steps below the player's may ask for more or fewer points. He
+/// stays where he is, with what he has collected there. True if that was so.
+static bool KeepPlace(FeverEntity& fever, const VeskFeverConfig& config) {
+  const std::int32_t below = PointsBelow(fever.CurrentFeverStep, config);
+  const std::int32_t change = below - std::exchange(fever.PassedPoints, below);
+  fever.CollectedPoints = ChangedAmount(fever.CollectedPoints, change);
+  return change != 0;
+}
+
 FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig> config) {
   if (!config) config = DesignedFever(type);
   const auto& records = PlayedGame().RewardMechanicEntity;
@@ -41,22 +64,24 @@ FeverClimb FeverClimb::Now(FeverType type, std::shared_ptr<const VeskFeverConfig
   const RecurringWindow rounds{config->StartTimeStampUnixSeconds * 1000, config->DurationSeconds * 1000,
                                config->IntervalSeconds * 1000};
   const double now = Game::CurrentTime();
-  const std::int64_t start = RoundAt(now, rounds, RecurringWindow::End::Inside, entity);
-  if (start != entity.CurrentStartDateMs) {
-    entity.StartNewClimb(start, type);
+  const TimeWindow round = RoundAt(now, rounds, RecurringWindow::End::Inside, entity);
+  if (round.Start != entity.CurrentStartDateMs) {
+    entity.StartNewClimb(round.Start, type);
     RewardMechanicController& home = *PlayedGame().RewardMechanicController;
     if (home.ActiveFever == type) home.SavedGameplayScore = 0;  // it was won in the round before
   }
-  const bool hasBegun = now >= double(start) && PlayedGame().UserEntity->Level >= config->UnlockLevel;
+  bool isChanged = std::exchange(entity.CurrentEndDateMs, round.End) != round.End;
+  isChanged |= KeepPlace(entity, *config);
+  if (isChanged) SaveManager::SaveRewardMechanicEntity();
+  const bool hasBegun = now >= double(round.Start) && PlayedGame().UserEntity->Level >= config->UnlockLevel;
   if (!entity.Active && hasBegun) entity.SetActive(type);
-  return {type, config, {records, &entity}, start};
+  return {type, config, {records, &entity}, round};
 }
 
-bool FeverClimb::IsRunning() const { return Entity->Active && !IsOver() && Game::CurrentTime() >= double(StartMs); }
+bool FeverClimb::IsRunning() const { return Entity->Active && !IsOver() && Game::CurrentTime() >= double(Round.Start); }
 
 bool FeverClimb::IsOver() const {
-  return Entity->CurrentStartDateMs != StartMs ||
-         Game::CurrentTime() > double(StartMs + Config->DurationSeconds * 1000);
+  return Entity->CurrentStartDateMs != Round.Start || Game::CurrentTime() > double(Round.End);
 }
 
 std::optional<FeverClimb::Goal> FeverClimb::CurrentGoal() const {
@@ -91,12 +116,13 @@ static void NoteForToken(std::int32_t points) {
 }
 
 void FeverClimb::Collect(std::int32_t points) const {
-  if (!Now(Type, Config).IsRunning() || points <= 0 || Config->Checkpoints.empty()) return;
+  if (!Now(Type, Config).IsRunning() || !IsAllowed(Type) || points <= 0 || Config->Checkpoints.empty()) return;
   NoteForToken(points);
   const Game& game = PlayedGame();
   const std::int32_t coins = game.MainCurrencyEntity->Coins;
   Entity->CollectedPoints = ChangedAmount(Entity->CollectedPoints, points);
   Entity->CurrentFeverStep = GoalAt(Entity->CollectedPoints).Checkpoint.Step;
+  Entity->PassedPoints = PointsBelow(Entity->CurrentFeverStep, *Config);
   std::int64_t needed = 0;
   for (const FeverCheckpoint& checkpoint : Config->Checkpoints) {
     needed += checkpoint.RequiredPoints;
@@ -111,11 +137,6 @@ void FeverClimb::Collect(std::int32_t points) const {
 }
 
 // The player's record.
-
-static bool IsAllowed(FeverType type) {
-  const SDKController* services = SDKController::Instance();
-  return services && services->AnalyticsEntity && AnalyticsEntity::FeverABAllows(type);
-}
 
 static void SetActive(FeverEntity& fever, FeverType type, bool isActive) {
   if (!IsAllowed(type)) return;
@@ -133,7 +154,7 @@ void FeverEntity::StartNewClimb(std::int64_t currentStartDateMs, FeverType type)
   if (!ChangeRound(*this, currentStartDateMs)) {
     Active = Game::CurrentTime() >= double(currentStartDateMs) && game.UserEntity->Level >= DesignOf(type).UnlockLevel;
     WaitingWin = false;
-    CollectedPoints = 0;
+    CollectedPoints = PassedPoints = 0;
     CurrentFeverStep = 1;
     ClaimedCheckpoints.clear();
   }

@@ -8,6 +8,7 @@
 #include "config/models/events/VeskFeverConfig.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "events/kinds/FeverType.h"
+#include "framework/utils/RecurringWindow.h"
 
 namespace quillon {
 
@@ -16,7 +17,7 @@ struct FeverClimb {
   quillon::FeverType Type{};
   std::shared_ptr<const VeskFeverConfig> Config;
   std::shared_ptr<FeverEntity> Entity;
-  std::int64_t StartMs = 0;
+  TimeWindow Round;
 
   /// Puts the player's record into the round that runs now, or comes next; whoever reads or writes it begins here.
   /// Without a configuration, by the designers' data.

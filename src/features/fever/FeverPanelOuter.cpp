@@ -36,8 +36,8 @@ void FeverPanelOuter::OnStep() {
   const RewardMechanicController& mechanics = *PlayedGame().RewardMechanicController;
   if (ending_.TimeOut && mechanics.ActiveFever != FeverType) ShowAnew();
   climb_ = FeverClimb::Now(FeverType, climb_.Config);
-  FollowRounds(climb_.StartMs, climb_.IsRunning() && IsAllowed());
-  Inner().SetCountdown(SecondsLeft(climb_.StartMs, climb_.Config->DurationSeconds), ending_);
+  FollowRounds(climb_.Round.Start, climb_.IsRunning() && IsAllowed());
+  Inner().SetCountdown(SecondsLeft(climb_.Round.End), ending_);
 }
 
 void FeverPanelOuter::ShowClimb() {

@@ -91,9 +91,10 @@ void FeverPopup::Initialize(FeverClimb climb, Focus focus) {
 
 void FeverPopup::SetUpSample() {
   FeverClimb climb = FeverClimb::Now(FeverType);
-  climb.StartMs = std::int64_t(Game::CurrentTime());
+  const auto now = std::int64_t(Game::CurrentTime());
+  climb.Round = {now, now + climb.Config->DurationSeconds * 1000};
   climb.Entity = std::make_shared<FeverEntity>(FeverEntity{
-      .CurrentStartDateMs = climb.StartMs, .CurrentFeverStep = 3, .ClaimedCheckpoints = {1, 2}, .CollectedPoints = 48});
+      .CurrentStartDateMs = now, .CurrentFeverStep = 3, .ClaimedCheckpoints = {1, 2}, .CollectedPoints = 48});
   Initialize(std::move(climb), Focus::Player);
 }
 
@@ -144,7 +145,7 @@ void FeverPopup::FocusList(Focus focus) {
 void FeverPopup::OnStep() {
   if (!initialized_) return;
   if (climb_.IsOver()) return ClosePopupClick(/*checkMute=*/true);
-  CountdownText->SetContent(CountdownWords(SecondsLeft(climb_.StartMs, climb_.Config->DurationSeconds)));
+  CountdownText->SetContent(CountdownWords(SecondsLeft(climb_.Round.End)));
 }
 
 void FeverPopup::ClickActionInfo() {

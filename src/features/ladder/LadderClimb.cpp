@@ -22,10 +22,14 @@ LadderClimb LadderClimb::Now() {
   const RecurringWindow rounds{(data->StartTimeStampUnixSeconds - zone) * 1000, data->DurationSeconds * 1000,
                                data->IntervalSeconds * 1000};
   LadderOfFameEntity& entity = game.RewardMechanicEntity->LadderOfFame;
-  const std::int64_t start = RoundAt(now, rounds, RecurringWindow::End::Inside, entity);
-  if (start != entity.CurrentStartDateMs) entity.StartNewClimb(start);
-  if (!entity.Active && now >= double(start) && game.UserEntity->Level >= data->UnlockLevel) entity.SetActive();
-  return {data, {game.RewardMechanicEntity, &entity}, start};
+  const TimeWindow round = RoundAt(now, rounds, RecurringWindow::End::Inside, entity);
+  if (UtilsVesk::IsLadderActive()) {
+    if (round.Start != entity.CurrentStartDateMs) entity.StartNewClimb(round.Start);
+    if (std::exchange(entity.CurrentEndDateMs, round.End) != round.End) SaveManager::SaveRewardMechanicEntity();
+    const bool hasBegun = now >= double(round.Start) && game.UserEntity->Level >= data->UnlockLevel;
+    if (!entity.Active && hasBegun) entity.SetActive();
+  }
+  return {data, {game.RewardMechanicEntity, &entity}, round};
 }
 
 bool LadderClimb::IsAllClaimed() const {
@@ -40,10 +44,12 @@ std::vector<std::int32_t> LadderClimb::ClaimableSteps() const {
   return steps;
 }
 
-bool LadderClimb::IsRunning() const { return Entity->Active && !IsOver() && Game::CurrentTime() >= double(StartMs); }
+bool LadderClimb::IsRunning() const {
+  return UtilsVesk::IsLadderActive() && Entity->Active && !IsOver() && Game::CurrentTime() >= double(Round.Start);
+}
 
 bool LadderClimb::IsOver() const {
-  return Entity->CurrentStartDateMs != StartMs || Game::CurrentTime() > double(StartMs + Data->DurationSeconds * 1000);
+  return Entity->CurrentStartDateMs != Round.Start || Game::CurrentTime() > double(Round.End);
 }
 
 LadderClimb::Stretch LadderClimb::StretchOf(std::int32_t step) const {
@@ -114,16 +120,15 @@ void LadderOfFameEntity::StartNewClimb(std::int64_t currentStartDateMs) {
   SaveManager::SaveRewardMechanicEntity();
 }
 
-/// None if the player's levels don't count for it.
-static RewardMechanicController* LadderInPlay(const LadderOfFameEntity& climb) {
+/// None if the player's levels don't count for it, as in a pause and while it is switched off.
+static RewardMechanicController* LadderInPlay() {
   RewardMechanicController* ladder = Ladder();
-  if (ladder && UtilsVesk::IsLadderActive() && !LadderClimb::Now().IsRunning()) return nullptr;
-  return climb.Active ? ladder : nullptr;
+  return ladder && LadderClimb::Now().IsRunning() ? ladder : nullptr;
 }
 
 void LadderOfFameEntity::SetWin() {
   if (Active) TakeBackFall();
-  RewardMechanicController* ladder = LadderInPlay(*this);
+  RewardMechanicController* ladder = LadderInPlay();
   if (!ladder) return;
   std::int32_t top = 0;
   for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints)
@@ -141,7 +146,7 @@ void LadderOfFameEntity::SetPreLose() {
   GameplayStateEntity::StateEntity& board = PlayedGame().GameplayStateEntity->GameplayState;
   if (std::exchange(board.HasLadderFallen, true) && board.IsSet) return;
   HeldStep = HeldWinStreak = 0;  // of a level that was lost
-  RewardMechanicController* ladder = LadderInPlay(*this);
+  RewardMechanicController* ladder = LadderInPlay();
   if (!ladder) return;
   WaitingWin = ladder->IsLadderGemDue = false;
   std::int32_t last = 0;

@@ -6,6 +6,7 @@
 
 #include "config/models/events/FeverData.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "framework/utils/RecurringWindow.h"
 
 namespace quillon {
 
@@ -13,7 +14,7 @@ namespace quillon {
 struct LadderClimb {
   std::shared_ptr<const LadderOfFameData> Data;
   std::shared_ptr<LadderOfFameEntity> Entity;
-  std::int64_t StartMs = 0;
+  TimeWindow Round;
 
   /// Puts the player's record into the round that runs now, or comes next; whoever reads or writes it begins here.
   /// Rounds open at the same hour in every time zone. Nothing changes while the ladder sleeps.

@@ -96,8 +96,8 @@ void LadderOfFameIconOuter::OnStep() {
   if (!UtilsVesk::IsLadderActive() || !climb_.Data) return;
   climb_ = LadderClimb::Now();
   isDone_ = isDone_ && climb_.IsAllClaimed();
-  FollowRounds(climb_.StartMs, climb_.IsRunning() && !isDone_);
-  Inner().SetCountdown(SecondsLeft(climb_.StartMs, climb_.Data->DurationSeconds), ending_);
+  FollowRounds(climb_.Round.Start, climb_.IsRunning() && !isDone_);
+  Inner().SetCountdown(SecondsLeft(climb_.Round.End), ending_);
 }
 
 void LadderOfFameIconOuter::ShowClimb() {

@@ -47,9 +47,10 @@ void LadderOfFamePopup::Initialize(LadderClimb climb, Opening opening) {
 
 void LadderOfFamePopup::SetUpSample() {
   LadderClimb climb = LadderClimb::Now();
-  climb.StartMs = std::int64_t(Game::CurrentTime());
+  const auto now = std::int64_t(Game::CurrentTime());
+  climb.Round = {now, now + climb.Data->DurationSeconds * 1000};
   climb.Entity = std::make_shared<LadderOfFameEntity>(LadderOfFameEntity{.Active = true,
-                                                                         .CurrentStartDateMs = climb.StartMs,
+                                                                         .CurrentStartDateMs = now,
                                                                          .CurrentLadderStep = 5,
                                                                          .ClaimedCheckpoints = {2},
                                                                          .WaitingWin = true});
@@ -112,7 +113,7 @@ void LadderOfFamePopup::OnStep() {
   CountRewardsBelow();
   if (opening_.UnclaimedRewards) return;
   if (!climb_.IsOver()) {
-    CountdownText->SetContent(CountdownWords(SecondsLeft(climb_.StartMs, climb_.Data->DurationSeconds)));
+    CountdownText->SetContent(CountdownWords(SecondsLeft(climb_.Round.End)));
   } else if (!IsPresenting()) {
     ClosePopupClick(/*checkMute=*/true);
   }

@@ -24,8 +24,11 @@ std::shared_ptr<ShopBasePackage> EndlessOffers::PackageOf(const RewardOfferData&
 }
 
 EndlessOffers::List EndlessOffers::Obtainable(List offers) {
-  std::erase_if(offers, [](const RewardOfferData& offer) { return !IsFree(offer) && !PackageOf(offer); });
-  return offers;
+  std::erase_if(offers, [](const RewardOfferData& offer) {
+    const auto package = IsFree(offer) ? nullptr : PackageOf(offer);
+    return !IsFree(offer) && !(package && ShopData::Current()->IsOnSale(*package));
+  });
+  return std::ranges::all_of(offers, IsFree) ? List() : offers;
 }
 
 static std::size_t IndexBehindHead(const EndlessOffers::List& offers, std::size_t places) {

@@ -29,7 +29,8 @@ struct EndlessOffers {
   static bool IsFree(const RewardOfferData& offer) { return offer.ProductId == RewardOfferData::Free; }
   /// None for a free one, and for one that the shop doesn't know.
   static std::shared_ptr<ShopBasePackage> PackageOf(const RewardOfferData& offer);
-  /// Without those that could never be taken, and so would hold up all others.
+  /// Without those that could never be taken, and so would hold up all others. None if nothing of it is sold: free
+  /// offers alone would go round without end.
   static List Obtainable(List offers);
   /// So many places behind the head. The list must not be empty.
   static const RewardOfferData& At(const List& offers, std::size_t cell);

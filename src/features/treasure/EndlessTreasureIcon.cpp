@@ -65,10 +65,10 @@ void EndlessTreasureIconOuter::CheckTime() {
   const double now = Game::CurrentTime();
   const RecurringWindow windows{config_->StartUnix * 1000, config_->DurationSeconds * 1000,
                                 config_->IntervalSeconds * 1000};
-  const std::int64_t start = PlayedGame().ShopEntity->EnterEndlessRound(windows);
-  if (std::exchange(currentStartDate_, start) != start) {
-    currentEndDate_ = start + windows.Duration;
-    vertical_ = windows.IndexAt(double(start), RecurringWindow::End::Outside) % 2 == 0;
+  const TimeWindow round = PlayedGame().ShopEntity->EnterEndlessRound(windows);
+  if (std::exchange(currentStartDate_, round.Start) != round.Start) {
+    currentEndDate_ = round.End;
+    vertical_ = windows.IndexAt(double(round.Start), RecurringWindow::End::Outside) % 2 == 0;
     dynamic_cast<EndlessTreasureIconInner&>(*InnerParent).SetWindow(currentEndDate_, vertical_, Offers());
     IconSkeleton->Become(SkeletonDataList.at(vertical_ ? 0 : 1), vertical_ ? "OFFER_1_ICON" : "OFFER_2_ICON");
     IconSkeleton->Loop("animation");

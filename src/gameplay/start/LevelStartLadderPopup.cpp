@@ -104,7 +104,7 @@ void LevelStartLadderPopup::SetCountdown() {
   if (!entity_) return;
   ClockAnimator->Frozen = !entity_->Active;
   if (!entity_->Active) return CountdownText->SetContent(Localizer::GetLocalizedString("key_finished_upper"));
-  const std::int64_t left = SecondsLeft(entity_->CurrentStartDateMs, data_->DurationSeconds);
+  const std::int64_t left = SecondsLeft(entity_->CurrentEndDateMs);
   CountdownText->SetContent(CountdownWords(left));
 }
 

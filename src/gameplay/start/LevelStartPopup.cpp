@@ -25,6 +25,7 @@
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
+#include "framework/utils/UtilsDate.h"
 #include "gameplay/boosters/PreBooster.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialHelper.h"
@@ -79,11 +80,13 @@ void LevelStartPopup::SetUpSample() {
   }
   Initialize(/*restart=*/false, /*nextLevel=*/false);
   const LadderOfFameData ladder{
-      .DurationSeconds = 200'000,
       .Checkpoints = {{.Step = 3},
                       {.Step = 7, .RewardType = RewardType::COIN, .CurrencyRewards = {{CurrencyType::Coin, 250}}}}};
-  const LadderOfFameEntity climbed{
-      .Active = true, .CurrentStartDateMs = std::int64_t(Game::CurrentTime()), .CurrentLadderStep = 5};
+  const auto now = std::int64_t(Game::CurrentTime());
+  const LadderOfFameEntity climbed{.Active = true,
+                                   .CurrentStartDateMs = now,
+                                   .CurrentEndDateMs = now + 2 * UtilsDate::OneDayInMilliSeconds,
+                                   .CurrentLadderStep = 5};
   LevelStartLadderPopup->ShowLadder(std::make_shared<LadderOfFameEntity>(climbed),
                                     std::make_shared<LadderOfFameData>(ladder));
 }

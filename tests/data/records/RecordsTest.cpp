@@ -55,15 +55,15 @@ const Form forms[] = {
      ReadAndWrite<MetaEntity>},
     {R"({"pie":[{"pid":3,"nm":"Coins","prc":499,"api":"coins_1","ios":"coins.1","pt":1700000000000}],"ei":2,)"
      R"("sot":[{"st":3,"t":1700000000001}],"so":{"id":1,"tr":2,"te":3,"p":true},"fpd":1700000000002,"lwo":30,)"
-     R"("es":1700000000003,"el":[{"csd":1700000000004,"ei":3}]})",
+     R"("es":1700000000003,"el":[{"csd":1700000000004,"ei":3,"ced":1700000000005}],"ee":1700000000006})",
      ReadAndWrite<ShopEntity>},
     {R"({"lps":true,"iap":[{"pid":"coins_1","lop":"4,99 €"}],"ios":["no_ads"],"gtx":["t1","t2"]})",
      ReadAndWrite<IapPackageEntity>},
     {R"({"dr":{"cst":1,"ct":2,"tp":3,"sb":4},"lfe":{"a":true,"csd":4,"cls":5,"cc":[5],"ww":true,"str":6,"pcs":7,"uc":[{"s":5,)"
      R"("rt":1,"ci":2,"cr":[{"t":4,"q":8}],"gb":[{"t":2,"q":1}],"pb":[{"t":0,"q":3}],"tb":[{"t":3,"d":60}]}],)"
      R"("hs":8,"hws":2,"lr":[{"a":true,"csd":3,"cls":2,"cc":[2],"ww":false,"str":1,"pcs":0,"uc":[],"hs":1,"hws":0,)"
-     R"("lr":[]}]},"fe":{"lfa":true,"fww":false,"lfs":9,"lcs":2,"lcc":[1],"lcp":40,"sfc":[2],"flr":[{"lfa":true,)"
-     R"("fww":false,"lfs":8,"lcs":1,"lcc":[],"lcp":4,"sfc":[],"flr":[]}]},"feb":null,"clg":[10,20],)"
+     R"("lr":[],"ced":4}],"ced":6},"fe":{"lfa":true,"fww":false,"lfs":9,"lcs":2,"lcc":[1],"lcp":40,"sfc":[2],"flr":[{"lfa":true,)"
+     R"("fww":false,"lfs":8,"lcs":1,"lcc":[],"lcp":4,"sfc":[],"flr":[],"lfe":9,"lpp":0}],"lfe":10,"lpp":15},"feb":null,"clg":[10,20],)"
      R"("pb":{"lmp":true,"lap":1.5,"lri":2,"pb":true,"cpp":70,"lpp":60},"ss":true})",
      ReadAndWrite<RewardMechanicEntity>},
     {R"({"se":{"is":true,"sd":{"led":null,"cul":1,"cup":1,"tic":[8],"gis":[],"uci":false,"scr":false,"rcr":0,)"

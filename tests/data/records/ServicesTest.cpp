@@ -1,5 +1,6 @@
 // What the game remembers for its services, and says to them: tests with groups of players, sessions, purchases,
 // leaderboards.
+#include "config/UtilsVesk.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
 #include "data/PlayerTest.h"
 #include "data/backend/ApiConfig.h"
@@ -182,7 +183,8 @@ TEST_F(ServicesTest, ALossLeadsDownTheLadderToTheLastCheckpoint) {
   for (std::int32_t step : {5, 10, 15}) ladder->Checkpoints.emplace_back().Step = step;
   controller.LadderOfFameData = ladder;
   LadderOfFameEntity& climb = Controller->RewardMechanicEntity->LadderOfFame;
-  climb = {.Active = true, .CurrentLadderStep = 12, .WinStreak = 4};
+  *UtilsVesk::LadderSwitch = true;
+  climb = {.Active = true, .CurrentEndDateMs = 9'000'000'000'000, .CurrentLadderStep = 12, .WinStreak = 4};
   climb.SetPreLose();
   EXPECT_EQ(climb.CurrentLadderStep, 10);
   EXPECT_EQ(climb.WinStreak, 0);

@@ -71,19 +71,20 @@ void ShopEntity::SetEndlessIndex(std::int32_t index) {
   if (std::exchange(EndlessTreasureIndex, index) != index) SaveManager::SaveShopEntity();
 }
 
-std::int64_t ShopEntity::EnterEndlessRound(const RecurringWindow& rounds) {
-  EndlessTreasureRound round{EndlessTreasureStartMs, EndlessTreasureIndex,
+TimeWindow ShopEntity::EnterEndlessRound(const RecurringWindow& rounds) {
+  EndlessTreasureRound round{EndlessTreasureStartMs, EndlessTreasureEndMs, EndlessTreasureIndex,
                              /*Active=*/EndlessTreasureIndex != 0, std::move(LeftEndlessTreasures)};
-  const std::int64_t start = RoundAt(Game::CurrentTime(), rounds, RecurringWindow::End::Outside, round);
-  const bool isChanged = start != EndlessTreasureStartMs;
+  const TimeWindow next = RoundAt(Game::CurrentTime(), rounds, RecurringWindow::End::Outside, round);
+  const bool isChanged = next != TimeWindow{EndlessTreasureStartMs, EndlessTreasureEndMs};
   // Older versions didn't note the round, but only when they ran last.
-  const bool isOurs = EndlessTreasureStartMs == 0 && PlayedGame().LastKnownGameTimeAtStartupUtc >= start;
-  if (isChanged && !isOurs && !ChangeRound(round, start)) round.Index = 0;
-  EndlessTreasureStartMs = start;
+  const bool isOurs = EndlessTreasureStartMs == 0 && PlayedGame().LastKnownGameTimeAtStartupUtc >= next.Start;
+  if (next.Start != EndlessTreasureStartMs && !isOurs && !ChangeRound(round, next.Start)) round.Index = 0;
+  EndlessTreasureStartMs = next.Start;
+  EndlessTreasureEndMs = next.End;
   EndlessTreasureIndex = round.Index;
   LeftEndlessTreasures = std::move(round.LeftRounds);
   if (isChanged) SaveManager::SaveShopEntity();
-  return start;
+  return next;
 }
 
 void ShopEntity::MoveEndlessHead(std::int64_t startMs, std::int32_t from, std::int32_t to) {

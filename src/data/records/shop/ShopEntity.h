@@ -11,6 +11,7 @@
 namespace quillon {
 
 struct RecurringWindow;
+struct TimeWindow;
 
 /// What the player has bought and was offered. Whatever changes is saved.
 struct ShopEntity {
@@ -54,17 +55,20 @@ struct ShopEntity {
   /// How far the player is in the chain of one round of the endless treasure. The event sleeps.
   struct EndlessTreasureRound {
     std::int64_t CurrentStartDateMs = 0;
+    std::int64_t CurrentEndDateMs = 0;
     std::int32_t Index = 0;
     bool Active = false;  ///< something was taken; not saved, as only such rounds are
     std::vector<EndlessTreasureRound> LeftRounds;
 
     using Members =
-        Fields<Field<&EndlessTreasureRound::CurrentStartDateMs, "csd">, Field<&EndlessTreasureRound::Index, "ei">>;
+        Fields<Field<&EndlessTreasureRound::CurrentStartDateMs, "csd">, Field<&EndlessTreasureRound::Index, "ei">,
+               Field<&EndlessTreasureRound::CurrentEndDateMs, "ced">>;
   };
 
   std::vector<PurchaseItemEntity> PurchasedItemEntities;
   std::int32_t EndlessTreasureIndex = 0;    ///< how far he is in the round that runs
   std::int64_t EndlessTreasureStartMs = 0;  ///< of the round that the index belongs to; 0 in records of older versions
+  std::int64_t EndlessTreasureEndMs = 0;
   std::vector<EndlessTreasureRound> LeftEndlessTreasures;
   std::vector<SpecialOfferPurchaseEntity> SpecialOfferTimes;
   SessionBoosterOfferEntity SessionOffer;
@@ -75,7 +79,8 @@ struct ShopEntity {
       Fields<Field<&ShopEntity::PurchasedItemEntities, "pie">, Field<&ShopEntity::EndlessTreasureIndex, "ei">,
              Field<&ShopEntity::SpecialOfferTimes, "sot">, Field<&ShopEntity::SessionOffer, "so">,
              Field<&ShopEntity::FirstPurchaseDate, "fpd">, Field<&ShopEntity::LastSeenLevelWinOfferLevel, "lwo">,
-             Field<&ShopEntity::EndlessTreasureStartMs, "es">, Field<&ShopEntity::LeftEndlessTreasures, "el">>;
+             Field<&ShopEntity::EndlessTreasureStartMs, "es">, Field<&ShopEntity::LeftEndlessTreasures, "el">,
+             Field<&ShopEntity::EndlessTreasureEndMs, "ee">>;
 
   /// Nothing yet, saved at once.
   static std::shared_ptr<ShopEntity> FirstRun();
@@ -94,8 +99,8 @@ struct ShopEntity {
   std::int32_t AddSpecialOfferPurchaseTime(SpecialOfferType type, std::int64_t time);
   bool IsOfferPurchasedForStartDate(SpecialOfferType type, std::int64_t time) const;
   void SetEndlessIndex(std::int32_t index);
-  /// Puts the chain into the round that runs now, or comes next, and answers when that begins.
-  std::int64_t EnterEndlessRound(const RecurringWindow& rounds);
+  /// Puts the chain into the round that runs now, or comes next, and answers when that is.
+  TimeWindow EnterEndlessRound(const RecurringWindow& rounds);
   /// The head was bought. It moves on in the round in which it was ordered.
   void MoveEndlessHead(std::int64_t startMs, std::int32_t from, std::int32_t to);
   void SetLevelWinOfferLevel(std::int32_t level);

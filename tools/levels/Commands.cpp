@@ -167,6 +167,29 @@ int CheckBundles(std::span<const std::string> files) {
   return count > 0;
 }
 
+int PackForServer(const std::string& file, int level) {
+  LevelCreateBundleData bundle = ReadBundleFile(file);
+  auto& levels = bundle.LevelCreateDataList;
+  if (level != 0) {
+    FindLevel(bundle, file, level);
+    for (std::size_t i = 0; i < levels.size(); i++) {
+      if (int(i) + 1 != level) levels[i] = nullptr;  // the game plays its own
+    }
+  }
+  int number = 0;
+  for (const auto& one : levels) {
+    if (!one || !one->LevelData) continue;
+    number = GetLevelBundleIndexes(one->LevelData->Level, UsualBundleSize).Bundle;
+    for (const LevelProblem& problem : FindLevelProblems(*one))
+      std::fprintf(stderr, "level %d: %s%s%s\n", one->LevelData->Level, problem.Place.c_str(),
+                   problem.Place.empty() ? "" : ": ", problem.Text.c_str());
+    if (!IsPlayable(*one)) throw std::runtime_error(JoinText("level ", one->LevelData->Level, " can't be played"));
+  }
+  PrintLine(PackBundle(ToJson(bundle), number));
+  std::fprintf(stderr, "This is a value for ql_level_bundle_%d.\n", number);
+  return 0;
+}
+
 int PrintDepth(std::span<const std::string> files) {
   std::vector<Depth> depths;
   for (const std::string& file : files) {

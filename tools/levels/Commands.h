@@ -14,6 +14,8 @@ namespace quillon {
 int MakeBundles(const std::filesystem::path& recipe, const std::filesystem::path& out);
 /// Prints everything that is wrong with the levels of these files.
 int CheckBundles(std::span<const std::string> files);
+/// Prints the levels of a file, or one of them, as a server sends them to the game.
+int PackForServer(const std::string& file, int level);
 /// Prints how large and how deep the levels of these files are, but for the very first ones. They must be sound.
 int PrintDepth(std::span<const std::string> files);
 /// Prints how many deals of a level each player wins, or of all levels if it is 0.

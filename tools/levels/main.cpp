@@ -16,6 +16,7 @@ namespace {
 constexpr char Help[] =
     "levels make --out DIR             makes all levels of the game from the recipe in assets/levels\n"
     "levels check [--depth] FILE...    tells what is wrong with the levels of these bundles, and how deep they are\n"
+    "levels pack FILE [LEVEL]          prints all levels of a bundle, or one, as a server sends them to the game\n"
     "levels solve FILE [--level N] [--deals D] [--seed S]\n"
     "                                  how many deals careless, careful, thinking and searching players win\n"
     "levels replay FILE LEVEL [--seed S] [--scene]\n"
@@ -93,6 +94,10 @@ int Run(std::string_view command, Order order) {
     order.Expect(words.size());
     const int status = CheckBundles(words);
     return status == 0 && wantsDepth ? PrintDepth(words) : status;
+  }
+  if (command == "pack" && !words.empty()) {
+    order.Expect(words.size() > 1 ? 2 : 1);
+    return PackForServer(words[0], words.size() > 1 ? ToNumber(words[1], 1) : 0);
   }
   if (command == "solve") {
     const int level = order.Take("--level", 1, 0), deals = order.Take("--deals", 1, 100);

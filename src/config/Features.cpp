@@ -6,6 +6,7 @@
 #include <span>
 
 #include "config/CustomAttributes.h"
+#include "config/RemoteValues.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "config/models/VeskBalanceConfig.h"
@@ -37,63 +38,27 @@ namespace quillon {
 
 // Activation.
 
-/// Makes it the record that all readers share. Without one, what the library has stays.
-template <class T>
-static void Keep(std::string_view key, std::shared_ptr<T> record) {
-  if (record) VeskClient::SetFeatureValue(key, std::move(record));
-}
-
-template <class T>
-static void Activate(std::string_view key) {
-  Keep(key, VeskClient::GetFeatureValue<T>(key, Vesk::Read::Calculated));
-}
-/// The same for a record that may ask for what was shipped with the game.
-template <class T>
-static void ActivateOrShipped(std::string_view key) {
-  Keep(key, VeskModels::GetValue(VeskClient::GetFeatureValue<T>(key, Vesk::Read::Calculated)));
-}
-
 /// Some records repeat a number that their place says already. What they say by mistake would take the feature away.
 static void SetNumber(std::string_view key, std::int32_t& number, std::int32_t known) {
   if (number != 0 && number != known) Log::Warning(key, ": an ID in it is ", number, ", but should be ", known);
   number = known;
 }
 static void SetNumbersRight() {
-  if (const auto streak = VeskClient::GetFeatureValue<VeskStreakConfig>(Features::KeyStreakConfig))
+  if (const auto streak = Remote<VeskStreakConfig>())
     SetNumber(Features::KeyStreakConfig, streak->ID, std::int32_t(FeatureID::Streak));
-  if (const auto fireworks = VeskClient::GetFeatureValue<FireworkRainVeskConfig>(Features::KeyFireworkRain))
+  if (const auto fireworks = Remote<FireworkRainVeskConfig>())
     SetNumber(Features::KeyFireworkRain, fireworks->ID, std::int32_t(FeatureID::FireworkRain));
-  const auto seasons = VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
+  const auto seasons = Remote<VeskSeasonPassConfig>();
   if (seasons && seasons->SeasonPassItem.JsonData)
     SetNumber(Features::KeySeasonPassConfig, seasons->SeasonPassItem.JsonData->ID, seasons->SeasonPassItem.ID);
 }
 
 static void ActivateAll() {
-  constexpr Vesk::Read calculated = Vesk::Read::Calculated;
   if (!Vesk::GetInstance()) throw std::runtime_error("the remote configuration hasn't begun");
   Vesk::GetInstance()->ActivateFeatures();
-  Activate<VeskModelTesters>(Features::KeyTesters);
-  Activate<VeskModelMainConfig>(Features::KeyMainConfig);
-  ActivateOrShipped<VeskLeaderboardConfig>(Features::KeyLeaderboardConfig);
-  ActivateOrShipped<VeskOfferPopupConfig>(Features::KeyOfferPopupConfig);
-  Activate<VeskBannerConfig>(Features::KeyBannerConfig);
-  ActivateOrShipped<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
-  ActivateOrShipped<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
-  ActivateOrShipped<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig);
-  ActivateOrShipped<VeskPiggyBankConfig>(Features::KeyPiggyBank);
-  ActivateOrShipped<VeskDynamicDifficultyConfig>(Features::KeyDynamicDifficultyConfig);
-  Activate<VeskInterstitialConfig>(Features::KeyInterstitialConfig);
-  ActivateOrShipped<VeskRewardedConfig>(Features::KeyRewardedConfig);
-  ActivateOrShipped<VeskFeatureTutorialConfig>(Features::KeyFeatureTutorialConfig);
-  Keep(Features::KeyLevelConfig, Features::ActivateLevelConfig(calculated));
-  Keep(Features::KeyBalanceConfig, Features::ActivateBalanceConfig(calculated));
-  Keep(Features::KeyDailyChallengeConfig, Features::ActivateDailyChallengeConfig(calculated));
-  ActivateOrShipped<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
-  ActivateOrShipped<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
-  ActivateOrShipped<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
-  ActivateOrShipped<VeskStreakConfig>(Features::KeyStreakConfig);
-  Activate<FireworkRainVeskConfig>(Features::KeyFireworkRain);
-  Keep(Features::KeyUserProfileConfig, Features::ActiveUserProfileConfig(calculated));
+  for (const RemoteValue& value : RemoteValue::All()) {
+    if (value.Activate) value.Activate(value.Key);
+  }
   SetNumbersRight();
 }
 
@@ -125,10 +90,9 @@ static void FillInTasks(VeskMetaPaceConfig& sent) {
 }
 
 std::shared_ptr<VeskLevelConfig> Features::ActivateLevelConfig(Vesk::Read read) {
-  auto level = VeskClient::GetFeatureValue<VeskLevelConfig>(KeyLevelConfig, read);
+  auto level = Remote<VeskLevelConfig>(read);
   if (!level) return nullptr;
-  level->MetaPaceConfig =
-      VeskModels::GetValue(VeskClient::GetFeatureValue<VeskMetaPaceConfig>(KeyMetaPaceConfig, read));
+  level->MetaPaceConfig = Remote<VeskMetaPaceConfig>(read);
   if (level->MetaPaceConfig) FillInTasks(*level->MetaPaceConfig);
   level->LevelBundles.clear();
   // The service sends only those around the player.
@@ -139,20 +103,18 @@ std::shared_ptr<VeskLevelConfig> Features::ActivateLevelConfig(Vesk::Read read) 
 }
 
 std::shared_ptr<VeskBalanceConfig> Features::ActivateBalanceConfig(Vesk::Read read) {
-  auto balance = VeskClient::GetFeatureValue<VeskBalanceConfig>(KeyBalanceConfig, read);
+  auto balance = Remote<VeskBalanceConfig>(read);
   // Nobody uses the endless offers, but the library notes which ones the player would get.
   VeskClient::GetFeatureValue<VeskEndlessConfig>(KeyEndlessConfig, read);
   if (!balance) return nullptr;
-  balance->LevelChestConfig =
-      VeskModels::GetValue(VeskClient::GetFeatureValue<VeskLevelChestConfig>(KeyLevelChestConfig, read));
-  balance->EpisodeConfig = VeskModels::GetValue(VeskClient::GetFeatureValue<VeskEpisodeConfig>(KeyEpisodeConfig, read));
-  balance->ShopConfig = VeskModels::GetValue(VeskClient::GetFeatureValue<VeskShopConfig>(KeyShopConfig, read));
+  balance->LevelChestConfig = Remote<VeskLevelChestConfig>(read);
+  balance->EpisodeConfig = Remote<VeskEpisodeConfig>(read);
+  balance->ShopConfig = Remote<VeskShopConfig>(read);
   return balance;
 }
 
 std::shared_ptr<VeskDailyChallengeConfig> Features::ActivateDailyChallengeConfig(Vesk::Read read) {
-  auto daily =
-      VeskModels::GetValue(VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(KeyDailyChallengeConfig, read));
+  auto daily = Remote<VeskDailyChallengeConfig>(read);
   if (!daily) return nullptr;
   daily->DailyChallengeBundles.clear();
   const std::int32_t size = daily->DailyChallengeBundleSize;
@@ -167,7 +129,7 @@ std::shared_ptr<VeskDailyChallengeConfig> Features::ActivateDailyChallengeConfig
 }
 
 std::shared_ptr<VeskUserProfileConfig> Features::ActiveUserProfileConfig(Vesk::Read read) {
-  return VeskModels::GetValue(VeskClient::GetFeatureValue<VeskUserProfileConfig>(KeyUserProfileConfig, read));
+  return Remote<VeskUserProfileConfig>(read);
 }
 
 // For testers.

@@ -17,7 +17,7 @@ struct VeskUserProfileConfig;
 /// All that is configured remotely, by the names under which the service knows it, and the step that puts the values to
 /// use:
 ///
-///     auto economy = VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+///     auto economy = Remote<VeskGeneralEconomyConfig>();
 struct Features {
   // The application.
   static constexpr std::string_view KeyTesters = "ql_testers";

@@ -1,6 +1,7 @@
 #include "config/UtilsVesk.h"
 
 #include "config/Features.h"
+#include "config/RemoteValues.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskModelMainConfig.h"
 #include "config/models/events/VeskLeaderboardConfig.h"
@@ -9,20 +10,21 @@ namespace quillon {
 
 /// One member of a feature's record, or its empty value while there is none.
 template <class Record, class T>
-static T Ask(std::string_view key, T Record::* member) {
-  const auto config = VeskClient::GetFeatureValue<Record>(key);
+static T Ask(const std::shared_ptr<Record>& config, T Record::* member) {
   return config ? (*config).*member : T();
 }
 template <class T>
 static T Ask(T VeskLeaderboardConfig::* member) {
-  return Ask(Features::KeyLeaderboardConfig, member);
+  return Ask(Remote<VeskLeaderboardConfig>(), member);
 }
 
 bool UtilsVesk::UseNewLevelWinScreen() {
-  return Ask(Features::KeyLevelWinScreen, &VeskLevelWinScreen::UseNewWinScreen);
+  return Ask(VeskClient::GetFeatureValue<VeskLevelWinScreen>(Features::KeyLevelWinScreen),
+             &VeskLevelWinScreen::UseNewWinScreen);
 }
 std::int32_t UtilsVesk::GetLevelFailPoupCount() {
-  return Ask(Features::KeyLevelFailPopupConfig, &VeskLevelFailPopupConfig::LevelFailPopupCount);
+  return Ask(VeskClient::GetFeatureValue<VeskLevelFailPopupConfig>(Features::KeyLevelFailPopupConfig),
+             &VeskLevelFailPopupConfig::LevelFailPopupCount);
 }
 
 std::int32_t UtilsVesk::LeaderboardEligibilityLevel() { return Ask(&VeskLeaderboardConfig::EligibilityLevel); }

@@ -49,6 +49,7 @@ struct SceneLevelCreatorEvents {
   struct ClickActionGridPoint {
     std::shared_ptr<quillon::GridData> GridData;
   };
+  /// A tile was tapped: by the player in any level, or by the designer in the editor.
   struct ClickActionTileItem {
     Ref<quillon::TileItem> TileItem;
     quillon::ClickType ClickType{};

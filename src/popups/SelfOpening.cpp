@@ -1,7 +1,6 @@
 // The popups that open by themselves: one function for each moment, which asks one after the other whether it has
 // something to show. What joins the queue opens when the way home, or into the level, has come to its turn.
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "data/Game.h"
 #include "engine/core/Log.h"
@@ -60,7 +59,7 @@ void CombinedPopupManager::OnEvent(MetaEvents::CheckBoosterUnlocks e) {
 }
 
 void CombinedPopupManager::LetOpenByItself(BaseFeaturePopup* popup, const Opener& open, bool oncePerRun) {
-  const auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
+  const auto config = Remote<VeskAutoPopupConfig>();
   if (!popup || !config) return;
   if (popup->FeatureID == FeatureID::None)
     Log::Error(popup->GetName(), " can't open by itself: its layout names no FeatureID");

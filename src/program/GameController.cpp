@@ -6,7 +6,7 @@
 #include "app/HapticSettings.h"
 #include "app/MasterApiController.h"
 #include "app/time/DateAndTimeHandler.h"
-#include "config/Features.h"
+#include "config/RemoteValues.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "config/models/VeskLevelConfig.h"
@@ -285,7 +285,7 @@ void GameController::OnEvent(ShopEvents::TileSetChanged e) {
 // Questions.
 
 bool GameController::IsValidToAddSeasonPoints() const {
-  const auto config = VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
+  const auto config = Remote<VeskSeasonPassConfig>();
   if (!ActiveSeason->Available || ActiveSeason->ShowEligible || !config) return false;
   const SeasonPassItemEntity& saved = *ActiveSeason->SeasonPassItemEntity;
   return UserEntity->Level > config->UnlockLevel && saved.IsInsideInterval() && !saved.IsFinished;

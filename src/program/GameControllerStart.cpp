@@ -5,6 +5,7 @@
 #include "app/time/DateAndTimeHandler.h"
 #include "config/CustomAttributes.h"
 #include "config/Features.h"
+#include "config/RemoteValues.h"
 #include "config/UtilsVesk.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
@@ -196,10 +197,8 @@ void GameController::SetAttributesAndCalculateFeatures(const std::string& countr
 
 Task<> GameController::SetFeatureHandlers() {
   FeatureHandlers = {
-      std::make_shared<FeatureHandler>(VeskClient::GetFeatureValue<FireworkRainVeskConfig>(Features::KeyFireworkRain),
-                                       FeatureEndType::WaitForClaimOrCompensate),
-      std::make_shared<FeatureHandler>(VeskClient::GetFeatureValue<VeskStreakConfig>(Features::KeyStreakConfig),
-                                       FeatureEndType::WaitForClaimDoNotCompensate)};
+      std::make_shared<FeatureHandler>(Remote<FireworkRainVeskConfig>(), FeatureEndType::WaitForClaimOrCompensate),
+      std::make_shared<FeatureHandler>(Remote<VeskStreakConfig>(), FeatureEndType::WaitForClaimDoNotCompensate)};
   std::vector<Task<>> tasks;
   for (const auto& handler : FeatureHandlers) tasks.push_back(handler->Initialize());
   co_await All(std::move(tasks));

@@ -2,8 +2,7 @@
 
 #include <array>
 
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/Game.h"
 #include "data/records/BoosterEntity.h"
@@ -62,9 +61,7 @@ void DailyGiftPopup::Initialize(const std::shared_ptr<const VeskDailyGiftConfig>
   PulseEffect();
 }
 
-void DailyGiftPopup::SetUpSample() {
-  Initialize(VeskClient::GetFeatureValue<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig));
-}
+void DailyGiftPopup::SetUpSample() { Initialize(Remote<VeskDailyGiftConfig>()); }
 
 void DailyGiftPopup::PulseEffect() {
   for (const Ref<Object>& box : Gifts)

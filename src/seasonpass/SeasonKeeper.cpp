@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "app/content/ContentDownloader.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/events/SeasonPassJsonData.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "data/Game.h"
@@ -39,7 +38,7 @@ static bool IsSeasonToBeFound() {
 }
 
 static bool IsUnlocked() {
-  const auto config = VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
+  const auto config = Remote<VeskSeasonPassConfig>();
   return config && PlayedGame().UserEntity->Level >= config->UnlockLevel;
 }
 
@@ -200,7 +199,7 @@ void SeasonKeeper::ForceFindActiveSeason(std::int32_t targetID) {
   ContentDownloader& downloader = *ContentDownloader::Instance();
   downloader.SetContentChecked();
   const auto content = downloader.GetSeasonPassContent(targetID);
-  const auto config = VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig);
+  const auto config = Remote<VeskSeasonPassConfig>();
   if (!content || !config || !config->SeasonPassItem.JsonData) return;
   if (CurrentSeason().Available && !CurrentSeason().SeasonPassItemEntity->Removed) ProcessActiveSeason();
   const auto saved = PlayedGame().SeasonPassEntity->AddSeason(*config->SeasonPassItem.JsonData, /*showEligible=*/false);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/CombinedSceneController.h"
-#include "config/Features.h"
+#include "config/RemoteValues.h"
 #include "config/VeskClient.h"
 #include "config/models/shop/VeskRewardedConfig.h"
 #include "data/Game.h"
@@ -176,7 +176,7 @@ void MediationSDKController::OnStep() {
   if (!bannerConfigSet_ && *VeskClient::GetFeaturesResponded) {
     bannerConfigSet_ = true;
     // Without its rules there is no banner, and no room is kept for one.
-    if (IsBannerOn()) bannerConfig = VeskClient::GetFeatureValue<VeskBannerConfig>(Features::KeyBannerConfig);
+    if (IsBannerOn()) bannerConfig = Remote<VeskBannerConfig>();
   }
   if (IsBannerDue()) RefreshBanner();
 }

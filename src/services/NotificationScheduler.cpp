@@ -3,9 +3,7 @@
 #include <optional>
 
 #include "app/Localizer.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
-#include "config/models/VeskModels.h"
+#include "config/RemoteValues.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/Game.h"
@@ -112,8 +110,7 @@ void NotificationScheduler::ScheduleNotifications() {
 
 void NotificationScheduler::ArrangeFeatureNotifications(NotificationSchedule& schedule) {
   const Game& game = PlayedGame();
-  const auto config =
-      VeskModels::GetValue(VeskClient::GetFeatureValue<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig));
+  const auto config = Remote<VeskDailyGiftConfig>();
   if (!game.RewardMechanicEntity || !game.UserEntity || !config) return;
   const Day next = game.RewardMechanicEntity->DailyGift.CurrentStartTimeSecond / UtilsDate::OneDayInSeconds + 1;
   if (game.UserEntity->Level < config->ShowLevel || Today() > next) return;
@@ -145,8 +142,7 @@ void NotificationScheduler::ArrangeSeasonPassGenericNotifs(NotificationSchedule&
   const ActiveSeason* season = game.ActiveSeason.get();
   if (!season || !season->Available || !season->ActiveSeasonJsonData) return;
   const auto& progress = season->SeasonPassItemEntity;
-  const auto config =
-      VeskModels::GetValue(VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig));
+  const auto config = Remote<VeskSeasonPassConfig>();
   if (!progress || progress->IsFinished || !config || !game.UserEntity) return;
   if (game.UserEntity->Level < config->UnlockLevel) return;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "config/Features.h"
+#include "config/RemoteValues.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskModelMainConfig.h"
 #include "config/vesk/collect/EventCollectorService.h"
@@ -67,7 +67,7 @@ void SDKController::Initialize() {
 // The maker's own collector of events.
 
 static VeskModelMainConfig MainConfig() {
-  const auto config = VeskClient::GetFeatureValue<VeskModelMainConfig>(Features::KeyMainConfig);
+  const auto config = Remote<VeskModelMainConfig>();
   if (!config) throw std::logic_error("the remote configuration must begin before the services");
   return *config;
 }

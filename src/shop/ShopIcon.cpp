@@ -1,8 +1,6 @@
 #include "shop/ShopIcon.h"
 
-#include "config/Features.h"
-#include "config/VeskClient.h"
-#include "config/models/VeskModels.h"
+#include "config/RemoteValues.h"
 #include "config/models/shop/VeskShopConfig.h"
 #include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
@@ -27,7 +25,7 @@ void ShopIcon::OnCreated() {
 }
 
 void ShopIcon::CheckShopUnlock() {
-  const auto config = VeskModels::GetValue(VeskClient::GetFeatureValue<VeskShopConfig>(Features::KeyShopConfig));
+  const auto config = Remote<VeskShopConfig>();
   InnerParent->SetActive(config && PlayedGame().UserEntity->Level >= config->ShopUnlockLevel);
 }
 

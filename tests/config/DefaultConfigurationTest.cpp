@@ -2,12 +2,10 @@
 
 #include <set>
 
-#include "config/VeskClient.h"
-#include "config/models/VeskAutoPopupConfig.h"
+#include "config/RemoteValues.h"
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/VeskMetaPaceConfig.h"
-#include "config/models/VeskTutorialConfig.h"
 #include "config/models/VeskUserProfileConfig.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "config/models/events/VeskLeaderboardConfig.h"
@@ -15,10 +13,7 @@
 #include "config/models/events/VeskStreakConfig.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "config/models/shop/VeskAdsConfigs.h"
-#include "config/models/shop/VeskOfferPopupConfig.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
-#include "config/models/shop/VeskRewardedConfig.h"
-#include "data/records/VeskDynamicDifficultyConfig.h"
 #include "engine/core/Text.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
@@ -54,17 +49,26 @@ std::set<std::string> ReadAll(std::string_view ending = "") {
   return {(Shipped<Records>(ending), JoinText(Records().DefaultResource(), ending))...};
 }
 
+using Lines = std::vector<std::string>;
+
+/// What the log says of the remote values once the game has taken them over.
+Lines WarningsOf(const PlayerStart::Pairs& values) {
+  Player player({.Level = 30, .Remote = values});
+  EXPECT_TRUE(player.Await([] { return *VeskClient::GetFeaturesResponded; }));
+  return player.Warnings();
+}
+
 TEST(DefaultConfigurationTest, EveryFileIsReadWithoutAWord) {
-  std::set<std::string> read =
-      ReadAll<VeskAppsflyerConfig, VeskAutoPopupConfig, VeskCosmeticConfig, VeskDailyChallengeConfig,
-              VeskDailyGiftConfig, VeskDynamicDifficultyConfig, VeskEpisodeConfig, VeskFeatureTutorialConfig,
-              VeskGeneralEconomyConfig, VeskInterstitialConfig, VeskLeaderboardConfig, VeskLevelChestConfig,
-              VeskLevelGiftConfig, VeskMetaPaceConfig, VeskOfferPopupConfig, VeskPiggyBankConfig, VeskRewardedConfig,
-              VeskSeasonPassConfig, VeskShopConfig, VeskStreakConfig, VeskUserProfileConfig>();
-  read.merge(ReadAll<VeskLevelChestConfig, VeskShopConfig>("_brastow"));
+  std::set<std::string> read = ReadAll<VeskLevelChestConfig, VeskShopConfig>("_brastow");
   read.insert("live_values");
   for (const auto& [key, value] : Read<JsonValue>(FileOf("live_values"), "live_values").Members())
     read.insert(std::string(value.Text().substr(0, value.Text().find(".json"))));
+  PlayerStart::Pairs asShipped;
+  for (const RemoteValue& value : RemoteValue::All()) {
+    read.emplace(value.File);
+    if (!value.File.empty()) asShipped.emplace_back(value.Key, R"({"IsDefault": true})");
+  }
+  EXPECT_EQ(WarningsOf(asShipped), Lines());
   for (const auto& [name, path] : JsonFilesIn(Folders::Assets() / "remote")) {
     EXPECT_TRUE(read.contains(name)) << "nobody reads " << name;
   }
@@ -186,15 +190,6 @@ TEST(DefaultConfigurationTest, WhatBelongsTogetherFits) {
   ASSERT_EQ(opponents.size(), 1u);
   EXPECT_GT(std::set(names.begin(), names.end()).size(), opponents[0].UserProfileModels.size() + 1)
       << "each opponent needs a name that nobody else has";
-}
-
-using Lines = std::vector<std::string>;
-
-/// What the log says of the remote values once the game has taken them over.
-Lines WarningsOf(const PlayerStart::Pairs& values) {
-  Player player({.Level = 30, .Remote = values});
-  EXPECT_TRUE(player.Await([] { return *VeskClient::GetFeaturesResponded; }));
-  return player.Warnings();
 }
 
 TEST(LiveValuesTest, AreReadWithoutAWord) { EXPECT_EQ(WarningsOf({}), Lines()); }

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/Game.h"
 #include "data/records/UserEntity.h"
@@ -228,7 +228,7 @@ TEST(DailyChallenge, TodaysLevelGoesOnTomorrow) {
 TEST(DailyChallenge, WithoutItsCalendarItPaysOnceADayAndThenCountsDown) {
   Player player({.Level = 12});
   player.Idle();
-  auto config = *VeskClient::GetFeatureValue<VeskDailyChallengeConfig>("ql_daily_challenge_config");
+  auto config = *Remote<VeskDailyChallengeConfig>();
   config.CalendarDisabled = true;
   player.SetRemote("ql_daily_challenge_config", ToJson(config));
   player.Restart();

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/VeskTutorialConfig.h"
 #include "data/Game.h"
 #include "data/records/TutorialEntity.h"
@@ -135,7 +134,7 @@ TEST(FeatureTooltips, EachFeatureSaysOnceWhatItIs) {
     EXPECT_FALSE(Tutorial().ActiveStep || player.CanTap("Popups/Dim")) << words;
     EXPECT_TRUE(player.CanTap("Play")) << words;
   }
-  const auto config = VeskClient::GetFeatureValue<VeskFeatureTutorialConfig>(Features::KeyFeatureTutorialConfig);
+  const auto config = Remote<VeskFeatureTutorialConfig>();
   EXPECT_EQ(said.size(), config->FeatureTutorialModels.size());
   for (const FeatureTutorialModel& feature : config->FeatureTutorialModels)
     EXPECT_TRUE(HasSeen(feature.ID)) << EnumName(feature.ID);

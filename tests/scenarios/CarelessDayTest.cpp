@@ -5,8 +5,7 @@
 #include <set>
 
 #include "app/CombinedSceneController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/MetaTaskData.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "data/Game.h"
@@ -59,7 +58,7 @@ void ExpectWholeTriples() {
 
 /// On the way into a level.
 bool OpensThereByItself(const std::string& name) {
-  const auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
+  const auto config = Remote<VeskAutoPopupConfig>();
   return std::ranges::any_of(World::FindAll<BaseFeaturePopup>(), [&](const BaseFeaturePopup* popup) {
     return popup->GetName() == name && std::ranges::any_of(EnumValues<AutoPopupOpenRule>(), [&](auto moment) {
              return std::ranges::count(config->GetSortedFeatures(GameScreenType::Gameplay, moment), popup->FeatureID);

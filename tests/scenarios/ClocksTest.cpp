@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "competitions/firework/FireworkRainController.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/events/VeskStreakConfig.h"
 #include "config/vesk/collect/TimeCorrectionService.h"
@@ -319,7 +319,7 @@ class TimeTraveller : public testing::TestWithParam<int> {
 TEST_P(TimeTraveller, NeverHasLessThanBefore) {
   TakePartInAllButFireworks(player_);
   if (GetParam() / 2 % 2 == 0) JoinHour();
-  streak_ = *VeskClient::GetFeatureValue<VeskStreakConfig>("ql_streak_config");
+  streak_ = *Remote<VeskStreakConfig>();
   if (GetParam() % 2 == 1) {
     Season(player_).IsPaid = false;
     Season(player_).ClaimedPaidPhases.clear();
@@ -396,7 +396,7 @@ TEST(Clocks, OneThatIsSetIntoAnotherRoundChangesTheStreaksIcon) {
   StartAgain(player);
   const auto wins = [&] { return player.TextAt("StreakIcon/Inner/Wins"); };
   ASSERT_EQ(wins(), "3");
-  const VeskStreakConfig rounds = *VeskClient::GetFeatureValue<VeskStreakConfig>("ql_streak_config");
+  const VeskStreakConfig rounds = *Remote<VeskStreakConfig>();
   const double period = double(rounds.DurationSeconds + rounds.IntervalSeconds);
   for (const double turn : {4 * period, -4 * period, -4 * period, 4 * period}) {
     player.TurnClock(turn);
@@ -563,7 +563,7 @@ TEST(Clocks, ASecondGoldPassThatIsDeliveredInARoundServesTheNext) {
 TEST(Clocks, AStreakOutlastsATrialOfLongerRounds) {
   Player player(InTheMidstOfEverything());
   const auto restart = [&](double days, std::int64_t length, std::int64_t pause) {
-    VeskStreakConfig streak = *VeskClient::GetFeatureValue<VeskStreakConfig>("ql_streak_config");
+    VeskStreakConfig streak = *Remote<VeskStreakConfig>();
     streak.DurationSeconds = length * 86'400;
     streak.IntervalSeconds = pause * 86'400;
     player.SetRemote("ql_streak_config", ToJson(streak));

@@ -4,7 +4,7 @@
 #include "app/content/ContentDownloader.h"
 #include "app/start/MorvelSplashController.h"
 #include "app/start/SplashScenePopupManager.h"
-#include "config/Features.h"
+#include "config/RemoteValues.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskModelMainConfig.h"
 #include "data/Game.h"
@@ -84,7 +84,7 @@ Task<> SplashScene::LoadFirstScene() {
   }
   LogManager::Log("VeskClient Main config Is Responded : ", *VeskClient::GetFeaturesResponded ? "True" : "False");
 
-  const auto config = VeskClient::GetFeatureValue<VeskModelMainConfig>(Features::KeyMainConfig);
+  const auto config = Remote<VeskModelMainConfig>();
   const Ref<SplashScenePopupManager> popups = SplashScenePopupManager::GetInstance();
   if (config && (config->IsUpdatePresent() || config->IsForceUpdatePresent())) {
     popups->ShowUpdatePopup(*config);

@@ -1,14 +1,13 @@
 #include "config/models/VeskLevelConfig.h"
 
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/VeskModels.h"
 #include "framework/utils/UtilsData.h"
 
 namespace quillon {
 
 std::shared_ptr<VeskLevelConfig> VeskLevelConfig::GetLevelConfig() {
-  auto config = VeskClient::GetFeatureValue<VeskLevelConfig>(Features::KeyLevelConfig);
+  auto config = Remote<VeskLevelConfig>();
   return config ? config : std::make_shared<VeskLevelConfig>(LocalDefault());
 }
 

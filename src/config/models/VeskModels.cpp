@@ -1,6 +1,7 @@
 #include "config/models/VeskModels.h"
 
 #include "config/Features.h"
+#include "config/RemoteValues.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
@@ -37,38 +38,28 @@ void VeskModels::WarnOfMissing(std::string_view name) {
 
 // Where the activated records are found.
 
-std::shared_ptr<VeskBalanceConfig> VeskBalanceConfig::GetBalanceConfig() {
-  return VeskClient::GetFeatureValue<VeskBalanceConfig>(Features::KeyBalanceConfig);
-}
+std::shared_ptr<VeskBalanceConfig> VeskBalanceConfig::GetBalanceConfig() { return Remote<VeskBalanceConfig>(); }
 std::shared_ptr<VeskDailyChallengeConfig> VeskDailyChallengeConfig::GetConfig() {
-  return VeskClient::GetFeatureValue<VeskDailyChallengeConfig>(Features::KeyDailyChallengeConfig);
+  return Remote<VeskDailyChallengeConfig>();
 }
 std::shared_ptr<VeskDynamicDifficultyConfig> VeskDynamicDifficultyConfig::GetDynamicDifficultyConfig() {
-  return VeskClient::GetFeatureValue<VeskDynamicDifficultyConfig>(Features::KeyDynamicDifficultyConfig);
+  return Remote<VeskDynamicDifficultyConfig>();
 }
 std::shared_ptr<VeskGeneralEconomyConfig> VeskGeneralEconomyConfig::GetConfig() {
-  return VeskClient::GetFeatureValue<VeskGeneralEconomyConfig>(Features::KeyGeneralEconomyConfig);
+  return Remote<VeskGeneralEconomyConfig>();
 }
 std::shared_ptr<VeskInterstitialConfig> VeskInterstitialConfig::GetInterstitialConfig() {
-  return VeskModels::GetValue(VeskClient::GetFeatureValue<VeskInterstitialConfig>(Features::KeyInterstitialConfig));
+  return Remote<VeskInterstitialConfig>();
 }
-std::shared_ptr<VeskOfferPopupConfig> VeskOfferPopupConfig::GetConfig() {
-  return VeskClient::GetFeatureValue<VeskOfferPopupConfig>(Features::KeyOfferPopupConfig);
-}
-std::shared_ptr<VeskPiggyBankConfig> VeskPiggyBankConfig::GetConfig() {
-  return VeskClient::GetFeatureValue<VeskPiggyBankConfig>(Features::KeyPiggyBank);
-}
-std::shared_ptr<VeskRewardedConfig> VeskRewardedConfig::GetRewardedConfig() {
-  return VeskClient::GetFeatureValue<VeskRewardedConfig>(Features::KeyRewardedConfig);
-}
-std::shared_ptr<VeskStreakConfig> VeskStreakConfig::GetConfig() {
-  return VeskClient::GetFeatureValue<VeskStreakConfig>(Features::KeyStreakConfig);
-}
+std::shared_ptr<VeskOfferPopupConfig> VeskOfferPopupConfig::GetConfig() { return Remote<VeskOfferPopupConfig>(); }
+std::shared_ptr<VeskPiggyBankConfig> VeskPiggyBankConfig::GetConfig() { return Remote<VeskPiggyBankConfig>(); }
+std::shared_ptr<VeskRewardedConfig> VeskRewardedConfig::GetRewardedConfig() { return Remote<VeskRewardedConfig>(); }
+std::shared_ptr<VeskStreakConfig> VeskStreakConfig::GetConfig() { return Remote<VeskStreakConfig>(); }
 std::shared_ptr<VeskTutorialConfig> VeskTutorialConfig::GetConfig() {
   return VeskClient::GetFeatureValue<VeskTutorialConfig>(Features::KeyTutorialConfig);
 }
 std::shared_ptr<VeskUserProfileConfig> VeskUserProfileConfig::GetUserProfileConfig() {
-  return VeskClient::GetFeatureValue<VeskUserProfileConfig>(Features::KeyUserProfileConfig);
+  return Remote<VeskUserProfileConfig>();
 }
 
 /// Players of an old test go without some features.
@@ -78,7 +69,7 @@ static bool IsLeftOut() {
 }
 std::shared_ptr<VeskSeasonPassConfig> VeskSeasonPassConfig::GetSeasonConfig() {
   if (IsLeftOut()) return nullptr;
-  return VeskModels::GetValue(VeskClient::GetFeatureValue<VeskSeasonPassConfig>(Features::KeySeasonPassConfig));
+  return Remote<VeskSeasonPassConfig>();
 }
 std::shared_ptr<VeskFullTileRushConfig> VeskFullTileRushConfig::GetFullTileRushConfig() {
   if (IsLeftOut()) return nullptr;

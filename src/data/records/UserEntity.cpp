@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "data/Game.h"
 #include "data/records/Amount.h"
 #include "events/CommonEvents.h"
@@ -96,7 +95,7 @@ static void CountLevelEnd(UserEntity& user, const VeskDynamicDifficultyConfig::C
 }
 
 UserEntity::DynamicDifficulty UserEntity::GetDynamicDifficultyResult() {
-  const auto config = VeskClient::GetFeatureValue<VeskDynamicDifficultyConfig>(Features::KeyDynamicDifficultyConfig);
+  const auto config = Remote<VeskDynamicDifficultyConfig>();
   if (!config || !config->IsEnabled) return {};
   const auto& chapters = config->Chapters;
   auto found =

@@ -2,7 +2,7 @@
 
 #include <ranges>
 
-#include "config/Features.h"
+#include "config/RemoteValues.h"
 #include "config/VeskClient.h"
 #include "config/models/StringValue.h"
 #include "config/models/SupportData.h"
@@ -320,7 +320,7 @@ void DebugOptions::LoadLocalData() {
 }
 
 void DebugOptions::LoadVeskData() {
-  const auto remote = VeskClient::GetFeatureValue<StringValue>(Features::KeyRemoteSupportData);
+  const auto remote = Remote<StringValue>();
   if (!remote || remote->Value.empty()) return Warn("Empty Vesk Remote Support Data");
   LoadSnapshot(remote->Value);
 }

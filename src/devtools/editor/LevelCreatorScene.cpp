@@ -3,8 +3,7 @@
 #include <ranges>
 
 #include "app/content/ContentDownloader.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/shop/VeskShopConfig.h"
 #include "data/Game.h"
 #include "data/levels/LevelProblems.h"
@@ -485,7 +484,7 @@ Task<std::shared_ptr<TileData>> LevelCreatorScene::GetTileSet(std::int32_t index
 }
 
 Task<> LevelCreatorScene::CollectTileSets() {
-  const auto config = VeskClient::GetFeatureValue<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
+  const auto config = Remote<VeskCosmeticConfig>();
   availableTileSetData_.push_back(PlayedGame().OriginalTileData.Shared());
   for (const VeskCosmeticItemModel& package : config->ShopCosmeticPackages) {
     const std::shared_ptr<TileData> set = co_await GetTileSet(package.TileSetIndex);

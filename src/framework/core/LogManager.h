@@ -29,7 +29,7 @@ class LogManager {
   static void LogWarningAll(const Parts&... message) {
     Write(LogLevel::Warning, " : ", JoinText(message...));
   }
-  /// Silences a line without taking it out. None is.
+  /// Takes the place of `Log` to silence a line without removing it. Nothing in this game calls it.
   template <class... Parts>
   static void LogSkip(const Parts&...) {}
 

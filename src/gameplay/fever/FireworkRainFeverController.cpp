@@ -3,8 +3,7 @@
 #include "competitions/firework/FireworkRainAssetHolder.h"
 #include "competitions/firework/FireworkRainController.h"
 #include "competitions/firework/FireworkRainSpot.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/events/VeskStreakConfig.h"
 #include "data/Game.h"
 #include "data/records/UserEntity.h"
@@ -77,7 +76,7 @@ void FireworkRainFeverController::AddPointPositions(const std::vector<Vec3>& pos
 void FireworkRainFeverController::InitializeCollectionArea() {
   const Game& game = PlayedGame();
   const auto assets = FindAssets();
-  const auto config = VeskClient::GetFeatureValue<FireworkRainVeskConfig>(Features::KeyFireworkRain);
+  const auto config = Remote<FireworkRainVeskConfig>();
   if (disabled_ || !assets || !config) return;
   PlacePanel();
   slots_.Choose(game.UserEntity->Level, config->SpawnLocations, Random::Shared());

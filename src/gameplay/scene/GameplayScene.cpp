@@ -3,8 +3,7 @@
 #include "app/CombinedSceneController.h"
 #include "app/Feedback.h"
 #include "app/SoundController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/VeskLevelConfig.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/Game.h"
@@ -234,7 +233,7 @@ void GameplayScene::PhaseStart() {
 
 /// None if the level has none, or the player has had it.
 static std::shared_ptr<const GiftModel> GiftOf(const LevelInPlay& level) {
-  const auto gifts = VeskClient::GetFeatureValue<VeskLevelGiftConfig>(Features::KeyLevelGiftConfig);
+  const auto gifts = Remote<VeskLevelGiftConfig>();
   const std::int32_t number = (*GameSceneController::CurrentLevelData)->LevelData->Level;
   if (!gifts || level.IsDailyChallenge ||
       std::ranges::count(PlayedGame().RewardMechanicEntity->ClaimedLevelGifts, number))

@@ -1,7 +1,6 @@
 #include "home/icons/DailyGiftIconOuter.h"
 
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
@@ -11,7 +10,7 @@
 namespace quillon {
 
 void DailyGiftIconOuter::OnEvent(CommonEvents::EntitiesLoaded) {
-  config_ = VeskClient::GetFeatureValue<VeskDailyGiftConfig>(Features::KeyDailyGiftConfig);
+  config_ = Remote<VeskDailyGiftConfig>();
   DailyGiftEntity& gift = PlayedGame().RewardMechanicEntity->DailyGift;
   if (gift.CurrentStartTimeSecond == 0) gift.FollowClock();
   if (auto* inner = dynamic_cast<DailyGiftIconInner*>(InnerParent.Get())) inner->Initialize(config_);

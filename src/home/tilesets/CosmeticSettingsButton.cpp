@@ -1,8 +1,7 @@
 #include "home/tilesets/CosmeticSettingsButton.h"
 
 #include "app/content/ContentDownloader.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/shop/VeskShopConfig.h"
 #include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
@@ -14,9 +13,7 @@
 
 namespace quillon {
 
-static std::shared_ptr<VeskCosmeticConfig> TileSetOffers() {
-  return VeskClient::GetFeatureValue<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
-}
+static std::shared_ptr<VeskCosmeticConfig> TileSetOffers() { return Remote<VeskCosmeticConfig>(); }
 
 void CosmeticSettingsButton::OnCreated() {
   MorvelSubscriber::OnCreated();

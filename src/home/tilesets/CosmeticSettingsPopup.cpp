@@ -2,8 +2,7 @@
 
 #include "app/Feedback.h"
 #include "app/content/ContentDownloader.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/shop/VeskShopConfig.h"
 #include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
@@ -37,7 +36,7 @@ void CosmeticSettingsPopup::OnCreated() {
 
 void CosmeticSettingsPopup::OnEnabled() {
   BasePopup::OnEnabled();
-  config_ = VeskClient::GetFeatureValue<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
+  config_ = Remote<VeskCosmeticConfig>();
   CurrencyText->SetContent(GemBalance());
   if (config_) Open().Under(opening_.Renew());
 }

@@ -1,8 +1,7 @@
 #include "popups/settings/RateUsPopup.h"
 
 #include "app/CombinedSceneController.h"
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/VeskAutoPopupConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/Game.h"
@@ -43,7 +42,7 @@ bool CombinedPopupManager::CheckRateUsPopup() {
   if (!reviews || !Run::Current().Platform().IsNetworkReachable) return false;
 
   auto* popup = Template<RateUsPopup>();
-  auto config = VeskClient::GetFeatureValue<VeskAutoPopupConfig>(Features::KeyAutoPopupConfig);
+  auto config = Remote<VeskAutoPopupConfig>();
   if (!popup || !config) return false;
   AutoPopupOpenRule rule = game.AutoPopupManager->GetActiveRule();
   std::vector<FeatureID> features = config->GetSortedFeatures(*CombinedSceneController::CurrentScreen, rule);

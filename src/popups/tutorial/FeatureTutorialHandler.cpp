@@ -1,7 +1,7 @@
 #include "popups/tutorial/FeatureTutorialHandler.h"
 
 #include "app/CombinedSceneController.h"
-#include "config/Features.h"
+#include "config/RemoteValues.h"
 #include "config/VeskClient.h"
 #include "data/Game.h"
 #include "data/records/TutorialEntity.h"
@@ -15,7 +15,7 @@ namespace quillon {
 
 Task<> FeatureTutorialHandler::Connect() {
   co_await Until([] { return *VeskClient::GetFeaturesResponded; }).Under(LifeToken());
-  if (const auto config = VeskClient::GetFeatureValue<VeskFeatureTutorialConfig>(Features::KeyFeatureTutorialConfig)) {
+  if (const auto config = Remote<VeskFeatureTutorialConfig>()) {
     const auto model = std::ranges::find(config->FeatureTutorialModels, HandlerId, &FeatureTutorialModel::ID);
     if (model != config->FeatureTutorialModels.end()) tutorialConfig_ = *model;
   }

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "config/Features.h"
+#include "config/RemoteValues.h"
 #include "config/VeskClient.h"
-#include "config/models/VeskModels.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/services/AnalyticsEntity.h"
@@ -93,8 +92,7 @@ void AppsflyerController::SendRetentionEvents() {
 
 void AppsflyerController::OnEvent(CommonEvents::LevelAdvanced e) {
   service_->LogEvent("af_level_achieved", {{"af_level", std::to_string(e.Level)}});
-  const auto config =
-      VeskModels::GetValue(VeskClient::GetFeatureValue<VeskAppsflyerConfig>(Features::KeyAppsflyerConfig));
+  const auto config = Remote<VeskAppsflyerConfig>();
   if (!config || !std::ranges::count(config->eventsToSend.levelCompleted, e.Level)) return;
   LogManager::Log("Appsflyer Level Complete : ", e.Level);
   SendMilestone(JoinText("level_completed_", e.Level));

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "config/Features.h"
-#include "config/VeskClient.h"
+#include "config/RemoteValues.h"
 #include "config/models/VeskBalanceConfig.h"
-#include "config/models/VeskModels.h"
 #include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "engine/Run.h"
@@ -20,9 +18,7 @@ const VeskShopConfig* CurrentShopConfig() {
   return balance ? balance->ShopConfig.get() : nullptr;
 }
 
-const VeskCosmeticConfig* CurrentCosmeticConfig() {
-  return VeskModels::GetValue(VeskClient::GetFeatureValue<VeskCosmeticConfig>(Features::KeyCosmeticConfig)).get();
-}
+const VeskCosmeticConfig* CurrentCosmeticConfig() { return Remote<VeskCosmeticConfig>().get(); }
 
 static const VeskShopConfig& OrCurrent(const VeskShopConfig* config) {
   static const VeskShopConfig silent;

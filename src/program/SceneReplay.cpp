@@ -9,6 +9,7 @@
 #include "data/levels/Bundles.h"
 #include "data/levels/LevelProblems.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "data/records/VeskDynamicDifficultyConfig.h"
 #include "engine/Run.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Instantiate.h"
@@ -34,6 +35,8 @@ class SceneReplay {
   SceneReplay(const LevelCreateData& level, std::uint64_t seed) : run_(Surroundings(seed)) {
     RegisterGameComponents();
     Vesk::Init("", "", "player", {.StaticFeatures = Features::StaticFeatures()}, 30);
+    // The level as it was made, without the faces that a player's wins and losses add or take.
+    VeskClient::SetFeatureValue(Features::KeyDynamicDifficultyConfig, std::make_shared<VeskDynamicDifficultyConfig>());
     Instantiate(*Layouts::Find("GameController"));
     Game& game = PlayedGame();
     GameController::Instance()->LoadEntities();

@@ -9,6 +9,7 @@
 #include "data/Game.h"
 #include "data/assets/TileData.h"
 #include "data/persistence/SaveManager.h"
+#include "devtools/debug/DebugEntry.h"
 #include "engine/Run.h"
 #include "engine/draw/View.h"
 #include "engine/ui/Text.h"
@@ -16,7 +17,6 @@
 #include "framework/utils/UtilsData.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
-#include "program/DebugEntry.h"
 #include "support/Heard.h"
 
 namespace quillon {

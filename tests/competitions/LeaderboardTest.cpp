@@ -362,6 +362,7 @@ TEST(Leaderboard, AGoldPassIsToldToTheBackendAndGildsTheOwnRow) {
   player.Tap("SeasonGoldPassOffer/Buy");
   player.Tap("Sheet/Confirm");
   player.Wait(3);
+  player.ClosePopups();
   const std::int64_t mark = player.Game().ActiveSeason->SeasonPassItemEntity->StartSeconds / 60;
 
   player.Restart();  // the log-in brings back what the backend knows

@@ -131,7 +131,10 @@ TEST_F(PopupManagerTest, TheBackKeyClosesTheTop) {
 TEST_F(PopupManagerTest, WithoutAPopupTheBackKeyLeavesHome) {
   ComponentType::Register<MetaQuitPopup>();
   WriteWholeFile(Folder / "layouts/MetaQuitPopup.json",
-                 R"({"name": "MetaQuitPopup", "rect": {}, "MetaQuitPopup": {}})");
+                 R"({"name": "MetaQuitPopup", "rect": {},
+                     "MetaQuitPopup": {"Farewell": "Farewell", "Alarm": "Alarm", "News": "News"},
+                     "children": [{"name": "Farewell", "rect": {}}, {"name": "Alarm", "rect": {}},
+                                  {"name": "News", "rect": {}, "Text": {}}]})");
   Layouts::Open(Folder / "layouts");
   EnterPart("Level");
   PressBack(SceneName::GameplayScene);

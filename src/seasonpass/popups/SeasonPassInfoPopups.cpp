@@ -58,6 +58,7 @@ void SeasonPassInfoPopup::GoldPassActivateClicked() {
 void SeasonPassPurchaseSuccessPopup::Open() {
   PlayedGame().SeasonPassEntity->IsThanksDue = false;
   SaveManager::SaveSeasonPassEntity();
+  SaveManager::SaveSeasonPassEntity();
   PopupManager::Instance()->Show<SeasonPassPurchaseSuccessPopup>({.DisableBackground = true});
 }
 

@@ -41,6 +41,7 @@ Task<> SeasonPassMainPopupCustom::Initialize(std::shared_ptr<ActiveSeason> seaso
   }
   purchaseSuccess_ = std::exchange(saved_->IsPaidAnimationWaiting, false);
   const bool isThanksDue = std::exchange(PlayedGame().SeasonPassEntity->IsThanksDue, false);
+  if (isThanksDue) SaveManager::SaveSeasonPassEntity();
   ArrangeTexts();
   ArrangeArt();
   SetCountdown();

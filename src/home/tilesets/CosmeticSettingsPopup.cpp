@@ -58,7 +58,10 @@ Task<std::shared_ptr<TileData>> CosmeticSettingsPopup::GetTileSet(std::int32_t i
 static std::vector<VeskCosmeticItemModel> ListedTileSets(const VeskCosmeticConfig& config) {
   std::vector<VeskCosmeticItemModel> sets = config.ShopCosmeticPackages;
   const bool isSold = PlayedGame().UserEntity->Level >= config.UnlockLevel;
-  std::erase_if(sets, [&](const auto& set) { return !isSold && !OwnedTileSets().Owns(set.TileSetIndex); });
+  std::erase_if(sets, [&](const auto& set) {
+    const bool hasPrice = set.CosmeticCurrencyCost > 0 || set.PriceCent > 0;
+    return !(isSold && hasPrice) && !OwnedTileSets().Owns(set.TileSetIndex);
+  });
   for (const std::int32_t index : OwnedTileSets().AvailableTileSets) {
     const bool isListed = index == 0 || std::ranges::count(sets, index, &VeskCosmeticItemModel::TileSetIndex) > 0;
     if (!isListed) sets.emplace_back().TileSetIndex = index;

@@ -72,7 +72,7 @@ class SceneReplay {
     board_.IsAccepted = tile->Collecting;
     StepUntil([rest = 0]() mutable {
       rest = IsMoving() ? 0 : rest + 1;
-      return HasEnded() || rest == 5;  // some things look at the frame before
+      return HasEnded() ? rest > 0 : rest == 5;  // some things look at the frame before
     });
     LookAtBoard();
     return board_;

@@ -122,6 +122,7 @@ TEST(LeavingTheGame, TellsWhetherItIsSaved) {
   PlayerStart start = AtQuietHome(3);
   start.Data = disk.Path() / "player";
   Player player(start);
+  player.Tap("UnsavedWindow/Card/Okay");
   ComeHome(player);
   player.Back();
   player.AwaitPopup("meta_quit");

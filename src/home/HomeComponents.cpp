@@ -26,7 +26,7 @@
 #include "home/frame/TaskButton.h"
 #include "home/frame/WinCelebration.h"
 #include "home/icons/AvatarUI.h"
-#include "home/icons/DailyGiftIconOuter.h"
+#include "home/icons/DailyGiftIcon.h"
 #include "home/icons/FeatureIcons.h"
 #include "home/icons/LevelChestIcon.h"
 #include "home/icons/NotificationBadge.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/Image.h"
 #include "home/frame/MainPage.h"
 #include "home/icons/BaseHomeIcon.h"
-#include "home/icons/DailyGiftIconOuter.h"
+#include "home/icons/DailyGiftIcon.h"
 #include "services/MediationSDKController.h"
 #include "support/QuietHome.h"
 

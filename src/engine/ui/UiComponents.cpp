@@ -26,7 +26,7 @@ void RegisterUiComponents() {
                           Text>();
   ComponentType::Register<HorizontalGroup, VerticalGroup, GridGroup, LayoutElement, ContentSizeFitter>();
   ComponentType::Register<Turning>();
-  ComponentType::Register<TapArea, Button, Toggle, ToggleGroup, Slider, Dropdown, InputField>();
+  ComponentType::Register<TapArea, Button, Toggle, Slider, Dropdown, InputField>();
   ComponentType::Register<ScrollView, RecyclingScrollView, Pager>();
 }
 

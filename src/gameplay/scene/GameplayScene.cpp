@@ -698,9 +698,8 @@ void GameplayScene::OnEvent(GameplayEvents::RestartLevel) {
   *CurrentLevelData = nullptr;
   LoadLevel(level, level_, /*nextLevel=*/false, /*restart=*/true);
   TileCollectionArea->SetPlusOne(false);
-  constexpr auto nothingSpecial = FeatureID::DailyGift;  // no level is entered from there
   EventBus<GameplayEvents::InitializeGameplay>::Raise(
-      {.Restart = true, .IsDailyChallenge = level_.IsDailyChallenge, .EFeatureID = nothingSpecial});
+      {.Restart = true, .IsDailyChallenge = level_.IsDailyChallenge, .EFeatureID = FeatureID::None});
 }
 
 void GameplayScene::OnEvent(CommonEvents::DataLoaded e) {

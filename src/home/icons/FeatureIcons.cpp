@@ -20,11 +20,6 @@
 
 namespace quillon {
 
-void DailyGiftIconInner::ClickActionIcon() {
-  BaseHomeIconInner::ClickActionIcon();
-  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) popups->ShowDailyGift(config_);
-}
-
 // Coins for an ad.
 
 static VeskRewardedConfig::LevelWinOfferModel LevelWinOffer() {

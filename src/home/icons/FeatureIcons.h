@@ -6,21 +6,6 @@
 
 namespace quillon {
 
-struct VeskDailyGiftConfig;
-
-/// Opens the gift of the day.
-class DailyGiftIconInner : public BaseHomeIconInner {
- public:
-  using BaseHomeIconInner::Initialize;
-  void Initialize(std::shared_ptr<const VeskDailyGiftConfig> config) { config_ = std::move(config); }
-
-  void SetName() override { IconName = "DailyGift"; }
-  void ClickActionIcon() override;
-
- private:
-  std::shared_ptr<const VeskDailyGiftConfig> config_;
-};
-
 /// Offers coins for an ad, every few wins.
 class RewardedVideoIcon : public BaseHomeIconOuter, public IEventReceiver<MetaEvents::MetaDataInitialized> {
  public:

@@ -44,20 +44,6 @@ TEST_F(ControlsTest, TogglesTellEachChangeOnce) {
   EXPECT_EQ(Told(), "false ");
 }
 
-TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
-  ToggleGroup& group = BuildOne<ToggleGroup>(R"({ "name": "Tabs", "ToggleGroup": {}, "children": [
-    { "name": "a", "rect": { "size": [100, 100], "at": [-100, 0] }, "Image": {}, "Toggle": { "IsOn": true } },
-    { "name": "b", "rect": { "size": [100, 100] }, "Image": {}, "Toggle": {} } ] })");
-  Toggle &a = *group.Owner().FindChild("a")->Get<Toggle>(), &b = *group.Owner().FindChild("b")->Get<Toggle>();
-  Hear(a.Changed, "a");
-  Hear(b.Changed, "b");
-  Tap(middle);
-  Tap(middle);
-  EXPECT_EQ(Told(), "afalse btrue ");
-  a.SetOn(true);
-  EXPECT_EQ(Told(), "bfalse atrue ");
-}
-
 TEST_F(ControlsTest, DropdownsOfferTheirEntries) {
   Dropdown& dropdown = BuildOne<Dropdown>(R"({ "name": "Group", "rect": { "size": [300, 100] }, "Image": {},
     "Dropdown": { "Entries": ["x", "y", "z"], "Index": 1, "Label": "Label", "List": "List", "Row": "Row" }, "children": [

@@ -53,7 +53,7 @@ constexpr std::string_view everything = R"({ "name": "Sheet", "Canvas": {}, "Tap
   { "name": "Form", "rect": { "size": [1000, 800], "at": [0, -550] }, "GridGroup": { "CellSize": [300, 150] }, "children": [
     { "name": "Play", "Image": {}, "Button": {}, "children": [ { "name": "Label", "Text": { "Content": "Play" } } ] },
     { "name": "a", "Image": {}, "Toggle": {} },
-    { "name": "Tabs", "ToggleGroup": {}, "HorizontalGroup": {}, "children": [
+    { "name": "Tabs", "HorizontalGroup": {}, "children": [
       { "name": "b", "rect": {}, "Image": {}, "Toggle": { "IsOn": true } },
       { "name": "c", "rect": {}, "Image": {}, "Toggle": {} } ] },
     { "name": "Choice", "Image": {},

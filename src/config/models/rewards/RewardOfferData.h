@@ -9,7 +9,7 @@
 
 namespace quillon {
 
-/// One line of an offer: so many of something. Nobody reads `Sorting` and `Chest`, here and below.
+/// One line of an offer: so many of something.
 template <class Kind>
 struct RewardLine {
   Kind Type{};

@@ -24,13 +24,7 @@ class Toggle : public Component, public TakesClick, public TakesSelection {
   void SetWithoutNotice(bool on);
 
   void OnCreated() override { SetWithoutNotice(isOn_); }
-  void OnClick(const PointerEvent& event) override;
-};
-
-/// Of the toggles below its object, switching one on switches the others off. The finger can't switch off the last.
-class ToggleGroup : public Component {
- public:
-  void SwitchOffOthers(const Toggle& toggle) const;
+  void OnClick(const PointerEvent&) override { SetOn(!isOn_); }
 };
 
 }  // namespace quillon

@@ -1,13 +1,18 @@
-#include "home/icons/DailyGiftIconOuter.h"
+#include "home/icons/DailyGiftIcon.h"
 
 #include "config/RemoteValues.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
-#include "home/icons/FeatureIcons.h"
+#include "popups/CombinedPopupManager.h"
 
 namespace quillon {
+
+void DailyGiftIconInner::ClickActionIcon() {
+  BaseHomeIconInner::ClickActionIcon();
+  if (CombinedPopupManager* popups = CombinedPopupManager::GetInstance()) popups->ShowDailyGift(config_);
+}
 
 void DailyGiftIconOuter::OnEvent(CommonEvents::EntitiesLoaded) {
   config_ = Remote<VeskDailyGiftConfig>();

@@ -8,6 +8,19 @@ namespace quillon {
 
 struct VeskDailyGiftConfig;
 
+/// Opens the gift of the day.
+class DailyGiftIconInner : public BaseHomeIconInner {
+ public:
+  using BaseHomeIconInner::Initialize;
+  void Initialize(std::shared_ptr<const VeskDailyGiftConfig> config) { config_ = std::move(config); }
+
+  void SetName() override { IconName = "DailyGift"; }
+  void ClickActionIcon() override;
+
+ private:
+  std::shared_ptr<const VeskDailyGiftConfig> config_;
+};
+
 /// Shows the gift's icon on every day on which no box was picked yet.
 class DailyGiftIconOuter : public BaseHomeIconOuter, public IEventReceiver<CommonEvents::EntitiesLoaded> {
  public:

@@ -5,8 +5,6 @@
 #include "config/RemoteValues.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/Game.h"
-#include "data/records/BoosterEntity.h"
-#include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "engine/Run.h"
 #include "engine/draw/animation/ParticleSystem.h"
@@ -20,6 +18,7 @@
 #include "framework/utils/UtilsSkeleton.h"
 #include "popups/RewardedAds.h"
 #include "popups/WarningText.h"
+#include "rewards/Giving.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/chests/ChestFeedback.h"
 #include "rewards/flights/Landing.h"
@@ -33,19 +32,11 @@ static Tween PlayGiftStep(AnimationItemLabel label, Ref<Object> object) { return
 
 /// Of coins, or of a booster for levels.
 static void GrantDailyGift(const AnimatedRewardParameters& gift, std::int32_t pick, bool rewarded) {
-  const Game& game = PlayedGame();
-  const std::string trigger = rewarded ? TriggerPrefix::DailyGiftRewarded : TriggerPrefix::DailyGift;
-  std::int32_t coins = 0;
+  GiveToPlayer(gift.Type, gift.Quantity, rewarded ? TriggerPrefix::DailyGiftRewarded : TriggerPrefix::DailyGift);
   std::array<std::int32_t, 5> boosters{};
-  if (const auto* booster = std::get_if<GameplayBoosterType>(&gift.Type)) {
-    boosters.at(std::size_t(*booster)) = gift.Quantity;
-    game.BoosterEntity->ChangeGameplayBooster(*booster, gift.Quantity, {.Trigger = trigger});
-    game.RewardAnimationController->AddBoosterToWaitingAnimationList(*booster, gift.Quantity);
-  } else {
-    coins = gift.Quantity;
-    game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = trigger, .UpdateDisplay = false});
-    game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
-  }
+  const auto* booster = std::get_if<GameplayBoosterType>(&gift.Type);
+  if (booster) boosters.at(std::size_t(*booster)) = gift.Quantity;
+  const std::int32_t coins = booster ? 0 : gift.Quantity;
   const EventRewardJsonModel amount{coins, boosters[0], boosters[1], boosters[2], boosters[3], boosters[4]};
   EventBus<FirebaseEvents::DailyGiftGet>::Raise({.Amount = amount.ToString(), .Pick = pick, .Rewarded = rewarded});
 }

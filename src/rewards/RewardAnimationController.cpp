@@ -40,33 +40,17 @@ void RewardAnimationController::OnCreated() {
 
 // The waiting list.
 
-void RewardAnimationController::AddCollectableToWaitingAnimationList(CurrencyType type, std::int32_t quantity,
-                                                                     RewardQueueing queueing) {
+void RewardAnimationController::AddToWaitingList(const RewardKind& reward, std::int64_t amount,
+                                                 RewardQueueing queueing) {
+  const bool isTimed = std::holds_alternative<TimedBoosterType>(reward);
+  const bool isBooster = !std::holds_alternative<CurrencyType>(reward);
+  if (isBooster && !queueing.LevelWin && MorvelBase::IsGameplay()) return;
+  const auto count = std::int32_t(isTimed ? 0 : amount);
   if (queueing.SetDisplay) {
-    if (type == CurrencyType::Coin) SetDisplayValues({.Coin = Wallet().Coins - quantity});
-    if (type == CurrencyType::Star) SetDisplayValues({.Star = Wallet().Stars - quantity});
+    if (reward == RewardKind(CurrencyType::Coin)) SetDisplayValues({.Coin = Wallet().Coins - count});
+    if (reward == RewardKind(CurrencyType::Star)) SetDisplayValues({.Star = Wallet().Stars - count});
   }
-  waiting_.Add({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
-  if (type == CurrencyType::Coin) PlayedGame().RewardMechanicController->HoldCoinsBack(quantity);
-}
-
-void RewardAnimationController::AddBoosterToWaitingAnimationList(GameplayBoosterType type, std::int32_t quantity,
-                                                                 RewardQueueing queueing) {
-  AddBooster({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
-}
-
-void RewardAnimationController::AddBoosterToWaitingAnimationList(PreBoosterType type, std::int32_t quantity,
-                                                                 RewardQueueing queueing) {
-  AddBooster({.Type = type, .Quantity = quantity, .LevelWin = queueing.LevelWin});
-}
-
-void RewardAnimationController::AddBoosterToWaitingAnimationList(TimedBoosterType type, std::int64_t seconds,
-                                                                 RewardQueueing queueing) {
-  AddBooster({.Type = type, .Seconds = seconds, .LevelWin = queueing.LevelWin});
-}
-
-void RewardAnimationController::AddBooster(const AnimatedRewardParameters& booster) {
-  if (booster.LevelWin || !MorvelBase::IsGameplay()) waiting_.Add(booster);
+  waiting_.Add({.Type = reward, .Quantity = count, .Seconds = isTimed ? amount : 0, .LevelWin = queueing.LevelWin});
 }
 
 /// Whoever lets rewards wait should let them fly, and whoever holds coins back should bring them. What is forgotten, or

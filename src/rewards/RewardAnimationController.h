@@ -36,8 +36,7 @@ struct ChestShowing {
 /// screen is ready, and then fly tier after tier while input is blocked. Rewards from a chest don't wait: they fan out
 /// around it at once, and leave with the player's next tap.
 ///
-///     wallet.ChangeCoin(50, {.Trigger = trigger, .UpdateDisplay = false});
-///     rewards.AddCollectableToWaitingAnimationList(CurrencyType::Coin, 50);
+///     GiveToPlayer(CurrencyType::Coin, 50, trigger);
 ///     rewards.AnimateWaitingRewards([] { … });
 class RewardAnimationController : public MorvelSubscriber,
                                   public IEventReceiver<AnimationEvents::AnimateNextTier>,
@@ -47,12 +46,16 @@ class RewardAnimationController : public MorvelSubscriber,
   /// Stars of a win that have yet to fly to the icon of the make-over.
   std::int32_t StarCountToAnimate = 0;
 
-  // The waiting list. During a level it takes only those boosters that a win gave.
+  // The waiting list, for what is booked. During a level it takes only those boosters that a win gave. The amount of a
+  // booster that works for a time is in seconds.
 
-  void AddCollectableToWaitingAnimationList(CurrencyType type, std::int32_t quantity, RewardQueueing queueing = {});
-  void AddBoosterToWaitingAnimationList(GameplayBoosterType type, std::int32_t quantity, RewardQueueing queueing = {});
-  void AddBoosterToWaitingAnimationList(PreBoosterType type, std::int32_t quantity, RewardQueueing queueing = {});
-  void AddBoosterToWaitingAnimationList(TimedBoosterType type, std::int64_t seconds, RewardQueueing queueing = {});
+  void AddToWaitingList(const RewardKind& reward, std::int64_t amount, RewardQueueing queueing = {});
+  void AddCollectableToWaitingAnimationList(CurrencyType type, std::int32_t quantity, RewardQueueing queueing = {}) {
+    AddToWaitingList(type, quantity, queueing);
+  }
+  void AddBoosterToWaitingAnimationList(const RewardKind& booster, std::int64_t amount, RewardQueueing queueing = {}) {
+    AddToWaitingList(booster, amount, queueing);
+  }
   bool IsWaitingAnimation() const { return !waiting_.IsEmpty(); }
   const WaitingRewards& Waiting() const { return waiting_; }  ///< only tests call it
 
@@ -99,7 +102,6 @@ class RewardAnimationController : public MorvelSubscriber,
   void OnEvent(GameplayEvents::InitializeGameplay) override;
   void OnEvent(MetaEvents::SetMainSceneType e) override;
 
-  void AddBooster(const AnimatedRewardParameters& booster);
   /// Their counter leaves out what is about to fly to it, so that it can count it as it lands.
   void HoldStarsBack() const;
   void PlayTier(float delay, const EventCallback<>& callback, std::int32_t customPosition);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <iterator>
 
 #include "config/models/events/FeverCheckpoint.h"
 #include "config/models/rewards/FeatureRewardModel.h"
@@ -10,15 +11,11 @@
 #include "data/assets/BoosterController.h"
 #include "data/assets/RewardProbability.h"
 #include "data/records/Amount.h"
-#include "data/records/BoosterEntity.h"
-#include "data/records/CurrencyEntity.h"
 #include "data/records/MetaEntity.h"
-#include "data/records/TimedBoosterEntity.h"
 #include "engine/core/Random.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/utils/StableSort.h"
 #include "rewards/RewardAnimationController.h"
-#include "rewards/RewardMechanicController.h"
 
 namespace quillon {
 
@@ -72,43 +69,38 @@ RewardLists RewardLists::Of(const FeverCheckpoint& checkpoint) {
 
 // Booking, and the waiting list.
 
-static void BookBoosters(const RewardLists& lists, const std::string& trigger) {
-  const Game& game = PlayedGame();
-  for (const auto& [type, count] : lists.GameplayBoosters) {
-    game.BoosterEntity->ChangeGameplayBooster(type, count, {.Trigger = trigger});
-  }
-  for (const auto& [type, count] : lists.PreBoosters) {
-    game.BoosterEntity->ChangePreBooster(type, count, {.Trigger = trigger});
-  }
-  for (const auto& [type, seconds] : lists.TimedBoosters) {
-    game.TimedBoosterEntity->AddTimeToBoosterEntity(type, seconds * 1000, trigger);
-  }
+template <class Action>
+static void ForEach(const RewardLists& lists, const Action& action) {
+  auto all = [&](const auto& list) {
+    for (const auto& [type, amount] : list) action(type, amount);
+  };
+  all(lists.Currencies);
+  all(lists.GameplayBoosters);
+  all(lists.PreBoosters);
+  all(lists.TimedBoosters);
+}
+
+void RewardLists::Give(const std::string& trigger, Arrival arrival) const {
+  ForEach(*this,
+          [&](const RewardKind& reward, std::int64_t amount) { GiveToPlayer(reward, amount, trigger, arrival); });
 }
 
 void RewardLists::Queue(const RewardQueueing& queueing) const {
-  RewardAnimationController& waiting = *PlayedGame().RewardAnimationController;
-  for (const auto& [type, count] : GameplayBoosters) waiting.AddBoosterToWaitingAnimationList(type, count, queueing);
-  for (const auto& [type, count] : PreBoosters) waiting.AddBoosterToWaitingAnimationList(type, count, queueing);
-  for (const auto& [type, seconds] : TimedBoosters) waiting.AddBoosterToWaitingAnimationList(type, seconds, queueing);
-  for (const auto& [type, count] : Currencies) waiting.AddCollectableToWaitingAnimationList(type, count, queueing);
+  ForEach(*this, [&](const RewardKind& reward, std::int64_t amount) {
+    PlayedGame().RewardAnimationController->AddToWaitingList(reward, amount, queueing);
+  });
 }
 
 RewardLists RewardLists::GetEpisodeRewards(const EpisodeRewardItemData& item) {
-  const Game& game = PlayedGame();
-  const std::string trigger =
-      game.MetaEntity ? JoinText(TriggerPrefix::Episode, "_", game.MetaEntity->MetaLevel) : TriggerPrefix::Episode;
-  const CurrencyEntity::Change change{.Trigger = trigger, .UpdateDisplay = false};
+  const auto& meta = PlayedGame().MetaEntity;
   RewardLists lists{.GameplayBoosters = item.GameplayBoosterRewards,
                     .PreBoosters = item.PreBoosterRewards,
                     .TimedBoosters = item.TimedBoosterRewards};
-  for (const CurrencyEpisodeReward& currency : item.CurrencyRewards) {
-    if (currency.Type == CurrencyType::Like) game.MainCurrencyEntity->ChangeLikes(currency.Quantity, change);
-    if (currency.Type != CurrencyType::Coin) continue;
-    game.MainCurrencyEntity->ChangeCoin(currency.Quantity, change);
-    game.RewardMechanicController->HoldCoinsBack(currency.Quantity);
-    lists.Currencies.push_back(currency);
-  }
-  BookBoosters(lists, trigger);
+  std::ranges::copy_if(item.CurrencyRewards, std::back_inserter(lists.Currencies), [](const auto& currency) {
+    return currency.Type == CurrencyType::Coin || currency.Type == CurrencyType::Like;
+  });
+  lists.Give(meta ? JoinText(TriggerPrefix::Episode, "_", meta->MetaLevel) : TriggerPrefix::Episode, Arrival::Later);
+  std::erase_if(lists.Currencies, [](const auto& currency) { return currency.Type == CurrencyType::Like; });
   return lists;
 }
 
@@ -186,13 +178,7 @@ RewardLists RewardLists::GetProbabilisticRewards(const std::vector<GenericReward
       lists.AddOrCombine(GameplayBoosterEpisodeReward{type, 1});
     }
   }
-  for (const CurrencyEpisodeReward& coins : lists.Currencies) {
-    const Game& game = PlayedGame();
-    game.MainCurrencyEntity->ChangeCoin(coins.Quantity, {.Trigger = TriggerPrefix::LevelChest, .UpdateDisplay = false});
-    if (showing == Showing::InChest) game.RewardMechanicController->HoldCoinsBack(coins.Quantity);
-  }
-  BookBoosters(lists, TriggerPrefix::LevelChest);
-  if (showing == Showing::AlsoOnWaitingList) lists.Queue({});
+  lists.Give(TriggerPrefix::LevelChest, showing == Showing::InChest ? Arrival::Later : Arrival::ByFlight);
   return lists;
 }
 

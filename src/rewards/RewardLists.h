@@ -1,8 +1,10 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "config/models/rewards/MetaEpisodeRewardData.h"
+#include "rewards/Giving.h"
 
 namespace quillon {
 
@@ -28,7 +30,9 @@ struct RewardLists {
   void AddOrCombine(const PreBoosterEpisodeReward& reward);
   void AddOrCombine(const TimedBoosterEpisodeReward& reward);
 
-  /// Lets all of it wait for its flight home.
+  /// Gives all of it to the player.
+  void Give(const std::string& trigger, Arrival arrival = Arrival::ByFlight) const;
+  /// Lets all of it wait for its flight home. It is booked already.
   void Queue(const RewardQueueing& queueing) const;
 
   // Entry by entry, and nothing else happens.

@@ -40,16 +40,15 @@ class RewardMechanicController : public MorvelSubscriber {
   // What is granted, but still on its way to the counter.
   std::int32_t CoinDisplayMargin = 0;
   std::int32_t LikeDisplayMargin = 0;
-  /// The counters leave out these coins of the wallet until somebody brings them.
+  /// The wallet does it with coins that it books unseen.
   void HoldCoinsBack(std::int32_t coins);
+  /// For a reward that an earlier run may have booked: the counters leave out so many coins at least.
+  void HoldAtLeast(std::int32_t coins);
   /// They are there.
   void LetCoinsShow(std::int32_t coins);
   bool IsAnythingHeldBack() const { return CoinDisplayMargin > 0 || LikeDisplayMargin > 0; }
   /// Nobody will bring it any more.
   void LetAllShow();
-  /// What a fever has paid, until home presents it and lets it fly.
-  void HoldFeverCoinsBack(std::int32_t coins);
-  void ReleaseFeverCoins();
   std::int32_t LevelCoinDisplayMargin = 0;
   // Nobody reads these two.
   std::int64_t UnlimitedLifeDisplayMargin = 0;
@@ -74,7 +73,6 @@ class RewardMechanicController : public MorvelSubscriber {
  private:
   bool levelWon_ = false;
   bool levelLost_ = false;
-  std::int32_t feverCoins_ = 0;
 };
 
 }  // namespace quillon

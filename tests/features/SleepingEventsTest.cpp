@@ -186,7 +186,7 @@ TEST_F(SleepingEvents, TheBalloonsTakeOverFromTheBubblesAndADoubledTokenShowsHal
   player.Wait(0.1);
   EXPECT_TRUE(Fever().IsDisabled());
 
-  GrantPrizes({{TimedBoosterType::FeverX2, 15}}, "test");
+  GrantPrizes({{TimedBoosterType::FeverX2, 15}}, "test", Arrival::Later);
   LastLevel().SetLevelWon(true);
   balloons.Climb().Collect(14);
   balloons.ShowWin();

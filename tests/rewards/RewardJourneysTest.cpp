@@ -4,6 +4,7 @@
 
 #include "app/CombinedSceneController.h"
 #include "config/models/rewards/FeatureRewardModel.h"
+#include "config/models/rewards/RewardOfferData.h"
 #include "data/Game.h"
 #include "data/assets/AnimationController.h"
 #include "data/records/BoosterEntity.h"
@@ -24,6 +25,8 @@
 #include "popups/CombinedPopupManager.h"
 #include "rewards/AnimationHelper.h"
 #include "rewards/RewardAnimationController.h"
+#include "rewards/RewardLists.h"
+#include "rewards/RewardMechanicController.h"
 #include "rewards/chests/ChestAnimPopup.h"
 #include "rewards/chests/FeatureChests.h"
 #include "rewards/chests/LevelChestPopups.h"
@@ -65,6 +68,41 @@ TEST(RewardJourneys, TheCoinsOfAWinAreCountedAsTheyLandAtHome) {
   player.ClosePopups();
   EXPECT_EQ(ShownStars(), 1);
   EXPECT_FALSE(player.Game().IsAnimating);
+}
+
+/// The counter must neither fall nor run ahead.
+TEST(RewardJourneys, CoinsAreCountedOnceWhicheverWayTheyAreGiven) {
+  Player player({.Level = 6, .Coins = 1000});
+  player.ClosePopups();
+  const FeatureRewardModel reward{.Currencies = {{CurrencyType::Coin, 100}}};
+  const RewardOfferData offer{.Currencies = {{CurrencyType::Coin, 100}}};
+  const std::pair<std::string_view, std::function<void()>> ways[] = {
+      {"alone", [] { GiveToPlayer(CurrencyType::Coin, 100, "test"); }},
+      {"with a whole reward", [&] { RewardLists::Of(reward).Give("test"); }},
+      {"booked for a chest, and let fly without one",
+       [&] {
+         reward.AddRewardsToEntity("test", /*isDelayed=*/false);
+         RewardLists::Of(reward).Queue({});
+       }},
+      {"at the end of a season",
+       [&] {
+         RewardMechanicController::AddSeasonRewardsToEntity(offer, RewardMechanicController::Claim::Later, "test");
+       }},
+  };
+  for (const auto& [way, give] : ways) {
+    SCOPED_TRACE(way);
+    const int before = ShownCoins(player);
+    give();
+    Rewards().AnimateWaitingRewards();
+    int shown = before;
+    ASSERT_TRUE(player.Await([&] {
+      EXPECT_GE(ShownCoins(player), shown);
+      shown = ShownCoins(player);
+      return !Rewards().IsAnimating();
+    }));
+    EXPECT_EQ(shown, before + 100);
+    EXPECT_EQ(player.Coins(), before + 100);
+  }
 }
 
 /// The icons at home may give input back before the coins of a win have landed, but not before they have started.

@@ -54,14 +54,11 @@ TEST_F(RewardMechanicControllerTest, GrantsAnOfferNowOrLetsItFlyLater) {
   auto& waiting = Controller->Owner().Add<RewardAnimationController>();
   Controller->RewardAnimationController = waiting;
   const std::int32_t coins = Controller->MainCurrencyEntity->Coins, stars = Controller->MainCurrencyEntity->Stars;
-  Saves();
 
   RewardMechanicController::AddSeasonRewardsToEntity(offer, RewardMechanicController::Claim::Later, "season_pass");
   EXPECT_EQ(Listed(waiting), "50 Coin, 2 Hint, 1800 s FeverX2, 1 Joker, ");
-  EXPECT_EQ(Saves(), 0);
   RewardMechanicController::AddSeasonRewardsToEntity(offer, RewardMechanicController::Claim::Now, "season_pass");
   EXPECT_EQ(Listed(waiting), "50 Coin, 2 Hint, 1800 s FeverX2, 1 Joker, ") << "a popup shows them";
-  EXPECT_GT(Saves(), 0);
   EXPECT_EQ(Controller->MainCurrencyEntity->Coins, coins + 100);
   EXPECT_EQ(Controller->MainCurrencyEntity->Stars, stars) << "stars are earned in levels only";
 }

@@ -3,20 +3,16 @@
 #include "app/Localizer.h"
 #include "config/UtilsVesk.h"
 #include "data/Game.h"
-#include "data/records/CurrencyEntity.h"
 #include "data/records/shop/ActiveSeason.h"
 #include "events/FirebaseEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "popups/profile/LeaderboardProfileChanger.h"
-#include "rewards/RewardAnimationController.h"
+#include "rewards/Giving.h"
 
 namespace quillon {
 
 static void GrantJoinReward(const std::string& name) {
-  const Game& game = PlayedGame();
-  const std::int32_t coins = UtilsVesk::LeaderboardJoinCoin();
-  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::LeaderboardJoin});
-  game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
+  GiveToPlayer(CurrencyType::Coin, UtilsVesk::LeaderboardJoinCoin(), TriggerPrefix::LeaderboardJoin);
   EventBus<FirebaseEvents::LeaderboardSignup>::Raise({.LeaderboardName = name});
 }
 

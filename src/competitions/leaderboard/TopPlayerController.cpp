@@ -2,8 +2,6 @@
 
 #include "competitions/leaderboard/LeaderboardController.h"
 #include "data/Game.h"
-#include "data/records/BoosterEntity.h"
-#include "data/records/CurrencyEntity.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "features/chests/RewardChest.h"
 #include "framework/core/InputBlock.h"
@@ -21,18 +19,13 @@ void TopLeaderboardItemController::SetUI(int index, const std::shared_ptr<BaseRe
 
 void TopLeaderboardItemController::GiveReward(std::function<void()> finishAction) {
   CombinedPopupManager& popups = *Ref(CombinedPopupManager::GetInstance());
-  const Game& game = PlayedGame();
   InputBlock block(InputBlock::Prioritized);
 
   const FeatureRewardModel& reward = chestConfig_.Reward;
   const char* trigger = rank_ == 1   ? TriggerPrefix::WeeklyLeaderboard1
                         : rank_ == 2 ? TriggerPrefix::WeeklyLeaderboard2
                                      : TriggerPrefix::WeeklyLeaderboard3;
-  game.MainCurrencyEntity->AddFeatureRewardCurrencies(reward.GetCurrencyRewards(),
-                                                      {.Trigger = trigger, .UpdateDisplay = false});
-  for (const FeatureGameplayBoosterModel& booster : reward.GetGameplayBoosterRewards()) {
-    game.BoosterEntity->ChangeGameplayBooster(booster.Type, booster.Quantity, {.Trigger = trigger, .Update = false});
-  }
+  reward.AddRewardsToEntity(trigger, /*isDelayed=*/false);
 
   const auto burst = [reward] {
     PlayedGame().RewardAnimationController->SetChestRewards(reward, {.Origin = {0, -247}});

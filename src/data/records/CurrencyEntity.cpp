@@ -59,6 +59,7 @@ void CurrencyEntity::ChangeCoin(std::int32_t amount, const Change& change) {
     }
   }
   Coins = ChangedAmount(Coins, amount);
+  if (amount > 0 && !change.UpdateDisplay) PlayedGame().RewardMechanicController->HoldCoinsBack(amount);
   LogManager::Log("Coin gained. New coin count: ", Coins);
   SaveIfAsked(change);
   if (!change.UpdateDisplay) return;
@@ -105,32 +106,28 @@ void CurrencyEntity::ChangeCosmeticCurrency(std::int32_t amount, const Change& c
   EventBus<CommonEvents::CosmeticCurrencyUpdated>::Raise({.CosmeticCurrency = CosmeticCurrency});
 }
 
+void CurrencyEntity::ChangeCurrency(CurrencyType type, std::int32_t amount, const Change& change) {
+  switch (type) {
+    case CurrencyType::Coin:
+      return ChangeCoin(amount, change);
+    case CurrencyType::Star:
+      return ChangeStar(amount, {.Trigger = change.Trigger, .Save = change.Save});
+    case CurrencyType::Like:
+      ChangeLikes(amount, change);
+      if (change.IsDelayed) EventBus<CommonEvents::SetDelayedLikes>::Raise({.Likes = amount});
+      return;
+    case CurrencyType::CosmeticCurrency:
+      return ChangeCosmeticCurrency(amount, change);
+    default:
+      return;
+  }
+}
+
 void CurrencyEntity::AddFeatureRewardCurrencies(const std::vector<RewardAmount<CurrencyType>>& currencies,
                                                 const Change& change) {
   Change each = change;
   each.Save = false;
-  for (const auto& [type, quantity] : currencies) {
-    switch (type) {
-      case CurrencyType::Coin: {
-        // The counter holds these back until their animation brings them.
-        PlayedGame().RewardMechanicController->CoinDisplayMargin += quantity;
-        ChangeCoin(quantity, each);
-        break;
-      }
-      case CurrencyType::Star:
-        ChangeStar(quantity, {.Trigger = change.Trigger, .Save = false});
-        break;
-      case CurrencyType::Like:
-        ChangeLikes(quantity, each);
-        if (change.IsDelayed) EventBus<CommonEvents::SetDelayedLikes>::Raise({.Likes = quantity});
-        break;
-      case CurrencyType::CosmeticCurrency:
-        ChangeCosmeticCurrency(quantity, each);
-        break;
-      default:
-        break;
-    }
-  }
+  for (const auto& [type, quantity] : currencies) ChangeCurrency(type, quantity, each);
   SaveManager::SaveCurrencyEntity(Index);
 }
 

@@ -39,7 +39,7 @@ struct CurrencyEntity {
     std::int32_t TaskIndex = 0;  ///< what stars are spent on; 0 is nothing that is reported
     std::int32_t Option = -1;
     bool Save = true;
-    bool UpdateDisplay = true;  ///< the counters on the screen follow at once
+    bool UpdateDisplay = true;  ///< the counters follow at once; else they leave out these coins until they land
     bool UpdateLeaderboard = true;
     bool IsDelayed = false;  ///< likes show when their animation has ended
   };
@@ -49,6 +49,8 @@ struct CurrencyEntity {
   /// Only tells it: the leaderboard keeps the week's total.
   static void ChangeWeeklyLikes(std::int32_t amount, bool updateLeaderboard);
   void ChangeCosmeticCurrency(std::int32_t amount, const Change& change);
+  /// Any of these. Lives aren't earned so.
+  void ChangeCurrency(CurrencyType type, std::int32_t amount, const Change& change);
   /// All of a reward, saved once.
   void AddFeatureRewardCurrencies(const std::vector<RewardAmount<CurrencyType>>& currencies, const Change& change);
 

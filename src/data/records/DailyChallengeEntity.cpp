@@ -5,8 +5,6 @@
 
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/Game.h"
-#include "data/records/BoosterEntity.h"
-#include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/core/ParseNumber.h"
@@ -169,7 +167,7 @@ DailyChallengeEntity::TodaysChallenge DailyChallengeEntity::IsCurrentDailyChalle
 
 // Chests of the calendar.
 
-DailyChallengeEntity::ChestResult DailyChallengeEntity::GiveReward(Game& game, std::int32_t month, std::int32_t year) {
+DailyChallengeEntity::ChestResult DailyChallengeEntity::GiveReward(std::int32_t month, std::int32_t year) {
   const auto config = VeskDailyChallengeConfig::GetConfig();
   const std::int32_t count = GetCompletedDaysCount(year, month);
   if (!config || (count != config->FirstChestDayIndex && count != DaysInMonth(year, month))) return {};
@@ -177,14 +175,8 @@ DailyChallengeEntity::ChestResult DailyChallengeEntity::GiveReward(Game& game, s
   const bool isWholeMonth = config->FirstChestDayIndex < count;
   const std::size_t place = std::size_t(month - 1), chest = isWholeMonth ? 1 : 0;
   if (place >= config->Chests.size() || chest >= config->Chests[place].size()) return {.ReturnMeta = true};
-  const FeatureRewardModel& reward = config->Chests[place][chest].Reward;
-  const std::string trigger = isWholeMonth ? TriggerPrefix::DailyChallengeComplete : TriggerPrefix::DailyChallenge15;
-  game.MainCurrencyEntity->AddFeatureRewardCurrencies(
-      reward.GetCurrencyRewards(),
-      {.Trigger = trigger, .UpdateDisplay = false, .UpdateLeaderboard = false, .IsDelayed = true});
-  for (const FeatureGameplayBoosterModel& booster : reward.GetGameplayBoosterRewards()) {
-    game.BoosterEntity->ChangeGameplayBooster(booster.Type, booster.Quantity, {.Trigger = trigger, .Update = false});
-  }
+  config->Chests[place][chest].Reward.AddRewardsToEntity(
+      isWholeMonth ? TriggerPrefix::DailyChallengeComplete : TriggerPrefix::DailyChallenge15, /*isDelayed=*/true);
   return {.IsGiven = true, .ReturnMeta = true};
 }
 

@@ -78,7 +78,7 @@ struct DailyChallengeEntity {
     bool ReturnMeta = false;  ///< the day was one for a chest, so the calendar is shown
   };
   /// Gives what the number of days won in this month is worth.
-  ChestResult GiveReward(Game& game, std::int32_t month, std::int32_t year);
+  ChestResult GiveReward(std::int32_t month, std::int32_t year);
 
   /// The day entered and the month's progress, for analytics.
   std::string GetDailyChallengeParams();

@@ -3,9 +3,6 @@
 #include <algorithm>
 
 #include "data/Game.h"
-#include "data/records/BoosterEntity.h"
-#include "data/records/CurrencyEntity.h"
-#include "data/records/TimedBoosterEntity.h"
 #include "events/kinds/CurrencyType.h"
 #include "popups/AutoPopupManager.h"
 #include "rewards/flights/Landing.h"
@@ -34,37 +31,23 @@ Prizes PrizesOf(const CheckpointEntity& checkpoint) {
   return first == all.end() ? Prizes() : Prizes{*first};
 }
 
-void GrantPrizes(const Prizes& prizes, const std::string& trigger) {
-  const Game& game = PlayedGame();
-  CurrencyEntity& wallet = *game.MainCurrencyEntity;
-  for (const auto& [kind, amount] : prizes) {
-    const auto count = std::int32_t(amount);
-    if (const auto* booster = std::get_if<GameplayBoosterType>(&kind)) {
-      game.BoosterEntity->ChangeGameplayBooster(*booster, count, {.Trigger = trigger});
-    } else if (const auto* preBooster = std::get_if<PreBoosterType>(&kind)) {
-      game.BoosterEntity->ChangePreBooster(*preBooster, count, {.Trigger = trigger});
-    } else if (const auto* timed = std::get_if<TimedBoosterType>(&kind)) {
-      if (BoosterSpriteOf(kind)) game.TimedBoosterEntity->AddTimeToBoosterEntity(*timed, amount * 60'000, trigger);
-    } else {
-      wallet.ChangeCoin(count, {.Trigger = trigger, .UpdateDisplay = false});
-    }
+/// Calls it with each prize that has a picture. The amount of one that works for a time is in seconds.
+template <class Action>
+static void ForEach(const Prizes& prizes, const Action& action) {
+  for (const Prize& prize : prizes) {
+    if (!prize.IsTimed()) action(prize.Kind, prize.Amount);
+    if (prize.IsTimed() && BoosterSpriteOf(prize.Kind)) action(prize.Kind, prize.Amount * 60);
   }
 }
 
-void QueuePrizes(const Prizes& prizes, RewardQueueing coins) {
-  RewardAnimationController& waiting = *PlayedGame().RewardAnimationController;
-  for (const auto& [kind, amount] : prizes) {
-    const auto count = std::int32_t(amount);
-    if (const auto* booster = std::get_if<GameplayBoosterType>(&kind)) {
-      waiting.AddBoosterToWaitingAnimationList(*booster, count);
-    } else if (const auto* preBooster = std::get_if<PreBoosterType>(&kind)) {
-      waiting.AddBoosterToWaitingAnimationList(*preBooster, count);
-    } else if (const auto* timed = std::get_if<TimedBoosterType>(&kind)) {
-      if (BoosterSpriteOf(kind)) waiting.AddBoosterToWaitingAnimationList(*timed, amount * 60);
-    } else {
-      waiting.AddCollectableToWaitingAnimationList(CurrencyType::Coin, count, coins);
-    }
-  }
+void GrantPrizes(const Prizes& prizes, const std::string& trigger, Arrival arrival) {
+  ForEach(prizes, [&](const RewardKind& kind, std::int64_t amount) { GiveToPlayer(kind, amount, trigger, arrival); });
+}
+
+void QueuePrizes(const Prizes& prizes, RewardQueueing queueing) {
+  ForEach(prizes, [&](const RewardKind& kind, std::int64_t amount) {
+    PlayedGame().RewardAnimationController->AddToWaitingList(kind, amount, queueing);
+  });
 }
 
 void AnimateRewardsAndGoOn() {

@@ -5,8 +5,8 @@
 
 #include "data/records/CheckpointEntity.h"
 #include "events/kinds/BoosterTypes.h"
+#include "rewards/Giving.h"
 #include "rewards/RewardAnimationController.h"
-#include "rewards/WaitingRewards.h"
 
 namespace quillon {
 
@@ -36,10 +36,9 @@ Prizes PrizesOf(const Checkpoint& checkpoint) {
   return PrizesOf(CopyCheckpoint<CheckpointEntity>(checkpoint));
 }
 
-/// Books and saves them. The counter of coins learns of it when they land.
-void GrantPrizes(const Prizes& prizes, const std::string& trigger);
-/// Lets them wait for their flight home.
-void QueuePrizes(const Prizes& prizes, RewardQueueing coins = {});
+void GrantPrizes(const Prizes& prizes, const std::string& trigger, Arrival arrival);
+/// Lets those wait for their flight home that were granted for `Later`.
+void QueuePrizes(const Prizes& prizes, RewardQueueing queueing = {});
 /// For a popup that has gone: what waits flies home, and then the next reward's popup or a new booster has its turn.
 void AnimateRewardsAndGoOn();
 

@@ -118,8 +118,6 @@ static void NoteForToken(std::int32_t points) {
 void FeverClimb::Collect(std::int32_t points) const {
   if (!Now(Type, Config).IsRunning() || !IsAllowed(Type) || points <= 0 || Config->Checkpoints.empty()) return;
   NoteForToken(points);
-  const Game& game = PlayedGame();
-  const std::int32_t coins = game.MainCurrencyEntity->Coins;
   Entity->CollectedPoints = ChangedAmount(Entity->CollectedPoints, points);
   Entity->CurrentFeverStep = GoalAt(Entity->CollectedPoints).Checkpoint.Step;
   Entity->PassedPoints = PointsBelow(Entity->CurrentFeverStep, *Config);
@@ -130,9 +128,8 @@ void FeverClimb::Collect(std::int32_t points) const {
     if (IsClaimed(checkpoint.Step)) continue;
     Entity->SavedFeverCheckPoints.push_back(checkpoint.Step);
     Entity->ClaimCheckpoint(checkpoint.Step);
-    GrantPrizes(PrizesOf(checkpoint), Type == FeverType::Balloon ? "fever_balloon" : "fever_bubble");
+    GrantPrizes(PrizesOf(checkpoint), Type == FeverType::Balloon ? "fever_balloon" : "fever_bubble", Arrival::Later);
   }
-  game.RewardMechanicController->HoldFeverCoinsBack(game.MainCurrencyEntity->Coins - coins);
   SaveManager::SaveRewardMechanicEntity();
 }
 

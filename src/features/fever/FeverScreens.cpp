@@ -14,6 +14,12 @@
 
 namespace quillon {
 
+/// Who has closed the game since they were booked sees them counted already.
+static void HoldCoinsBack(const std::vector<FeverCheckpoint>& checkpoints) {
+  for (const auto& coins : FeatureChests::Merge(checkpoints).CurrencyRewards)
+    PlayedGame().RewardMechanicController->HoldAtLeast(coins.Quantity);
+}
+
 Task<> FeverChestPopup::DisplayReward(FeverCheckpoint rewardData, bool initialLoad, Ref<FeverBarReward> barReward) {
   InputBlock block(InputBlock::Prioritized);
   checkpoints_ = {rewardData};
@@ -42,11 +48,7 @@ Task<> FeverChestPopup::DisplayReward(std::vector<FeverCheckpoint> rewardDataLis
 Task<> FeverChestPopup::AnimateChestRewards() {
   InputBlock block;
   ChestButton->TakesTaps = false;
-  const FeverCheckpoint all = FeatureChests::Merge(checkpoints_);
-  // The coins of a chest take themselves off the margin as they land.
-  RewardMechanicController& mechanics = *PlayedGame().RewardMechanicController;
-  for (const auto& coins : all.CurrencyRewards) mechanics.HoldCoinsBack(coins.Quantity);
-  mechanics.ReleaseFeverCoins();
+  HoldCoinsBack(checkpoints_);
 
   if (barReward_) {
     co_await FeatureChests::SetFeverChestRewards(Mouth, checkpoints_.front(), initialLoad_);
@@ -76,7 +78,7 @@ Task<> FeverRewardController::DisplayReward(FeverCheckpoint rewardData, bool ini
   initialLoad_ = initialLoad;
   barReward_ = barReward;
   QueuePrizes(PrizesOf(rewardData), {.SetDisplay = true});
-  PlayedGame().RewardMechanicController->ReleaseFeverCoins();
+  HoldCoinsBack({rewardData});
   RewardGlow->SetActive(false);
   Open("key_reward_exclaim");
   OfferToGoOn();

@@ -63,8 +63,7 @@ LadderClimb::Stretch LadderClimb::StretchOf(std::int32_t step) const {
 
 bool LadderClimb::Claim(const LadderOfFameCheckpoint& checkpoint) const {
   if (!Entity->ClaimCheckpoint(checkpoint.Step)) return false;
-  GrantPrizes(PrizesOf(checkpoint), TriggerPrefix::LadderOfFame);
-  QueuePrizes(PrizesOf(checkpoint));
+  GrantPrizes(PrizesOf(checkpoint), TriggerPrefix::LadderOfFame, Arrival::ByFlight);
   return true;
 }
 

@@ -34,7 +34,7 @@ void LadderOfFameChestPopup::DisplayReward(std::vector<LadderOfFameCheckpointEnt
       (same == prizes_.end() ? prizes_.emplace_back(Prize{prize.Kind}) : *same).Amount += prize.Amount;
     }
   }
-  GrantPrizes(prizes_, TriggerPrefix::LadderOfFame);
+  GrantPrizes(prizes_, TriggerPrefix::LadderOfFame, Arrival::Later);
   FeatureChests::SetLadderOfFameClaimAllRewards(Mouth, rewardDataList);
 
   Open("key_ladder_rewards");

@@ -12,7 +12,6 @@
 #include "rewards/WaitingRewards.h"
 #include "rewards/flights/Landing.h"
 #include "shop/catalogue/ShopData.h"
-#include "shop/purchases/Grants.h"
 
 namespace quillon {
 
@@ -96,11 +95,10 @@ static std::optional<OfferOnOrder> FindOrder(const std::string& productId) {
 
 bool EndlessOffers::IsNoted(const std::string& productId) { return FindOrder(productId).has_value(); }
 
-void EndlessOffers::GrantPurchase(const std::string& productId) {
+void EndlessOffers::GrantPurchase(const std::string& productId, Arrival arrival) {
   const auto order = FindOrder(productId);
   if (!order) return LogManager::LogWarning("No offer of the endless treasure was ordered with ", productId);
-  for (const Prize& prize : PrizesIn(order->Offer))
-    Attempt(ScreenFailed, [&] { GrantPrizes({prize}, order->Trigger); });
+  GrantPrizes(PrizesIn(order->Offer), order->Trigger, arrival);
   PlayedGame().ShopEntity->MoveEndlessHead(order->RoundMs, order->Head, order->NextHead);
 }
 

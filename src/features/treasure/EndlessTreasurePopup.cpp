@@ -63,7 +63,7 @@ void EndlessTreasureOfferBase::ClickActionPurchase() {
   if (stage_ == Stage::WaitingContinue || stage_ == Stage::Taken || uiController_->IsOver()) return;
   if (!EndlessOffers::IsFree(offerData_)) return Buy();
   uiController_->IncrementOfferIndex();
-  GrantPrizes(EndlessOffers::PrizesIn(offerData_), trigger_);
+  GrantPrizes(EndlessOffers::PrizesIn(offerData_), trigger_, Arrival::Later);
   Earn();
   stage_ = Stage::Taken;
   uiController_->OfferObtained().Under(uiController_->LifeToken());

@@ -7,7 +7,6 @@
 #include "config/models/events/SeasonPassJsonData.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "data/Game.h"
-#include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "data/records/UserEntity.h"
@@ -37,8 +36,9 @@ std::int32_t PayForLevel(const Game& game, const LevelCreateData& level, std::in
     likes = level.LevelData->Level == 1 ? economy->FirstLevelLikeReward
                                         : economy->GetLevelLikes(level.GetLevelType(), tileCount);
   }
-  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::Level});
-  if (level.LevelData->EndType != LevelData::LevelEndType::Continue) {
+  const bool willFly = level.LevelData->EndType != LevelData::LevelEndType::Continue;
+  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::Level, .UpdateDisplay = !willFly});
+  if (willFly) {
     game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins,
                                                                          {.LevelWin = true, .SetDisplay = true});
   }
@@ -62,13 +62,7 @@ void CheckLevelChestRewards(const Game& game) {
   if (chest.UnlockedBackgroundIndex > 0) {
     EventBus<GameplayEvents::CheckBackgroundReward>::Raise({.ChestReward = std::make_shared<LevelChestModel>(chest)});
   }
-  game.MainCurrencyEntity->AddFeatureRewardCurrencies(
-      chest.Reward.GetCurrencyRewards(),
-      {.Trigger = TriggerPrefix::LevelChest, .UpdateDisplay = false, .UpdateLeaderboard = false, .IsDelayed = true});
-  for (const FeatureGameplayBoosterModel& booster : chest.Reward.GetGameplayBoosterRewards()) {
-    game.BoosterEntity->ChangeGameplayBooster(booster.Type, booster.Quantity,
-                                              {.Trigger = TriggerPrefix::LevelChest, .Update = false});
-  }
+  chest.Reward.AddRewardsToEntity(TriggerPrefix::LevelChest, /*isDelayed=*/true);
 }
 
 }  // namespace
@@ -136,7 +130,7 @@ DailyChallengeWin ProcessDailyChallengeLevelWin(const LevelInPlay& level) {
     const DateTime date = UtilsDate::UnixTimeStampToDateTime(calendar.LastEnteredDailyChallengeDay);
     calendar.CompletedDailyChallengeDay(date.Day, date.Month, date.Year);
     if (win.IsFirst) {
-      const auto chest = calendar.GiveReward(game, date.Month, date.Year);
+      const auto chest = calendar.GiveReward(date.Month, date.Year);
       hasChest = chest.IsGiven;
       win.ReturnsHome = chest.ReturnMeta;
     }

@@ -2,8 +2,8 @@
 
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "data/Game.h"
-#include "data/records/CurrencyEntity.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "rewards/Giving.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
@@ -18,10 +18,8 @@ void LevelGiftPopup::ClaimClickAction() {
   ClosePopupClickNoTutorial(true);
   const std::int32_t coins = std::exchange(coinCount_, 0);
   if (coins == 0) return;
-  const Game& game = PlayedGame();
-  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = "level_gift", .DuringLevel = true, .UpdateDisplay = false});
-  game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
-  game.RewardAnimationController->AnimateWaitingRewards();
+  GiveToPlayer(CurrencyType::Coin, coins, "level_gift");
+  PlayedGame().RewardAnimationController->AnimateWaitingRewards();
 }
 
 void LevelGiftPopup::OnDestroyed() {

@@ -115,7 +115,8 @@ void LevelWinPopupV2::OnRewardedAdEnd(bool isPaid) {
   animateLuckyChart_ = !isPaid;
   if (!isPaid) return;
   RewardedButton->Owner().SetActive(false);
-  game.MainCurrencyEntity->ChangeCoin(earnedCoinCount_, {.Trigger = TriggerPrefix::LevelRewarded});
+  game.MainCurrencyEntity->ChangeCoin(earnedCoinCount_,
+                                      {.Trigger = TriggerPrefix::LevelRewarded, .UpdateDisplay = false});
   if (auto* rewards = game.RewardAnimationController.Get()) {
     rewards->AddCollectableToWaitingAnimationList(CurrencyType::Coin, earnedCoinCount_,
                                                   {.LevelWin = true, .SetDisplay = true});

@@ -13,6 +13,7 @@
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "program/GameController.h"
+#include "rewards/Giving.h"
 #include "rewards/RewardAnimationController.h"
 
 namespace quillon {
@@ -98,14 +99,8 @@ void BoosterUnlockPopup::SetUpSample() {
 
 template <class Type>
 static void ClaimIntroducedBooster(const Game& game, Type type) {
-  const BoosterEntity::Change gift{.Trigger = "tutorial"};
   game.TutorialEntity->IntroductionClaimed(type);
-  if constexpr (std::is_same_v<Type, PreBoosterType>) {
-    game.BoosterEntity->ChangePreBooster(type, 1, gift);
-  } else {
-    game.BoosterEntity->ChangeGameplayBooster(type, 1, gift);
-  }
-  game.RewardAnimationController->AddBoosterToWaitingAnimationList(type, 1);
+  GiveToPlayer(type, 1, "tutorial");
 }
 
 void BoosterUnlockPopup::ClickActionClaim() {

@@ -5,7 +5,6 @@
 #include "data/Game.h"
 #include "data/assets/CurrencyData.h"
 #include "data/assets/MainAssetHolder.h"
-#include "data/records/CurrencyEntity.h"
 #include "data/records/LeaderboardEntity.h"
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
@@ -14,6 +13,7 @@
 #include "events/kinds/TriggerPrefix.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/RewardedAds.h"
+#include "rewards/Giving.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "services/MediationSDKController.h"
@@ -68,12 +68,10 @@ void RewardedVideoInner::ClickActionWatch() {
 }
 
 void RewardedVideoInner::RewardResultAction(bool earned) {
-  const Game& game = PlayedGame();
   const std::int32_t coins = LevelWinOffer().RewardCoinAmount;
   if (!earned || coins <= 0) return;
-  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::RewardedIcon, .UpdateDisplay = false});
-  game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
-  game.RewardAnimationController->AnimateWaitingRewards();
+  GiveToPlayer(CurrencyType::Coin, coins, TriggerPrefix::RewardedIcon);
+  PlayedGame().RewardAnimationController->AnimateWaitingRewards();
   DisableIcon();
 }
 

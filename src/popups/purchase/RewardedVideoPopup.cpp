@@ -8,6 +8,7 @@
 #include "data/records/CurrencyEntity.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "popups/RewardedAds.h"
+#include "rewards/Giving.h"
 #include "rewards/RewardAnimationController.h"
 #include "services/MediationSDKController.h"
 
@@ -45,13 +46,9 @@ void RewardedVideoPopup::ClickActionWatch() {
 
 void RewardedVideoPopup::GiveReward(RewardedVideoPopupType type, Ref<RewardedVideoPopup> popup) {
   const std::int32_t coins = CoinsFor(type).value_or(0);
-  Game& game = PlayedGame();
   if (coins <= 0) return;
-  game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::RewardedPopup, .UpdateDisplay = false});
-  if (auto* rewards = game.RewardAnimationController.Get()) {
-    rewards->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
-    rewards->AnimateWaitingRewards({});
-  }
+  GiveToPlayer(CurrencyType::Coin, coins, TriggerPrefix::RewardedPopup);
+  PlayedGame().RewardAnimationController->AnimateWaitingRewards();
   if (popup) popup->ClosePopupClickNoTutorial(true);
 }
 

@@ -137,11 +137,9 @@ class Grant {
     if (config) coins = std::max(coins, config->MinValue);
   }
 
-  /// Its card lets the prizes fly, if the player stands before it.
   void Give(const EndlessOfferPackage& package) {
-    Book([&] { EndlessOffers::GrantPurchase(package.GetPlatformBasedPackageID()); });
-    if (!willFly_)
-      Book([&] { EventBus<CommonEvents::CoinUpdated>::Raise({.Coins = game_.MainCurrencyEntity->Coins}); });
+    const Arrival arrival = willFly_ ? Arrival::Later : Arrival::AtOnce;
+    Book([&] { EndlessOffers::GrantPurchase(package.GetPlatformBasedPackageID(), arrival); });
   }
 
   /// A pass that is delivered at the start comes before home has found its season, and perhaps in a run whose
@@ -247,9 +245,10 @@ std::int32_t PayOutPiggyBank() {
   PiggyBankEntity& bank = game.RewardMechanicEntity->PiggyBank;
   if (bank.CurrentPiggyPoint <= 0) return 0;
   const std::int32_t coins = bank.PurchasePiggyBank();
-  Attempt(ScreenFailed, [&] { game.MainCurrencyEntity->ChangeCoin(coins, {.Trigger = TriggerPrefix::PiggyBank}); });
-  if (!MorvelBase::IsGameplay())
-    game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
+  const bool willFly = !MorvelBase::IsGameplay();
+  const CurrencyEntity::Change change{.Trigger = TriggerPrefix::PiggyBank, .UpdateDisplay = !willFly};
+  Attempt(ScreenFailed, [&] { game.MainCurrencyEntity->ChangeCoin(coins, change); });
+  if (willFly) game.RewardAnimationController->AddCollectableToWaitingAnimationList(CurrencyType::Coin, coins);
   return coins;
 }
 

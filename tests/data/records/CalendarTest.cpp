@@ -71,7 +71,7 @@ TEST_F(CalendarTest, EachDayHasALevel) {
 TEST_F(CalendarTest, GivesAChestInTheMiddleAndAtTheEnd) {
   auto win = [&](std::int32_t days, std::int32_t month) {
     for (std::int32_t day = 1; day <= days; day++) Calendar.CompletedDailyChallengeDay(day, month, 2025);
-    const DailyChallengeEntity::ChestResult result = Calendar.GiveReward(*Controller, month, 2025);
+    const DailyChallengeEntity::ChestResult result = Calendar.GiveReward(month, 2025);
     return std::pair(result.IsGiven, result.ReturnMeta);
   };
   EXPECT_EQ(win(14, 3), std::pair(false, false));

@@ -163,7 +163,8 @@ const std::vector<FeatureTimedBoosterModel>& FeatureRewardModel::GetTimedBooster
 std::string FeatureRewardModel::AddRewardsToEntity(const std::string& trigger, bool isDelayed) const {
   const Game& game = PlayedGame();
   game.MainCurrencyEntity->AddFeatureRewardCurrencies(
-      GetCurrencyRewards(), {.Trigger = trigger, .UpdateDisplay = false, .IsDelayed = isDelayed});
+      GetCurrencyRewards(),
+      {.Trigger = trigger, .UpdateDisplay = false, .UpdateLeaderboard = !isDelayed, .IsDelayed = isDelayed});
   for (const auto& [type, quantity] : GetGameplayBoosterRewards()) {
     game.BoosterEntity->ChangeGameplayBooster(type, quantity, {.Trigger = trigger});
   }

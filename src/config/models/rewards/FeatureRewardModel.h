@@ -114,7 +114,8 @@ struct FeatureRewardModel {
   FeatureRewardFirebaseModel FirebaseModel() const;
 
   /// Books its currencies and its boosters for a level, but no others, and leaves the counters to its animation.
-  /// Answers what analytics is told of it.
+  /// One that a win gives is delayed: its likes show later, and the win itself tells the leaderboard. Answers what
+  /// analytics is told of it.
   std::string AddRewardsToEntity(const std::string& trigger, bool isDelayed) const;
 
  private:

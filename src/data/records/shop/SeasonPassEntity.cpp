@@ -127,9 +127,6 @@ bool SeasonPassItemEntity::GrantUnclaimedRewards(const SeasonPassJsonData& phase
     }
   }
   SaveManager::SaveRewardMechanicEntity();
-  SaveManager::SaveCurrencyEntity(0);
-  SaveManager::SaveBoosterEntity();
-  SaveManager::SaveTimedBoosterEntity();
   return hasUnlimitedLife;
 }
 

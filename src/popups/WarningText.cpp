@@ -55,15 +55,19 @@ void WarningText::AnimateWarning(Vec3 position) {
   WarningMoveUp->StartSingle(WarningContainer).OnCompleted([this] { WarningContainer->SetActive(false); }, this);
 }
 
-/// Near the edge of the screen it stands a little aside, so that all of it can be read.
+/// Near the edge of the screen, or of a row of a list, it stands a little aside, so that it can be read as a whole.
 void WarningText::PutMessage(Vec3 position) {
   Transform& message = WarningContainer->Place();
   message.SetPosition(position);
   const auto corners = message.WorldCorners();
-  const Rect view = View::Visible();
   const float margin = (corners[2].x - corners[0].x) * 0.06f;
-  const float left = view.x + margin, right = view.x + view.width - margin;
-  position.x += std::max(0.f, left - corners[0].x) + std::min(0.f, right - corners[2].x);
+  float left = View::Visible().x, right = left + View::Visible().width;
+  const auto row = Owner().Parent()->Place().WorldCorners();
+  if (row[2].x - row[0].x > corners[2].x - corners[0].x + 2 * margin) {
+    left = std::max(left, row[0].x);
+    right = std::min(right, row[2].x);
+  }
+  position.x += std::max(0.f, left + margin - corners[0].x) + std::min(0.f, right - margin - corners[2].x);
   message.SetPosition(position);
 }
 

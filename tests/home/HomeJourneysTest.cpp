@@ -543,6 +543,8 @@ TEST(TileSetsTest, APriceThatCannotBePaidWithoutANetworkSaysSoInLettersThatCanBe
   ASSERT_EQ(warnings.size(), 1u);
   const auto corners = warnings[0]->Text->Place().WorldCorners();
   EXPECT_GT(corners[2].x - corners[0].x, 0.2f * View::Visible().width);
+  const auto message = warnings[0]->WarningContainer->Place().WorldCorners();
+  EXPECT_LT(message[2].x, warnings[0]->Owner().Parent()->Place().WorldCorners()[2].x) << "it leaves the tile set's row";
 }
 
 TEST(TileSetsTest, OneIsBoughtWithGemsChosenAndKept) {

@@ -216,6 +216,27 @@ TEST(DailyChallenge, ADayThatAnAdHasOpenedGoesOnForNothingWhateverWasDoneSince) 
   }
 }
 
+TEST(DailyChallenge, NoDayIsPaidForTwiceHoweverManyWereLeft) {
+  Player player(InJanuary("2027-01-04T10:00:00Z", 3));
+  WinToday(player);
+  player.Tap("DailyChallengePopup/Close");
+  player.ClosePopups();
+  const std::vector<std::string> days{"23", "24", "25", "26", "27", "28", "29"};
+  for (const std::string& day : days) {
+    player.Tap("DailyChallenge/Challenge");
+    player.Tap("Sheet/" + day + "/Cell");
+    player.Tap("PastDay");
+    player.Tap("Done");
+    LeaveHalfWay(player);
+  }
+  player.Tap("DailyChallenge/Challenge");
+  for (const std::string& day : days) {
+    player.Tap("Sheet/" + day + "/Cell");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.CanTap("Bottom/Today")) << day;
+  }
+}
+
 TEST(DailyChallenge, TodaysLevelGoesOnTomorrow) {
   Player player(InJanuary("2027-01-04T10:00:00Z", 3));
   player.ClosePopups();

@@ -67,7 +67,7 @@ void GameplayStateEntity::StateEntity::AddToSpriteMap(std::int32_t setId, std::i
 // Days of the daily challenge.
 
 void GameplayStateEntity::TurnToDay(std::int64_t day) {
-  constexpr std::size_t most = 4;
+  constexpr std::size_t mostBoards = 4, mostDays = 31;
   StateEntity& present = DailyChallengeState;
   if (present.ChallengeDay != day) {
     if (present.ChallengeDay != 0) OtherDays.push_back(std::exchange(present, {}));
@@ -76,7 +76,12 @@ void GameplayStateEntity::TurnToDay(std::int64_t day) {
       present = std::move(*left);
       OtherDays.erase(left);
     }
-    if (OtherDays.size() > most) OtherDays.erase(OtherDays.begin());
+    // The record is written with every move, so older days begin anew. The player has paid for them, and doesn't again.
+    if (OtherDays.size() > mostBoards) {
+      StateEntity& oldest = OtherDays[OtherDays.size() - mostBoards - 1];
+      oldest = {.ChallengeDay = oldest.ChallengeDay};
+    }
+    if (OtherDays.size() > mostDays) OtherDays.erase(OtherDays.begin());
   }
   present.ChallengeDay = day;
   SaveManager::SaveGameplayStateEntity();

@@ -75,8 +75,6 @@ Task<> CosmeticSettingsPopup::Open() {
       CosmeticTileSetData{.IsBought = true, .TileData = PlayedGame().OriginalTileData.Shared()})};
   const std::vector<VeskCosmeticItemModel> listed = ListedTileSets(*config_);
   for (const VeskCosmeticItemModel& package : listed) {
-    const bool hasPrice = package.CosmeticCurrencyCost > 0 || package.PriceCent > 0;
-    if (!hasPrice && !OwnedTileSets().Owns(package.TileSetIndex)) continue;
     const auto faces = co_await GetTileSet(package.TileSetIndex);
     if (IsObjectDestroyed()) co_return;
     availableTileSetData_.push_back(std::make_shared<CosmeticTileSetData>(

@@ -58,7 +58,6 @@ void SeasonPassInfoPopup::GoldPassActivateClicked() {
 void SeasonPassPurchaseSuccessPopup::Open() {
   PlayedGame().SeasonPassEntity->IsThanksDue = false;
   SaveManager::SaveSeasonPassEntity();
-  SaveManager::SaveSeasonPassEntity();
   PopupManager::Instance()->Show<SeasonPassPurchaseSuccessPopup>({.DisableBackground = true});
 }
 

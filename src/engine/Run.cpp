@@ -27,6 +27,7 @@
 #include "engine/system/Workers.h"
 #include "engine/system/audio/Audio.h"
 #include "engine/system/audio/AudioSource.h"
+#include "engine/system/storage/ValueStore.h"
 #include "engine/system/web/ContentPacks.h"
 #include "engine/system/web/Web.h"
 #include "engine/tween/Tweens.h"
@@ -75,8 +76,11 @@ void Run::OpenServices() {
   const std::filesystem::path& data = surroundings_.Data;
   workers_ = std::make_unique<quillon::Workers>();
   files_ = std::make_unique<quillon::Files>(data, surroundings_.Assets, *workers_, Made(surroundings_));
+  // While a clock that is driven by hand stands still, nobody lets go of a file.
+  ValueStore::ArePatient = !surroundings_.IsStepped;
   preferences_ = data.empty() ? std::make_unique<quillon::Preferences>()
                               : std::make_unique<quillon::Preferences>(data / "preferences.db", workers_.get());
+  ValueStore::ArePatient = true;
   if (!data.empty()) Platform().LoadDeviceIds(*files_);
   web_ = std::make_unique<quillon::Web>();
   answers_ = std::make_unique<quillon::Answers>();

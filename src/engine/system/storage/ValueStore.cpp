@@ -47,6 +47,7 @@ ValueStore::ValueStore(std::filesystem::path file)
       refuge_(file_.string() + ".unsaved"),
       table_(file_),
       reserve_(file_.string() + ".reserve") {
+  if (!isPatient_) table_.SetPatience(0);
   ReadSoundPart();
   wanted_ = stored_;
   ReadRefuge();
@@ -175,7 +176,7 @@ bool ValueStore::WriteSafely() {
 }
 
 bool ValueStore::WriteWithin(int patience) {
-  table_.SetPatience(patience);
+  table_.SetPatience(isPatient_ ? patience : 0);
   if (MarksNow() != left_ && !IsKept() && !wantsNewFile_.exchange(true))
     Log::Warning("Somebody has changed or removed ", file_.string(), ". The game writes it anew.");
   return wantsNewFile_ ? Replace() : Update();

@@ -30,6 +30,9 @@ class ValueStore {
   ValueStore(const ValueStore&) = delete;
   ~ValueStore();
 
+  /// Whether a store that is made now will give another program, which holds the file, a moment to let it go.
+  static inline bool ArePatient = true;
+
   /// All that the file should hold.
   Values Wanted();
   /// Another program held the file when the last run ended, so it may be older than the values.
@@ -79,6 +82,8 @@ class ValueStore {
   template <class Step>
   void WithRoom(const Step& step);
   void WarnOnce(const StoreError& error);
+
+  const bool isPatient_ = ArePatient;
 
   std::mutex wantedLock_;
   Values wanted_;

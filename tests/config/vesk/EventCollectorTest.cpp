@@ -183,6 +183,32 @@ TEST_F(EventCollectorTest, MovesTheBatchesOfARunWhoseClockWasAhead) {
   EXPECT_EQ(run_->Preferences().GetString("PendingBatches"), "{}");
 }
 
+/// The service gets each, but its answers are lost. Its clock is no better than the player's.
+TEST_F(EventCollectorTest, ABatchKeepsItsTimeAndItsNameOnceItMayHaveArrived) {
+  const std::int64_t now = clock_->UtcMilliseconds();
+  clock_->SetUtc(now + 3'600'000);
+  surroundings_.Platform.IsNetworkReachable = false;
+  StartAnew();
+  Step(10);
+  Log(1);
+  Log(1, Urgency::Critical);
+  clock_->SetUtc(now);
+  surroundings_.Platform.IsNetworkReachable = true;
+  for (const std::int64_t lie : {0, -7'200'000, 0, 86'400'000}) {
+    trueTime_ = clock_->UtcMilliseconds() + lie;
+    for (int i = 0; i < 2; i++) service_.Script("/collect/event/*", {200, "x", 0, Arrives::Nothing});
+    StartAnew();
+    Step(30);
+  }
+  std::map<std::string, int> sent;
+  for (const JsonValue& batch : Sent()) {
+    sent[std::string(batch["batch_id"].Text())]++;
+    EXPECT_NEAR(double(batch["batch_ts"].Integer()), double(now), 5000);
+  }
+  EXPECT_EQ(sent.size(), 2u);
+  for (const auto& [id, times] : sent) EXPECT_GT(times, 1) << id;
+}
+
 TEST_F(EventCollectorTest, DamagedMemoriesDoNotStopIt) {
   Start();
   Log(1);

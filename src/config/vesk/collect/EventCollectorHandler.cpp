@@ -16,6 +16,7 @@ namespace {
 
 constexpr std::string_view KeyUserProperties = "UserProperties";
 constexpr double RequestTimeout = 20;
+constexpr int TimeIsSettled = 2;  ///< the mark of such a batch in the index; others have 1
 
 std::string FirstWord(const std::string& text) { return text.substr(0, text.find(' ')); }
 
@@ -136,8 +137,8 @@ void EventCollectorHandler::LoadPendingBatches(Lane& lane) {
   const std::string index = preferences.GetString(lane.IndexKey);
   if (index.empty()) return VeskLogger::Log("No batches found in ", lane.IndexKey);
   const auto ids = FromJson<JsonValue>(index, {.Source = lane.IndexKey}).value_or(nullptr);
-  for (const auto& [id, one] : ids.Members()) lane.StoredIds.insert(id);
-  for (const std::string& id : lane.StoredIds) {
+  for (const auto& [id, mark] : ids.Members()) lane.Stored[id] = mark.Integer() == TimeIsSettled;
+  for (const auto& [id, isSettled] : lane.Stored) {
     usedIds_.insert(id);
     const std::string text = preferences.GetString(id);
     if (text.empty()) continue;
@@ -147,14 +148,14 @@ void EventCollectorHandler::LoadPendingBatches(Lane& lane) {
 }
 
 void EventCollectorHandler::Save(Lane& lane, const EventBatch& batch) {
-  lane.StoredIds.insert(batch.BatchId);
+  lane.Stored.try_emplace(batch.BatchId);
   WriteIndex(lane);
   Run::Current().Preferences().SetString(batch.BatchId, batch.ToJson());
   Run::Current().Preferences().Flush();
 }
 
 void EventCollectorHandler::DeleteSaved(Lane& lane, const std::string& id) {
-  lane.StoredIds.erase(id);
+  lane.Stored.erase(id);
   WriteIndex(lane);
   Run::Current().Preferences().DeleteKey(id);
   Run::Current().Preferences().Flush();
@@ -162,7 +163,7 @@ void EventCollectorHandler::DeleteSaved(Lane& lane, const std::string& id) {
 
 void EventCollectorHandler::WriteIndex(const Lane& lane) {
   std::map<std::string, int> index;
-  for (const std::string& id : lane.StoredIds) index[id] = 1;
+  for (const auto& [id, isSettled] : lane.Stored) index[id] = isSettled ? TimeIsSettled : 1;
   Run::Current().Preferences().SetString(lane.IndexKey, ToJson(index));
 }
 
@@ -176,7 +177,7 @@ void EventCollectorHandler::Stamp(Lane& lane, EventBatch& batch, std::int64_t mi
   const std::string oldId = batch.BatchId;
   batch.SetTimestamp(milliseconds);
   while (!usedIds_.insert(batch.BatchId).second) batch.SetTimestamp(batch.BatchTs + 1);
-  if (!lane.StoredIds.contains(oldId)) return;
+  if (!lane.Stored.contains(oldId)) return;
   DeleteSaved(lane, oldId);
   Save(lane, batch);
 }
@@ -239,7 +240,7 @@ Task<> EventCollectorHandler::FixAndSendPendingBatches() {
   }
 }
 
-/// Moves batches of runs whose clock was wrong; those of one run lie side by side.
+/// Moves batches of runs whose clock was wrong, once; those of one run lie side by side.
 Task<> EventCollectorHandler::FixPendingBatches() {
   std::vector<SessionTimeData> sessions = co_await TimeCorrectionService::FetchGetCorrectPreviousSessions();
   sessions.push_back(TimeCorrectionService::GetSessionTimeData());
@@ -249,10 +250,12 @@ Task<> EventCollectorHandler::FixPendingBatches() {
       auto batch = std::ranges::find(lane->Pending, session.SessionId, &EventBatch::SessionId);
       for (; batch != lane->Pending.end() && batch->SessionId == session.SessionId; ++batch) {
         // A run that has reached the server has moved its batches by itself, and may have sent them since.
-        if (batch->MayHaveArrived && session.IsSessionOnline) continue;
+        if (lane->Stored[batch->BatchId] || (batch->MayHaveArrived && session.IsSessionOnline)) continue;
         Stamp(*lane, *batch, batch->BatchTs + ToMilliseconds(session.SessionTimeCorrection));
       }
     }
+    for (const EventBatch& batch : lane->Pending) lane->Stored[batch.BatchId] = true;
+    WriteIndex(*lane);
   }
 }
 

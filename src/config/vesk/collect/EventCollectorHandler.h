@@ -41,7 +41,9 @@ class EventCollectorHandler : public OutlivesItsTasks {
     std::int32_t MaxBatchSize = 50;
     EventBatch Open = {};                 ///< takes new events
     std::deque<EventBatch> Pending = {};  ///< wait to be sent
-    std::set<std::string> StoredIds = {};
+    /// The ids of those that are stored, and whether their time was looked at. The service may have got them since, and
+    /// knows them by their time.
+    std::map<std::string, bool> Stored = {};
   };
   enum class Scope : std::uint8_t { Everything, OnlyCritical };
   enum class Outcome : std::uint8_t { Processed, Refused, Failed, TimedOut, Offline };

@@ -203,7 +203,7 @@ TEST_P(OnceTest, AStartThatCannotReadTheRecordsLeavesTheGoodsToTheNext) {
 
 const Sale Sales[] = {
     {"Coins", "com.quillon.game.coins_2", {.Coins = 2750}, {2750, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}},
-    {"Bundle", "com.quillon.game.bundle_1", {.Coins = 5000, .Hints = 4}, {5000, 0, 4, 0, 4, 4, 0, 0, 0, 0, 0, 0, 0, 0}},
+    {"Bundle", "com.quillon.game.bundle_1", {.Coins = 5000, .Hints = 4}, {5000, 0, 4, 0, 4, 4, 4, 0, 0, 0, 0, 0, 0, 0}},
     {"Offer", "com.quillon.game.trendy_1", {.Coins = 1200, .Hints = 1}, {1200, 0, 1, 1, 1, 1, 0, 0, 30, 0, 0, 0, 0, 0}},
     {"SuperDeal",
      "bundle_ads_2000_5.99",
@@ -211,9 +211,9 @@ const Sale Sales[] = {
      {2000, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}},
     {"NoAds", "remove_ads", {.NoAds = true}},
     {"GoldPass", "com.quillon.game.gold_pass", {.GoldPass = true}, std::vector<std::int32_t>(10)},
-    {"PiggyBank", "com.quillon.game.piggy_bank", {.Coins = 1200}},
+    {"PiggyBank", "com.quillon.game.piggy_bank", {.Coins = 1200}, {1200, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}},
     {"TileSet", "com.quillon.game.tile_set_2", {.TileSets = 1}},
-    {"Treasure", Treasure, {.Coins = 900, .Hints = 1}},
+    {"Treasure", Treasure, {.Coins = 900, .Hints = 1}, {900, 0, 0, 0, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0}},
 };
 INSTANTIATE_TEST_SUITE_P(EachClass, OnceTest, testing::ValuesIn(Sales), [](const auto& one) { return one.param.Name; });
 
@@ -283,6 +283,16 @@ TEST(StoreTest, WhatTheConfigurationHasNoGoodsForWaitsUntilItHas) {
     ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
     EXPECT_EQ(GoodsOf(player, before), AllOf(gives));
   }
+}
+
+TEST(StoreTest, AnOrderOfAnOlderVersionComesWithoutAWordInTheLog) {
+  Player player(Shopper());
+  AwaitStore(player);
+  HavePaid(player.DataFolder(), "com.quillon.game.coins_2");  // which has noted no goods for it
+  player.Restart();
+  ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+  EXPECT_EQ(player.Coins(), 100 + 2750);
+  EXPECT_EQ(player.Warnings(), std::vector<std::string>());
 }
 
 TEST(StoreTest, WhatWasShownIsWhatComes) {

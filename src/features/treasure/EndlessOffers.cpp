@@ -90,16 +90,22 @@ void EndlessOffers::NotePurchase(const std::string& productId, const List& offer
 }
 
 static std::optional<OfferOnOrder> FindOrder(const std::string& productId) {
-  return FromJson<OfferOnOrder>(Run::Current().Preferences().GetString(OfferOnOrder::KeyOf(productId)));
+  const std::string order = Run::Current().Preferences().GetString(OfferOnOrder::KeyOf(productId));
+  return order.empty() ? std::nullopt : FromJson<OfferOnOrder>(order, {.Source = "an order"});
 }
 
 bool EndlessOffers::IsNoted(const std::string& productId) { return FindOrder(productId).has_value(); }
 
-void EndlessOffers::GrantPurchase(const std::string& productId, Arrival arrival) {
+Prizes EndlessOffers::GrantPurchase(const std::string& productId, Arrival arrival) {
   const auto order = FindOrder(productId);
-  if (!order) return LogManager::LogWarning("No offer of the endless treasure was ordered with ", productId);
-  GrantPrizes(PrizesIn(order->Offer), order->Trigger, arrival);
+  if (!order) {
+    LogManager::LogWarning("No offer of the endless treasure was ordered with ", productId);
+    return {};
+  }
+  const Prizes prizes = PrizesIn(order->Offer);
+  GrantPrizes(prizes, order->Trigger, arrival);
   PlayedGame().ShopEntity->MoveEndlessHead(order->RoundMs, order->Head, order->NextHead);
+  return prizes;
 }
 
 }  // namespace quillon

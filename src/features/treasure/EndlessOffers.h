@@ -45,8 +45,9 @@ struct EndlessOffers {
   // that a purchase that arrives after a restart is still paid.
   static void NotePurchase(const std::string& productId, const List& offers, const std::string& trigger);
   static bool IsNoted(const std::string& productId);
-  /// For the store's flow, once a transaction. The head moves on with it. A card that is there lets the prizes fly.
-  static void GrantPurchase(const std::string& productId, Arrival arrival);
+  /// For the store's flow, once a transaction: gives the prizes, and tells them. The head moves on with it. A card that
+  /// is there lets them fly.
+  static Prizes GrantPurchase(const std::string& productId, Arrival arrival);
 };
 
 }  // namespace quillon

@@ -62,7 +62,9 @@ void NoteOrder(const ShopBasePackage& package) {
 }
 
 std::optional<VeskShopConfig> FindOrder(const ShopBasePackage& package) {
-  return FromJson<VeskShopConfig>(Run::Current().Preferences().GetString(KeyOfOrder(package)));
+  const std::string order = Run::Current().Preferences().GetString(KeyOfOrder(package));
+  if (order.empty()) return std::nullopt;  // it was made by a version that noted none
+  return FromJson<VeskShopConfig>(order, {.Source = "an order"});
 }
 
 namespace {
@@ -135,11 +137,15 @@ class Grant {
     const auto config = VeskPiggyBankConfig::GetConfig();
     std::int32_t& coins = game_.RewardMechanicEntity->PiggyBank.CurrentPiggyPoint;
     if (config) coins = std::max(coins, config->MinValue);
+    amounts_[0] = coins;
   }
 
   void Give(const EndlessOfferPackage& package) {
     const Arrival arrival = willFly_ ? Arrival::Later : Arrival::AtOnce;
-    Book([&] { EndlessOffers::GrantPurchase(package.GetPlatformBasedPackageID(), arrival); });
+    Book([&] {
+      for (const Prize& prize : EndlessOffers::GrantPurchase(package.GetPlatformBasedPackageID(), arrival))
+        Count(prize);
+    });
   }
 
   /// A pass that is delivered at the start comes before home has found its season, and perhaps in a run whose
@@ -174,19 +180,29 @@ class Grant {
 
   void AddBoosters(GameplayBoosterType type, std::int32_t count) {
     Book([&] { game_.BoosterEntity->ChangeGameplayBooster(type, count, {.Trigger = trigger_, .Save = false}); });
-    Count(FirstBoosterSlot, std::size_t(type), count);
+    Count(type, count);
   }
 
   void AddTime(TimedBoosterType type, std::int64_t milliseconds) {
     if (milliseconds <= 0) return;
     if (willFly_) rewards_.AddBoosterToWaitingAnimationList(type, milliseconds / 1000);
     Book([&] { game_.TimedBoosterEntity->AddTimeToBoosterEntity(type, milliseconds, trigger_, /*save=*/false); });
-    Count(FirstTimedSlot, std::size_t(type), std::int32_t(milliseconds / 60'000));
+    Count(type, milliseconds / 60'000);
   }
 
-  /// The list is older than the extra slot and the fever, and has no place for them.
-  void Count(std::size_t first, std::size_t type, std::int32_t amount) {
-    if (type < SlotsOfAKind) amounts_[first + type] += amount;
+  // For analytics. The list is older than the extra slot, which has taken the place of the first of the unlimited
+  // boosters: nobody gets that one any more.
+  void Count(GameplayBoosterType type, std::int64_t amount) {
+    amounts_.at(FirstBoosterSlot + std::size_t(type)) += std::int32_t(amount);
+  }
+  void Count(TimedBoosterType type, std::int64_t minutes) {
+    if (type <= TimedBoosterType::UnlimitedLife)
+      amounts_.at(FirstTimedSlot + std::size_t(type)) += std::int32_t(minutes);
+  }
+  void Count(CurrencyType, std::int64_t coins) { amounts_[0] += std::int32_t(coins); }
+  void Count(PreBoosterType, std::int64_t) {}
+  void Count(const Prize& prize) {
+    std::visit([&](auto kind) { Count(kind, prize.Amount); }, prize.Kind);
   }
 
   Game& game_;

@@ -24,10 +24,10 @@ void NoteOrder(const ShopBasePackage& package);
 /// With what the package held then, and nothing else. None if that wasn't noted: today's values hold.
 std::optional<VeskShopConfig> FindOrder(const ShopBasePackage& package);
 
-/// Notes the purchase and gives its goods, as they were ordered. The answer is what analytics is told: coins, 0, four
-/// boosters, the minutes of four unlimited ones, and four zeros (which the gold pass goes without). None, and nothing
-/// changes, while a record is missing, the season of a gold pass, or the note of what was ordered of the endless
-/// treasure.
+/// Notes the purchase and gives its goods, as they were ordered. The answer is what analytics is told: coins, 0, the
+/// five boosters, the minutes of three unlimited ones, and four zeros (which the gold pass goes without). None, and
+/// nothing changes, while a record is missing, the season of a gold pass, or the note of what was ordered of the
+/// endless treasure.
 EventList<std::int32_t> ProcessIAPExtraData(const ShopBasePackage& package, GrantShowing showing);
 
 /// Switches ads off for good.

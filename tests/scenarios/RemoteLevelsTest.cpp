@@ -51,18 +51,22 @@ INSTANTIATE_TEST_SUITE_P(
                     OddLevels{"NoLastLevel", 1701, "ql_level_config", Levels(50, 0, 0)}),
     [](const auto& tried) { return tried.param.Name; });
 
-/// As the level editor writes a new bundle: some levels, here of three tiles each, and empty places.
+std::shared_ptr<LevelCreateData> OfThreeTiles(std::int32_t level) {
+  LevelCreateData designed = LevelCreateData::Instantiate(level, 1, std::vector{1});
+  for (std::int32_t tile = 0; tile < 3; tile++) {
+    designed.AddTileItem(
+        std::make_shared<TileItemData>(TileItemData{.GridData = {.X = 4 + tile * 2, .Y = 4}, .Layer = 1, .Phase = 1}));
+  }
+  designed.TotalItemCounts = {1};
+  return std::make_shared<LevelCreateData>(designed);
+}
+
+/// As the level editor writes a new bundle: some levels, and empty places.
 std::string EditorsBundle(std::int32_t number, std::int32_t first, std::int32_t last) {
   LevelCreateBundleData bundle(UsualBundleSize);
   for (std::int32_t level = first; level <= last; level++) {
-    LevelCreateData designed = LevelCreateData::Instantiate(level, 1, std::vector{1});
-    for (std::int32_t tile = 0; tile < 3; tile++) {
-      designed.AddTileItem(std::make_shared<TileItemData>(
-          TileItemData{.GridData = {.X = 4 + tile * 2, .Y = 4}, .Layer = 1, .Phase = 1}));
-    }
-    designed.TotalItemCounts = {1};
     const LevelPlace place = GetLevelBundleIndexes(level, UsualBundleSize);
-    bundle.LevelCreateDataList.at(std::size_t(place.Index)) = std::make_shared<LevelCreateData>(designed);
+    bundle.LevelCreateDataList.at(std::size_t(place.Index)) = OfThreeTiles(level);
   }
   return PackBundle(ToJson(bundle), number);
 }
@@ -84,6 +88,20 @@ TEST(SentLevels, ReachAPlayerWhereverHeIs) {
     player.EnterLevel();
     EXPECT_GT(TilesOnTheBoard(), 3u) << "the empty place behind it is the game's own";
   }
+}
+
+TEST(SentLevels, CanComeAloneWithoutAWordInTheLog) {
+  LevelCreateBundleData bundle;
+  bundle.LevelCreateDataList = {OfThreeTiles(121)};
+  Player player({.Level = 120, .Remote = {{"ql_level_bundle_3", PackBundle(ToJson(bundle), 3)}}});
+  player.Idle();
+  player.Restart();
+  player.EnterLevel();
+  EXPECT_GT(TilesOnTheBoard(), 3u);
+  player.Win();
+  player.EnterLevel();
+  EXPECT_EQ(TilesOnTheBoard(), 3u);
+  EXPECT_EQ(player.Warnings(), std::vector<std::string>());
 }
 
 TEST(RemoteDays, NeedABoardForEachDayAndNoMore) {

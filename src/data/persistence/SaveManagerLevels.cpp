@@ -93,17 +93,20 @@ static BundlePointer FindDesignedBundle(std::int32_t number, const std::string& 
   }
 }
 
-/// Where the upper bundle has a board, it takes the place of the other's.
-static void LayOver(LevelCreateBundleData& bundle, std::int32_t number, const BundlePointer& upper) {
-  if (!upper) return;
+/// Where the upper bundle has a board, it takes the place of the other's. False if it has none for this bundle.
+static bool LayOver(LevelCreateBundleData& bundle, std::int32_t number, const BundlePointer& upper) {
+  if (!upper) return false;
   auto& levels = bundle.LevelCreateDataList;
+  bool hasAny = false;
   for (const auto& level : upper->LevelCreateDataList) {
     if (!level || !level->LevelData || level->GetTotalTileDataCount() == 0) continue;
     const LevelPlace place = SaveManager::GetLevelBundleIndexes(level->LevelData->Level);
     if (place.Bundle != number) continue;
     levels.resize(std::max(levels.size(), std::size_t(place.Index) + 1));
     levels[std::size_t(place.Index)] = level;
+    hasAny = true;
   }
+  return hasAny;
 }
 
 bool SaveManager::LoadedBundleLacks(std::int32_t level) {
@@ -136,12 +139,9 @@ static Task<BundlePointer> FindBundle(SaveManager::BundleRequest request) {
   }
   BundlePointer bundle = co_await FindOwnBundle(number, request.Group);
   const bool isLocal = request.ForceLocalLevels || *keepsToOwnLevels || UtilsData::GetInt("UseLocalLevels") == 1;
-  if (const BundlePointer sent = isLocal ? nullptr : FindRemoteBundle(number)) {
-    if (!Holds(sent, request.Level)) {
-      Log::Warning("The sent bundle ", number, " lacks level ", request.Level, ". The game's own levels are played.");
-    }
-    LayOver(*bundle, number, sent);
-  }
+  const BundlePointer sent = isLocal ? nullptr : FindRemoteBundle(number);
+  if (!LayOver(*bundle, number, sent) && sent)
+    Log::Warning("The sent bundle ", number, " has no board for its levels. The game's own levels are played.");
   co_return bundle->LevelCreateDataList.empty() ? nullptr : bundle;
 }
 

@@ -17,6 +17,7 @@
 #include "services/attribution/PurchaseConnector.h"
 #include "services/attribution/PurchaseTriggerStore.h"
 #include "services/notifications/NotificationPermissionHandler.h"
+#include "services/performance/PerformanceController.h"
 
 namespace quillon {
 namespace {
@@ -376,10 +377,31 @@ TEST_F(ReportingTest, TheFrameRateIsReportedEveryTwoMinutesOfPlay) {
   EXPECT_FALSE(Hub->AnalyticsEntity->FpsEntity);
   Play(1.5);
   const FpsEntity& report = *Hub->AnalyticsEntity->FpsEntity;
-  EXPECT_NEAR(report.FpsMean, 48, 2);
-  EXPECT_LT(report.FpsMax, 55);
-  EXPECT_NEAR(report.FpsBelow30, 15, 1);
+  EXPECT_NEAR(report.FpsMean, 49, 0.5);
+  EXPECT_NEAR(report.FpsMin, 25, 0.1);
+  EXPECT_NEAR(report.FpsMax, 50, 0.1);
+  EXPECT_NEAR(report.FpsBelow30, 14, 1);
   EXPECT_EQ(report.FpsBelow20, 0);
+}
+
+TEST_F(ReportingTest, ASteadyFrameRateIsToldAsItIs) {
+  Start();
+  for (const int rate : {20, 30, 40, 60, 144}) {
+    SCOPED_TRACE(rate);
+    // No two frames of a real window take the same time.
+    auto play = [&](int frame) { Frame((frame % 2 ? 1.02 : 0.98) / rate); };
+    for (int frame = 0; frame < rate; ++frame) play(frame);
+    Hub->PerformanceController->ResetFps();
+    Hub->AnalyticsEntity->FpsEntity = nullptr;
+    for (int frame = 0; !Hub->AnalyticsEntity->FpsEntity; ++frame) play(frame);
+    const FpsEntity& report = *Hub->AnalyticsEntity->FpsEntity;
+    EXPECT_NEAR(report.FpsMean, rate, 0.01 * rate);
+    EXPECT_NEAR(report.FpsMin, rate, 0.01 * rate);
+    EXPECT_NEAR(report.FpsMax, rate, 0.01 * rate);
+    EXPECT_EQ(report.FpsBelow20, 0);
+    EXPECT_EQ(report.FpsBelow30 > 0, rate < 30);
+    EXPECT_EQ(report.FpsBelow40 > 0, rate < 40);
+  }
 }
 
 TEST_F(ReportingTest, TheHubIsOneAndKeepsToSixtyFramesUnlessTheDisplayLiesBetween) {

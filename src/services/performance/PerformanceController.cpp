@@ -1,6 +1,7 @@
 #include "services/performance/PerformanceController.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/core/Time.h"
@@ -21,9 +22,10 @@ void PerformanceController::Period::Add(float fps) {
   TotalFps += fps;
   FpsMin = std::min(FpsMin, fps);
   FpsMax = std::max(FpsMax, fps);
-  FpsBelow40 += fps < 40;
-  FpsBelow30 += fps < 30;
-  FpsBelow20 += fps < 20;
+  const float whole = std::round(fps);  // no clock is so even that thirty frames are never a hair below thirty
+  FpsBelow40 += whole < 40;
+  FpsBelow30 += whole < 30;
+  FpsBelow20 += whole < 20;
 }
 
 void PerformanceController::OnStep() {
@@ -33,10 +35,7 @@ void PerformanceController::OnStep() {
   period_.TotalTimeElapsedSecond += Time::Delta();
   frameCount_++;
   dt_ += Time::Delta();
-  if (dt_ > SampleSeconds) {
-    period_.Add(float(std::exchange(frameCount_, 0)) / dt_);
-    dt_ -= SampleSeconds;
-  }
+  if (dt_ > SampleSeconds) period_.Add(float(std::exchange(frameCount_, 0)) / std::exchange(dt_, 0.f));
   if (period_.TotalTimeElapsedSecond <= FpsInterval) return;
   SendEvent();
   ResetFps();

@@ -210,23 +210,25 @@ void Run::TakeAnswers() {
   answers_->Deliver();
 }
 
-static void TellPause(bool isPaused) {
+static void TellPause(const std::function<void(HearsPause&)>& tell) {
   for (HearsPause* listener : World::FindAll<HearsPause>()) {
-    Boundary([] { return std::string("a pause notice"); }, [&] { listener->OnPause(isPaused); });
+    Boundary([] { return std::string("a pause notice"); }, [&] { tell(*listener); });
   }
 }
 
 void Run::Pause() {
   if (std::exchange(isPaused_, true)) return;
-  TellPause(true);
+  TellPause([](HearsPause& listener) { listener.OnPause(true); });
+  TellPause([](HearsPause& listener) { listener.OnPaused(); });
   Audio::Pause();
   SaveAll();
 }
 
 void Run::Resume() {
   if (!std::exchange(isPaused_, false)) return;
+  Presence::Notice();
   Audio::Resume();
-  TellPause(false);
+  TellPause([](HearsPause& listener) { listener.OnPause(false); });
 }
 
 /// Whatever happens next, what was saved until now is on the disk.

@@ -312,6 +312,80 @@ TEST(AdsTest, TheReportsOfLevelsFollowAStreak) {
   EXPECT_EQ(streaksAt("level_fail").at(0), one) << "a loss tells what was lost";
 }
 
+TEST(AdsTest, ALossIsReportedOnceWhenThePlayerGivesUpOrMayNeverComeBack) {
+  PlayerStart start = AtQuietHome(40);
+  start.Coins = 10'000;
+  Player player(start);
+  auto losses = [&] {
+    return std::ranges::count(EventsInFile(player.DataFolder() / "outside/analytics.jsonl"), "level_fail");
+  };
+  auto lose = [&](int playsOn) {
+    player.EnterLevel();
+    for (; playsOn >= 0; playsOn--) {
+      player.Lose();
+      player.AwaitPopup("level_fail");
+      if (playsOn > 0) player.Tap("PlayOnCoin");
+    }
+  };
+  lose(1);
+  player.Tap("PlayOnCoin");
+  player.Win();
+  player.Away(1);
+  EXPECT_EQ(losses(), 0) << "it was won in the end";
+
+  lose(0);
+  player.Tap("Bar/Coins/More");  // and the shop lies over the popup
+  player.Away(1);
+  EXPECT_EQ(losses(), 1);
+  player.ClosePopups();
+  player.Away(1);
+  EXPECT_EQ(losses(), 2) << "the cross of the popup has a report of its own";
+
+  lose(0);
+  player.Restart();
+  EXPECT_EQ(losses(), 3);
+  lose(3);
+  player.Kill();
+  EXPECT_EQ(losses(), 4) << "nothing could be played on";
+}
+
+/// As desktops are used: the game stays open, and only the lid is closed.
+TEST(AdsTest, WhoComesBackWithoutAStartIsCounted) {
+  Player player(AtQuietHome(17));
+  player.Idle();
+  auto days = [] {
+    Lines days = EventsOf(AttributionService());
+    std::erase_if(days, [](const std::string& event) { return event.find("_day_") == event.npos; });
+    return days;
+  };
+  player.Away(Player::Day);
+  player.Wait(1.5);
+  EXPECT_EQ(days(), Lines{"retention_day_1"});
+  player.Wait(61);  // without a touch
+  player.Sleep(Player::Day);
+  player.Wait(1.5);
+  EXPECT_EQ(days(), Lines{"retention_day_1"}) << "the device has woken up by itself";
+  player.Tap("ShopTab");
+  player.Wait(1.5);
+  EXPECT_EQ(days(), (Lines{"retention_day_1", "retention_day_2", "returning_day_2"}));
+}
+
+TEST(AdsTest, EachIconIsReportedOnceWhenHomeComesIn) {
+  Player player({.Level = 60});
+  player.EnterLevel();
+  player.Win();
+  const std::size_t before = AnalyticsService().Calls().size();
+  player.Idle();
+  player.ClosePopups();
+  player.Wait(2);
+  std::map<std::string, int> icons;
+  for (const JsonValue& event : CallsOf(AnalyticsService(), "event", before)) {
+    if (event["name"].Text() == "object_shown") icons[std::string(event["parameters"]["name"].Text())]++;
+  }
+  EXPECT_TRUE(icons.contains("CosmeticSettings"));
+  for (const auto& [name, times] : icons) EXPECT_EQ(times, 1) << name;
+}
+
 TEST(AdsTest, WithoutAdsNoneIsOfferedOrLoaded) {
   Player player(WithoutHints({{"ads", "off"}, {"ads_banner", "on"}}));
   player.EnterLevel();

@@ -16,12 +16,9 @@ void VeskComponent::OnCreated() {
 void VeskComponent::OnStep() { TimeCorrectionService::OnUpdate(); }
 
 void VeskComponent::OnPause(bool isPaused) {
-  if (isPaused) {
-    TimeCorrectionService::SaveSessionTimeData();
-    EventCollectorService::OnPause();
-  } else {
-    TimeCorrectionService::SyncSessionTimeData();
-  }
+  isPaused ? TimeCorrectionService::SaveSessionTimeData() : TimeCorrectionService::SyncSessionTimeData();
 }
+
+void VeskComponent::OnPaused() { EventCollectorService::OnPause(); }
 
 }  // namespace quillon

@@ -11,6 +11,7 @@ class VeskComponent : public Component, public HearsPause {
   void OnCreated() override;
   void OnStep() override;
   void OnPause(bool isPaused) override;
+  void OnPaused() override;
 };
 
 }  // namespace quillon

@@ -7,6 +7,8 @@ namespace quillon {
 class HearsPause {
  public:
   virtual void OnPause(bool isPaused) = 0;
+  /// A pause has begun, and everybody knows: for whoever sends away what the others had to say.
+  virtual void OnPaused() {}
 
  protected:
   ~HearsPause() = default;

@@ -44,11 +44,7 @@ void LevelFailPopup::Initialize(const LevelResult& result, std::int32_t) {
   SetPreventCrush(true);
   result_ = result;
   streakRound_ = StartOfStreakRound();
-  const GameplayScene* scene = GameplayScene::Instance();
-  if (scene && scene->IsPlayOnUsedInSession()) {
-    failGuaranteed_ = true;
-    scene->SendFailEvent();
-  }
+  if (!IsPlayingOnOffered()) SendFailEvent();
   EventBus<SoundEvents::PlayOneShot>::Raise({.Sound = Sounds::LevelFailBannerArrival, .Delayed = true});
   ShowCoins(Wallet().Coins, /*increment=*/false);
   BlockInput();
@@ -83,19 +79,26 @@ Task<> LevelFailPopup::DimLate() {
   Run::Current().SoftenCut();
 }
 
+static VeskRewardedConfig::LevelFailOfferModel Offer() {
+  const auto config = VeskRewardedConfig::GetRewardedConfig();
+  return config ? config->LevelFailOffer : VeskRewardedConfig::LevelFailOfferModel{};
+}
+
+/// A few times a level.
+bool LevelFailPopup::IsPlayingOnOffered() const {
+  const GameplayScene* scene = GameplayScene::Instance();
+  const std::int32_t used = scene ? scene->PlayOnCount() : result_.PlayOn1CountLevel;
+  return used < Offer().ShowLimitPerLevel;
+}
+
 // The way to play on changes with the network.
 
 void LevelFailPopup::OnStep() {
   if (buttonClicked_) return;
   if (HasRoomAgain()) return PlayOnInExtraSlot();
-  const GameplayScene* scene = GameplayScene::Instance();
-  const auto config = VeskRewardedConfig::GetRewardedConfig();
-  const VeskRewardedConfig::LevelFailOfferModel offer =
-      config ? config->LevelFailOffer : VeskRewardedConfig::LevelFailOfferModel{};
-  const std::int32_t used = scene ? scene->PlayOnCount() : result_.PlayOn1CountLevel;
-  const bool isOffered = used < offer.ShowLimitPerLevel;
+  const bool isOffered = IsPlayingOnOffered();
   const bool isForAd =
-      offer.IsEnabled && MediationSDKController::AreAdsOn() && Run::Current().Platform().IsNetworkReachable;
+      Offer().IsEnabled && MediationSDKController::AreAdsOn() && Run::Current().Platform().IsNetworkReachable;
   PlayOnOffer->SetActive(isOffered);
   PlayOnButtonRV->SetActive(isOffered && isForAd);
   PlayOnButtonCoin->SetActive(isOffered && !isForAd);
@@ -198,9 +201,8 @@ void LevelFailPopup::SendOfferEvent(Paid paid) const {
 
 // Giving up.
 
-void LevelFailPopup::SendFailEventOnce() const {
-  const GameplayScene* scene = GameplayScene::Instance();
-  if (scene && !failGuaranteed_) scene->SendFailEvent();
+void LevelFailPopup::SendFailEvent() {
+  if (GameplayScene* scene = GameplayScene::Instance()) scene->SendFailEvent();
 }
 
 void LevelFailPopup::ClickActionReplay() {
@@ -208,7 +210,7 @@ void LevelFailPopup::ClickActionReplay() {
   buttonClicked_ = true;
   MorvelBase::IsAnimating(true);
   BasePopup::ClosePopupClick(true);
-  SendFailEventOnce();
+  SendFailEvent();
   EventBus<GameplayEvents::RestartLevel>::Raise({});
   PlaySound(Sounds::LevelStart);
   EventBus<SDKEvents::ShowInterstitial>::Raise({.TriggerType = InterstitialTriggerType::LevelRetry});
@@ -216,7 +218,7 @@ void LevelFailPopup::ClickActionReplay() {
 
 void LevelFailPopup::ClickActionHome() {
   if (buttonClicked_) return;
-  SendFailEventOnce();
+  SendFailEvent();
   BlockInput();
   ClosePopupClickNoTutorial(true);
   if (GameplayScene* scene = GameplayScene::Instance()) {

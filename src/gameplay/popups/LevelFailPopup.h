@@ -76,6 +76,7 @@ class LevelFailPopup : public BasePopup,
   void ShowCoins(std::int32_t coins, bool increment) const;
   void ShowTiles();
   Task<> DimLate();
+  bool IsPlayingOnOffered() const;
   /// As long as the round runs in which it was won.
   void ShowStreak();
   void ShowRewardedOffer();
@@ -84,13 +85,12 @@ class LevelFailPopup : public BasePopup,
   bool HasRoomAgain() const;
   void PlayOnInExtraSlot();
   void SendOfferEvent(Paid paid) const;
-  void SendFailEventOnce() const;
+  static void SendFailEvent();
   void OpenShop(bool isCoinInsufficient);
   void SetVisible(bool isVisible) { Owner().SetActive(isVisible); }
 
   LevelResult result_;
   bool buttonClicked_ = false;       ///< the player goes on, or tries again
-  bool failGuaranteed_ = false;      ///< the player has played on before, and the loss is reported already
   bool shopManuallyOpened_ = false;  ///< not to play on with what is bought there
   bool specialOfferPurchased_ = false;
   bool trackedRewardedOpportunity_ = false;

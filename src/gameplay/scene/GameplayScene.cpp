@@ -620,7 +620,7 @@ Task<> GameplayScene::ProcessLevelWinAnimation(DailyChallengeWin daily) {
 // It is lost, or given up.
 
 void GameplayScene::ProcessLevelFail(ResultType type) {
-  processingLevelResult_ = true;
+  processingLevelResult_ = isLossUntold_ = true;
   taps_.HandBack();
   taps_.ReleasePressedTiles();
   const Ref game = Game::Instance();
@@ -652,7 +652,7 @@ void GameplayScene::TakeBackLoss() {
   game.GameplayStateEntity->RestoreState(lostBoard_, level_.IsDailyChallenge);
   game.UserEntity->ResetLevelResult();
   if (!level_.IsDailyChallenge) game.RewardMechanicController->SetLevelLost(false);
-  processingLevelResult_ = false;
+  processingLevelResult_ = isLossUntold_ = false;
 }
 
 /// The level goes on; the next time costs more.
@@ -674,7 +674,12 @@ Task<> GameplayScene::ProcessLevelFailAnimation(ExtraSlot extraSlot) {
 std::string GameplayScene::FireworkScore() const {
   return TileCollectionArea->GetCurrentFeverScore(FeverType::Firework);
 }
-void GameplayScene::SendFailEvent() const { quillon::SendFailEvent(level_, FireworkScore()); }
+void GameplayScene::SendFailEvent() {
+  if (std::exchange(isLossUntold_, false)) quillon::SendFailEvent(level_, FireworkScore());
+}
+void GameplayScene::OnPause(bool isPaused) {
+  if (isPaused) SendFailEvent();
+}
 void GameplayScene::SendQuitEvent() const { quillon::SendQuitEvent(level_, FireworkScore()); }
 
 void GameplayScene::OnEvent(GameplayEvents::ResetGameplay) {

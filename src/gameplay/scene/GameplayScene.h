@@ -8,6 +8,7 @@
 #include "data/assets/TileData.h"
 #include "data/records/GameplayStateEntity.h"
 #include "engine/core/Random.h"
+#include "engine/system/HearsPause.h"
 #include "events/DebugEvents.h"
 #include "events/SceneLevelCreatorEvents.h"
 #include "events/ShopEvents.h"
@@ -42,6 +43,7 @@ struct LevelScenery;
 /// counts at once, even while the tiles before it still fly.
 class GameplayScene : public GameSceneController,
                       public IGameplayInput,
+                      public HearsPause,
                       public IEventReceiver<GameplayEvents::InitializeGameplay>,
                       public IEventReceiver<GameplayEvents::ResetGameplay>,
                       public IEventReceiver<GameplayEvents::NextLevel>,
@@ -88,7 +90,6 @@ class GameplayScene : public GameSceneController,
   /// The last three are in the tray, or gone already.
   bool IsBoardEmptied() const { return tilesInPlay_.empty() && tray_.IsAllLeaving(); }
   std::int32_t PlayOnCount() const { return level_.PlayOnCount; }
-  bool IsPlayOnUsedInSession() const { return level_.PlayOnCount > 0; }
   bool IsPlusOneActive() const;
   /// The player has begun to own it for a time, and it opens as soon as he can see that.
   bool IsExtraSlotDue() const;
@@ -139,7 +140,9 @@ class GameplayScene : public GameSceneController,
   void SaveState();
   /// The level goes on as it was before its end.
   void TakeBackLoss();
-  void SendFailEvent() const;
+  /// That the level is lost, once. The player may still play on until he has left it; who puts the game away may never
+  /// come back.
+  void SendFailEvent();
   void SendQuitEvent() const;
   /// Home, from a level that was lost or given up.
   enum class ExtraSlot { Stays, Closes };
@@ -150,6 +153,7 @@ class GameplayScene : public GameSceneController,
   void OnCreated() override;
   void OnStarted() override {}  // each level starts the board anew
   void OnStep() override;
+  void OnPause(bool isPaused) override;
   void OnDestroyed() override;
 
  private:
@@ -252,6 +256,7 @@ class GameplayScene : public GameSceneController,
   bool processingLevelResult_ = false;
   bool isWinBooked_ = false;
   DailyChallengeWin dailyWin_;
+  bool isLossUntold_ = false;
   std::int32_t initializationAnimations_ = 0;  ///< tiles that have yet to appear
   std::int32_t shuffleAnimationCount_ = 0;
 };

@@ -22,6 +22,7 @@ void CosmeticSettingsButton::OnCreated() {
 
 void CosmeticSettingsButton::OnEnabled() {
   MorvelSubscriber::OnEnabled();
+  isReported_ = false;
   OnEvent(MetaEvents::MetaPageEnabled{});
 }
 
@@ -51,7 +52,7 @@ Task<> CosmeticSettingsButton::CheckEnable() {
   if (!canBuy && !PlayedGame().UserEntity->CosmeticSettingsEntity->HasChoice()) co_return;
 
   button->SetActive(true);
-  ReportIconShown(GetName());
+  if (!std::exchange(isReported_, true)) ReportIconShown(GetName());
   QueueTooltip().Under(tooltipWait_.Renew());
   RefreshMark();
 }

@@ -48,6 +48,7 @@ class CosmeticSettingsButton : public MorvelSubscriber,
   TutorialTrigger tutorial_;
   Task<> check_;
   TokenSource tooltipWait_;
+  bool isReported_ = false;  ///< as seen, since home has come in
 };
 
 }  // namespace quillon

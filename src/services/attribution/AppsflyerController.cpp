@@ -8,6 +8,7 @@
 #include "data/persistence/SaveManager.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "engine/Run.h"
+#include "engine/core/Presence.h"
 #include "framework/core/LogManager.h"
 #include "framework/utils/UtilsDate.h"
 #include "framework/utils/UtilsGeneral.h"
@@ -88,6 +89,12 @@ void AppsflyerController::SendRetentionEvents() {
   for (std::int64_t before = 1; before < day; ++before) cameEveryDay &= std::ranges::count(sent, before) > 0;
   if (cameEveryDay) service_->LogEvent(JoinText("returning_day_", day), {});
   SaveManager::SaveAnalyticsEntity(analyticsEntity_);
+}
+
+/// Who leaves the game open for days comes back to it without a start, and after a night's sleep of the device even
+/// without the end of a pause. It is no coming back while nobody is there.
+void AppsflyerController::OnEvent(CommonEvents::UpdateTickSecond) {
+  if (UtilsGeneral::IsSupportedPlatform() && !Presence::IsAlone()) SendRetentionEvents();
 }
 
 void AppsflyerController::OnEvent(CommonEvents::LevelAdvanced e) {

@@ -19,6 +19,7 @@ class AppsflyerController : public MorvelSubscriber,
                             public IEventReceiver<SDKEvents::RewardedAdShown>,
                             public IEventReceiver<SDKEvents::InterstitialShown>,
                             public IEventReceiver<CommonEvents::LevelAdvanced>,
+                            public IEventReceiver<CommonEvents::UpdateTickSecond>,
                             public IEventReceiver<MetaEvents::FirstAdSeen> {
  public:
   using Values = std::map<std::string, std::string>;
@@ -39,6 +40,7 @@ class AppsflyerController : public MorvelSubscriber,
   void OnEvent(SDKEvents::RewardedAdShown e) override;
   void OnEvent(SDKEvents::InterstitialShown e) override;
   void OnEvent(CommonEvents::LevelAdvanced e) override;
+  void OnEvent(CommonEvents::UpdateTickSecond) override;
   void OnEvent(MetaEvents::FirstAdSeen e) override;
 
   void SendRetentionEvents();

@@ -9,6 +9,7 @@
 #include "engine/scene/Layouts.h"
 #include "engine/scene/Scenes.h"
 #include "engine/system/Input.h"
+#include "engine/ui/FirstSight.h"
 
 namespace quillon {
 
@@ -21,6 +22,7 @@ OutsideWindow& OutsideWindow::Open(std::string_view layout) {
   *front_ = window;
   window.StopTime();
   Run::Current().SoftenCut();
+  FirstSight::BeginAnew();
   return window;
 }
 
@@ -30,11 +32,12 @@ void OutsideWindow::Close() {
   Time::SetScale(scaleOfGame_);
   Owner().Destroy();
   Run::Current().SoftenCut();
+  FirstSight::BeginAnew();
 }
 
 void OutsideWindow::OnStep() {
   StopTime();
-  if (Input::WentDown(Key::Escape)) Back();
+  if (Input::WentDown(Key::Escape) && FirstSight::IsOver()) Back();
 }
 
 /// The game may set its scale behind the window, after a pause for one. It gets the latest back.

@@ -58,6 +58,9 @@ void Join(Player& player) {
   player.AwaitPopup("change_name");
   EXPECT_EQ(Round().CompetitionStartSeconds, 0) << "nobody joins without a name";
   player.Tap("Save");
+  ASSERT_TRUE(player.Await([&] { return player.IsOpen("feature_main_FR"); }));
+  player.Wait(0.5);
+  EXPECT_FALSE(player.CanTap("Foot/Level")) << "who taps again where \"Save\" was begins no level";
   player.AwaitPopup("feature_main_FR");
 }
 

@@ -246,6 +246,18 @@ TEST(DailyChallenge, TodaysLevelGoesOnTomorrow) {
   ExpectItGoesOn(player, 2027y / 1 / 4, tiles);
 }
 
+TEST(DailyChallenge, AfterAWinNothingStandsWhereAnAdIsOfferedNext) {
+  Player player(InJanuary("2027-01-20T10:00:00Z", 10));
+  player.ClosePopups();
+  player.Tap("DailyChallenge/Challenge");
+  player.Win();
+  ASSERT_TRUE(player.Await([&] { return player.IsOpen("daily_challenge"); }));
+  const auto isOffered = [&] { return player.CanTap("Bottom/PastDay"); };
+  EXPECT_TRUE(player.Await([&] { return isOffered() || player.CanTap("Bottom/Today"); }));
+  EXPECT_TRUE(isOffered()) << "what looks like today's button leads to an ad a moment later";
+  EXPECT_EQ(player.TextAt("PastDay/Content/Label"), "Watch");
+}
+
 TEST(DailyChallenge, WithoutItsCalendarItPaysOnceADayAndThenCountsDown) {
   Player player({.Level = 12});
   player.Idle();

@@ -27,6 +27,7 @@
 #include "engine/system/Input.h"
 #include "engine/system/Workers.h"
 #include "engine/tween/TweenPool.h"
+#include "engine/ui/FirstSight.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/BasePopup.h"
 #include "framework/popups/PopupManager.h"
@@ -294,7 +295,7 @@ void Player::Idle() {
 void Player::AwaitPopup(std::string_view name) {
   auto isOnTop = [&] {
     const std::vector<std::string> popups = Popups();
-    return !popups.empty() && popups.back() == name && !IsBlocked();
+    return !popups.empty() && popups.back() == name && !IsBlocked() && FirstSight::IsOver();
   };
   if (!Await(isOnTop)) GiveUp(JoinText("the popup ", name, " doesn't come"));
 }
@@ -360,12 +361,15 @@ void Player::InEveryRun(std::function<void()> prepare) {
 
 // Fingers and keys.
 
+/// It takes no press yet.
+static bool IsNew(const Sight::Target& target) { return target.Taker && !FirstSight::IsOver(*target.Taker); }
+
 void Player::Tap(std::string_view path) {
   std::optional<Vec2> last;
   int resting = 0, moving = 0;
   auto isReady = [&] {
     const std::vector<Sight::Target> named = Sight::Named(Sight::Targets(), path);
-    if (named.size() != 1 || !named[0].Answers) return last.reset(), resting = moving = 0, false;
+    if (named.size() != 1 || !named[0].Answers || IsNew(named[0])) return last.reset(), resting = moving = 0, false;
     resting = last && (named[0].Point - *last).Length() < 1 ? resting + 1 : 0;
     last = named[0].Point;
     return resting >= 3 || ++moving > 2 * FramesASecond;  // some sway for ever
@@ -384,7 +388,12 @@ void Player::TapAt(Vec2 point) {
 }
 
 void Player::Drag(std::string_view path, Vec2 by) {
-  const std::vector<Sight::Target> named = Sight::Named(Sight::Targets(), path);
+  std::vector<Sight::Target> named = Sight::Named(Sight::Targets(), path);
+  if (named.size() == 1 && IsNew(named[0])) {
+    while (IsNew(named[0])) Frame();
+    const std::vector<Sight::Target> then = Sight::Named(Sight::Targets(), path);
+    if (then.size() == 1) named = then;
+  }
   if (named.empty()) GiveUp(JoinText("no button ends in ", path));
   if (named.size() > 1) GiveUp(JoinText("several buttons end in ", path, ": ", Listed(PathsOf(named))));
   const Vec2 from = named[0].Point;
@@ -402,6 +411,7 @@ void Player::Drag(std::string_view path, Vec2 by) {
 }
 
 void Player::Back() {
+  while (!FirstSight::IsOver()) Frame();
   Input::PressKey(Key::Escape);
   Frame();
   Input::ReleaseKey(Key::Escape);

@@ -96,7 +96,7 @@ class Player {
   void Idle();
   /// Plays on until something is so, but not for more than so many seconds.
   Outcome Await(const std::function<bool()>& condition, double seconds = 30);
-  /// Plays on until a popup of that name is the one on top and input is free.
+  /// Plays on until a popup of that name is the one on top and would answer.
   void AwaitPopup(std::string_view name);
   /// The game is paused while all clocks move on. With a negative number somebody sets the device's clock back instead.
   /// He may also set it forward or back by so much more.
@@ -119,7 +119,7 @@ class Player {
   // Fingers and keys. A button is named by its path, or by an ending that only one of `Buttons` has.
   /// Waits until the button is there, has come to rest and would answer, and taps it.
   void Tap(std::string_view path);
-  /// Without waiting, and whether it answers or not.
+  /// As soon as a finger that sees it gets there, and whether it answers or not.
   void TapNow(std::string_view path);
   /// In pixels from the bottom left.
   void TapAt(Vec2 point);

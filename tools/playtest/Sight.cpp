@@ -149,11 +149,11 @@ std::vector<Target> Targets() {
   std::vector<Target> targets;
   std::set<const Object*> found{nullptr};
   for (std::size_t i = 0; i < patches.size(); i++) {
-    const Object* taker = patches[i].Taker;
+    Object* taker = patches[i].Taker;
     if (found.contains(taker)) continue;
     if (const std::optional<Vec2> point = FindOpenPoint(std::span(patches).subspan(i))) {
       found.insert(taker);
-      targets.push_back({PathOf(*taker), *point, Answers(*taker)});
+      targets.push_back({PathOf(*taker), *point, Answers(*taker), taker});
     }
   }
   return targets;

@@ -4,6 +4,11 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/core/Ref.h"
+
+namespace quillon {
+class Object;
+}
 
 /// What a player makes of the screen: where a finger can go, and what there is to read.
 namespace quillon::Sight {
@@ -12,6 +17,7 @@ struct Target {
   std::string Path;
   Vec2 Point;    ///< where a finger reaches it, in pixels from the bottom left
   bool Answers;  ///< it isn't switched off, nor waits for input to come free
+  Ref<Object> Taker;
 };
 /// All that takes a press, a click or a drag and isn't covered, from the back to the front.
 std::vector<Target> Targets();

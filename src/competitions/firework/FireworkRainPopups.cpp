@@ -6,6 +6,7 @@
 #include "competitions/firework/FireworkRainController.h"
 #include "data/Game.h"
 #include "data/records/UserEntity.h"
+#include "engine/tween/Tweens.h"
 #include "features/FeatureContent.h"
 #include "features/FeatureHandler.h"
 #include "framework/core/InputBlock.h"
@@ -103,6 +104,16 @@ void FireworkRainMainPopup::Initialize(std::shared_ptr<const FeatureContent> fea
   LevelButtonText->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(level)));
   TitleText->SetContent(FireworkRainController::GetText("key_fireworkRain"));
   SetCountdown();
+  BringLevelButton();
+}
+
+/// It comes last. Whoever has just joined has tapped "Save" in the same place, and may tap there again.
+Task<> FireworkRainMainPopup::BringLevelButton() {
+  LevelButton->SetActive(false);
+  co_await Seconds(0.6).Under(LifeToken());
+  LevelButton->Place().SetLocalScale(0);
+  LevelButton->SetActive(true);
+  Tweens::Scale(LevelButton, 1, 0.25f).Ease(Ease::OutBack);
 }
 
 void FireworkRainMainPopup::SetUpSample() {

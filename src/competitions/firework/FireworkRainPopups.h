@@ -47,11 +47,12 @@ class FireworkRainMainPopup : public FeatureGenericPopupBase, public IEventRecei
   Ref<FireworkRainCompetitionList> CompetitionList;
   Ref<Text> CountdownText, LevelButtonText, TitleText;
   Ref<Image> MainImage, HeaderExtraImage, ButtonContainerBackground, SeperatorImage;
+  Ref<Object> LevelButton;
   using Self = FireworkRainMainPopup;
-  using Members =
-      Fields<FeatureGenericPopupBase::Members, Field<&Self::CompetitionList>, Field<&Self::CountdownText>,
-             Field<&Self::LevelButtonText>, Field<&Self::TitleText>, Field<&Self::MainImage>,
-             Field<&Self::HeaderExtraImage>, Field<&Self::ButtonContainerBackground>, Field<&Self::SeperatorImage>>;
+  using Members = Fields<FeatureGenericPopupBase::Members, Field<&Self::CompetitionList>, Field<&Self::CountdownText>,
+                         Field<&Self::LevelButtonText>, Field<&Self::TitleText>, Field<&Self::MainImage>,
+                         Field<&Self::HeaderExtraImage>, Field<&Self::ButtonContainerBackground>,
+                         Field<&Self::SeperatorImage>, Field<&Self::LevelButton>>;
 
   void Initialize(std::shared_ptr<const FeatureContent> featureContent) override;
   void SetUpSample() override;
@@ -64,6 +65,7 @@ class FireworkRainMainPopup : public FeatureGenericPopupBase, public IEventRecei
   void SetCountdown();
   /// If they have changed.
   void ShowStandings();
+  Task<> BringLevelButton();
 
   std::vector<CompetitionUserModel> standings_;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/core/Time.h"
 #include "engine/scene/World.h"
 
 namespace quillon {
@@ -136,6 +137,7 @@ void Object::UpdateActivity() {
 
 void Object::Activate() {
   isActive_ = true;
+  activeSince_ = Time::Frame();
   for (Component* component : std::vector(components_)) {
     if (!isActive_) return;
     if (!component->isRemoved_) component->Wake();

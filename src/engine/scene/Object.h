@@ -59,6 +59,8 @@ class Object final : public Mortal {
   bool IsActive() const { return isActive_; }
   bool IsSwitchedOn() const { return isSwitchedOn_; }
   void SetActive(bool active);
+  /// The frame in which it last became active.
+  std::uint64_t ActiveSince() const { return activeSince_; }
 
   // Components, in their order.
   std::span<Component* const> Components() const { return components_; }
@@ -118,6 +120,7 @@ class Object final : public Mortal {
   Object* parent_ = nullptr;
   std::vector<Object*> children_;
   std::vector<Component*> components_;
+  std::uint64_t activeSince_ = 0;
   bool isSwitchedOn_ = true;
   bool isActive_ = false;
   bool isInWorld_ = false;  ///< of a root: not a template

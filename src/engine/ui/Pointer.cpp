@@ -5,6 +5,7 @@
 #include "engine/core/ClassState.h"
 #include "engine/draw/DrawList.h"
 #include "engine/system/Input.h"
+#include "engine/ui/FirstSight.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/arranging/ScrollView.h"
 
@@ -23,19 +24,28 @@ bool IsOnGlidingList(const Object* hit) {
   return false;
 }
 
+/// A finger that comes down on what has only just appeared meant what had been there before.
+bool IsNew(Object* hit) {
+  const Object* taker = Pointer::Nearest<TakesClick>(hit);
+  if (!taker) taker = Pointer::Nearest<TakesPress>(hit);
+  return taker && !FirstSight::IsOver(*taker);
+}
+
 /// A finger that is down, and who deals with it.
 class Grip {
  public:
   void Begin(const Touch& touch) {
     Object* hit = Pointer::ObjectAt(touch.Position);
+    const bool isNew = IsNew(hit);
     start_ = touch.Position;
-    Object* meant = IsOnGlidingList(hit) ? nullptr : hit;
+    Object* meant = isNew || IsOnGlidingList(hit) ? nullptr : hit;
     pressed_ = Pointer::Nearest<TakesPress>(meant);
     clicked_ = Pointer::Nearest<TakesClick>(meant);
     dragged_ = Pointer::Nearest<TakesDrag>(hit);
+    if (!meant && dragged_ == Pointer::Nearest<TakesPress>(hit)) dragged_ = nullptr;  // like a slider's knob
     isDragging_ = false;
 
-    Selection::Set(Pointer::Nearest<TakesSelection>(hit), SelectedBy::Pointer);
+    if (!isNew) Selection::Set(Pointer::Nearest<TakesSelection>(hit), SelectedBy::Pointer);
     PointerEvent event = EventOf(touch);
     Pointer::Tell<TakesPress>(pressed_.Get(), [&](TakesPress& taker) { taker.OnPress(event); });
     Pointer::Tell<TakesDrag>(dragged_.Get(), [&](TakesDrag& taker) { taker.OnDragPossible(event); });
@@ -102,6 +112,7 @@ bool Hits(const DrawList::Entry& entry, Vec2 screenPoint, Vec2 worldPoint) {
 }  // namespace
 
 void Pointer::Dispatch() {
+  FirstSight::NextFrame();
   std::span<const Touch> touches = Input::Touches();
   for (std::size_t i = 0; i < touches.size(); ++i) {
     const Touch& touch = touches[i];

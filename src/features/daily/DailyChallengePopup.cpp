@@ -108,11 +108,11 @@ void DailyChallengePopup::SetButtons() {
   const bool isToday = selected_ == currentDate_, isFree = isToday || IsOpen(selected_);
   const bool isForAd = !isFree && MediationSDKController::AreAdsOn();
   for (const Ref<Object>& inside : {UnlockedButtonInside, LockedButtonInside}) Tweens::Scale(inside, 1, 0.1f);
-  UnlockedButton->SetActive(isFree);
-  LockedButton->SetActive(isForAd);
-  for (const Ref<Text>& label : {UnLockedButtonText, LockedButtonText}) {
-    label->SetContent(Localizer::GetLocalizedString(IsOpen(selected_) ? "key_continue" : "key_play"));
-  }
+  // While a win is celebrated nothing stands there yet: who aims at "Play" shouldn't get an ad.
+  UnlockedButton->SetActive(isFree && !isCelebrating_);
+  LockedButton->SetActive(isForAd && !isCelebrating_);
+  UnLockedButtonText->SetContent(Localizer::GetLocalizedString(IsOpen(selected_) ? "key_continue" : "key_play"));
+  LockedButtonText->SetContent(Localizer::GetLocalizedString("key_watch"));
   const auto& reward = config_->Reward.GetCurrencyRewards();
   Tag->Owner().SetActive(isToday && !IsWon(selected_) && !reward.empty());
   Tag->Initialize(reward);
@@ -223,10 +223,7 @@ Task<> DailyChallengePopup::PlayWinSequence() {
     OpenChest();
     co_return block.HandOver();
   }
-  if (selected_ == currentDate_) {
-    Tweens::Scale(UnlockedButtonInside, 0, 0.1f);
-    co_await Tweens::Scale(LockedButtonInside, 0, 0.1f);
-  }
+  for (const Ref<Object>& inside : {UnlockedButtonInside, LockedButtonInside}) inside->Place().SetLocalScale(0);
   Show({.QuitAction = quitAction_});
   block.Release();
 }

@@ -9,6 +9,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/References.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/FirstSight.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "events/FirebaseEvents.h"
@@ -201,6 +202,7 @@ Task<> MorvelBase::HideSplash() {
   co_await Until(&IsHomeReady);
   if (SplashImage) SplashImage->SetActive(false);
   Run::Current().SoftenCut();
+  FirstSight::BeginAnew();
 }
 
 void MorvelBase::BeginLoadingDisplay() {

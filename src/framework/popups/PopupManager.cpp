@@ -13,6 +13,7 @@
 #include "engine/scene/Layouts.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/FirstSight.h"
 #include "events/SoundEvents.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/BaseFeaturePopup.h"
@@ -103,6 +104,7 @@ void PopupManager::PopupOpenAnimation(BasePopup& popup, const std::function<void
 // The stack and its dim.
 
 void PopupManager::ArrangePopups(bool setBackground) {
+  FirstSight::BeginAnew();
   int count = int(activePopups_.size());
   Object& dim = PopupBg->Owner();
   if (count == 0) SetOrderOfDim(*PopupBg, OrdinaryDimOrder);
@@ -189,6 +191,7 @@ void PopupManager::OnEvent(CommonEvents::DismissBasePopup e) {
 void PopupManager::OnEvent(CommonEvents::BackButtonPressed e) {
   MorvelScene* scene = MorvelBase::Instance() ? MorvelBase::CurrentScene() : nullptr;
   if (!scene || !MorvelBase::IsInputActive() || scene->IndexGetter() != e.Scene) return;
+  if (!FirstSight::IsOver()) return;  // since the key was pressed, a popup has come or gone
   if (activePopups_.empty()) return GoBack(e.Scene);
   if (!IsTopHidden()) activePopups_.back()->BackButtonAction();
 }

@@ -3,6 +3,7 @@
 #include "data/Game.h"
 #include "devtools/debug/DebugPanel.h"
 #include "engine/system/Input.h"
+#include "engine/ui/FirstSight.h"
 #include "events/CommonEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
@@ -22,7 +23,7 @@ void InputController::OnStep() {
   if (!Input::WentDown(Key::Escape)) return;
   if (DebugPanel::IsOpen()) return DebugPanel::Close();
   const bool isTeaching = *Game::GameStatus == Game::State::TUTORIAL;
-  if (!isTeaching && !OutsideWindow::Front()) SendBackButton();
+  if (!isTeaching && !OutsideWindow::Front() && FirstSight::IsOver()) SendBackButton();
 }
 
 Task<> InputController::SendBackButton() {

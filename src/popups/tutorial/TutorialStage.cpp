@@ -6,6 +6,7 @@
 #include "engine/draw/View.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/FirstSight.h"
 #include "engine/ui/arranging/LayoutPass.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelButton.h"
@@ -49,6 +50,7 @@ void TutorialStage::ClearStage() {
 void TutorialStage::SetBackground(Background background) {
   constexpr std::int32_t forward = 9;
   Run::Current().SoftenCut();
+  FirstSight::BeginAnew();
   PopupBg->Owner().SetActive(true);
   PopupBg->SetColor(PopupBg->GetColor().WithAlpha(background.Alpha));
   PopupBg->Owner().Get<MorvelButton>()->SetClickableStatus(!background.DisableBackground);
@@ -62,6 +64,7 @@ void TutorialStage::SetBackground(Background background) {
 
 void TutorialStage::DisableBackground() {
   Run::Current().SoftenCut();
+  FirstSight::BeginAnew();
   PopupBg->SetColor(PopupBg->GetColor().WithAlpha(0));
   PopupManager::SetOrderOfDim(*PopupBg, PopupManager::OrdinaryDimOrder);
   PopupBg->Owner().SetActive(false);

@@ -155,6 +155,7 @@ TEST_F(InputFieldTest, IsWrittenInWhileItIsSelected) {
   EXPECT_FALSE(InputField::IsAnyFocused());
   field_->Owner().SetActive(true);
   EXPECT_FALSE(InputField::IsAnyFocused());
+  Look();
   Tap(middle);
   EXPECT_TRUE(InputField::IsAnyFocused());
 }

@@ -7,6 +7,7 @@
 #include "engine/draw/AtlasFile.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DoubleClickGuard.h"
+#include "engine/ui/FirstSight.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/TapArea.h"
@@ -84,6 +85,7 @@ TEST_F(PointerEventsTest, GoToTheNearestThatTakesThem) {
            Case{Drags, both, Drags, middle + Vec2{100, 0}, "Row:press Row:release Badge:begin Badge:0+100 Badge:end"},
        }) {
     Object& sheet = Build(ListWith(c.List, c.Row, c.Badge));
+    Look();
     Press(middle);
     Move(c.To);
     Release(c.To);
@@ -91,6 +93,47 @@ TEST_F(PointerEventsTest, GoToTheNearestThatTakesThem) {
     sheet.Destroy();
     Step();
   }
+}
+
+TEST_F(PointerEventsTest, PassOverWhatIsTooNewToBeMeant) {
+  Object& sheet = Build(ListWith(Drags, JoinText(Presses, Clicks), ""));
+  Object& row = *sheet.FindChild("List/Row");
+  Tap(middle);
+  EXPECT_EQ(Heard(), "Row:press Row:release Row:click") << "it was there from the start";
+
+  const auto comeBack = [&] { row.SetActive(false), row.SetActive(true); };
+  struct Case {
+    const char* Name;
+    std::function<void()> Change;
+    std::vector<double> Frames;  ///< that follow, up to the one that hears of the press
+    bool IsMeant;
+  };
+  const std::vector<double> third(21, 1.0 / 60), quarter(15, 1.0 / 60);
+  for (const Case& c : {Case{"a quarter of a second", comeBack, quarter, false}, Case{"a third", comeBack, third, true},
+                        Case{"a popup behind which it stood has gone", &FirstSight::BeginAnew, quarter, false},
+                        Case{"a third after that", &FirstSight::BeginAnew, third, true},
+                        Case{"its first picture took a second", comeBack, {1, 0.02, 0.02}, false},
+                        Case{"the press came at the start of a slow frame", comeBack, {0.02, 0.02, 1}, false},
+                        Case{"a slow device", comeBack, {0.2, 0.2, 0.2, 0.2}, true},
+                        Case{"the window has another shape", [] { View::SetScreen({1125, 2001}); }, quarter, false}}) {
+    SCOPED_TRACE(c.Name);
+    Time::SetScale(0);  // as behind an ad
+    c.Change();
+    for (std::size_t i = 0; i < c.Frames.size(); i++) {
+      if (i + 1 == c.Frames.size()) Input::Press(middle);
+      Step(1, c.Frames[i]);
+    }
+    Look();
+    Release(middle);
+    EXPECT_EQ(Heard(), c.IsMeant ? "Row:press Row:release Row:click" : "") << "the press counts, not the release";
+    Time::SetScale(1);
+  }
+
+  comeBack();
+  Press(middle);
+  Move(middle + Vec2{0, 100});
+  Release(middle + Vec2{0, 100});
+  EXPECT_EQ(Heard(), "List:begin List:0+0 List:end") << "a list can be drawn by what is new";
 }
 
 TEST_F(PointerEventsTest, TheSecondOfADoubleClickReachesOnlyWhatTheFirstDid) {
@@ -164,6 +207,7 @@ TEST_F(PointerEventsTest, PassOverWhatIsHiddenOrDying) {
   Release(middle);
   EXPECT_EQ(Heard(), "List:release");
 
+  Look();
   Press(middle);
   row.Destroy();
   Release(middle);

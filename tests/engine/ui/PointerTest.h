@@ -21,10 +21,10 @@ class PointerTest : public UiTest {
     RunNumber::Next();
   }
 
-  static void Step(int frames = 1) {
+  static void Step(int frames = 1, double seconds = 1.0 / 60) {
     for (int i = 0; i < frames; ++i) {
       Input::NextFrame();
-      Time::NextFrame(1.0 / 60);
+      Time::NextFrame(seconds);
       World::StartDue();
       Pointer::Dispatch();
       World::Step();
@@ -34,6 +34,8 @@ class PointerTest : public UiTest {
       Tweens::EndFrame();
     }
   }
+  /// Until the player has seen what is new, and can tap it.
+  static void Look() { Step(20); }
   static void Press(Vec2 at, int finger = 0) {
     Input::Press(at, finger);
     Step();

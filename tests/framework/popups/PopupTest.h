@@ -90,6 +90,7 @@ class PopupTest : public GameTest {
   bool CanTapDim() const { return Manager->PopupBg->Owner().Get<MorvelButton>()->IsClickable(); }
   static State Status() { return *Game::GameStatus; }
   void PressBack(SceneName scene = SceneName::MetaScene) {
+    Play(0.4);  // what is new can't have been meant
     EventBus<CommonEvents::BackButtonPressed>::Raise({scene});
     Frame();
   }

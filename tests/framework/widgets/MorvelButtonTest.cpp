@@ -133,6 +133,7 @@ TEST_F(MorvelButtonTest, InAListADragScrollsUnlessTheButtonKeepsIt) {
                                   R"(": {}} ]} ]})"));
     Object &rows = *list.FindChild("Rows"), &play = *rows.FindChild("Play");
     play.Get<MorvelButton>()->SetClickAction([&] { ++Clicks; });
+    Play(0.4);
     float rest = rows.Place().LocalPosition().y;
     Vec2 start = PointOn(play);
     Input::Press(start), Frame();

@@ -154,11 +154,11 @@ TEST_F(LevelPopupsTest, SettingsUnfoldAndLeadHome) {
   Play(1);
   EXPECT_FALSE(PopupManager::IsAnyPopupActive());
   View::SetScreen({1600, 900});
-  Frame();
+  Play(0.4);
   Touch(gear);
   Play(1);
   View::SetScreen({720, 1280});
-  Play(0.1);
+  Play(0.4);
   const Transform& options = Find<GameplaySettingsPopup>()->ButtonsParent->Place();
   EXPECT_FLOAT_EQ(options.Position().x, gear.Place().Position().x);
   Touch(*Find<GameplaySettingsPopup>(), "Leave");

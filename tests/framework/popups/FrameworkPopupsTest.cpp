@@ -16,6 +16,8 @@
 #include "framework/widgets/MorvelButton.h"
 #include "popups/purchase/RewardedVideoPopup.h"
 #include "program/GameController.h"
+#include "rewards/RewardAnimationController.h"
+#include "rewards/RewardMechanicController.h"
 #include "services/MediationSDKController.h"
 #include "support/GameTest.h"
 #include "support/Heard.h"
@@ -131,6 +133,9 @@ TEST_F(FrameworkPopupsTest, AFilmIsWorthItsCoins) {
       Features::KeyRewardedConfig,
       std::make_shared<VeskRewardedConfig>(VeskRewardedConfig{.ShopOffer = {.RewardCoinAmount = 50}}));
   Object::Make("Ads").Add<FilmsReady>();
+  Object& rewards = Object::Make("Rewards");
+  Game::Instance()->RewardMechanicController = rewards.Add<RewardMechanicController>();
+  Game::Instance()->RewardAnimationController = rewards.Add<RewardAnimationController>();
   Heard<SDKEvents::ShowRewarded> films;
   Heard<FirebaseEvents::RewardedNotReady> excuses;
   const std::int32_t& coins = Game::Instance()->MainCurrencyEntity->Coins;

@@ -313,40 +313,37 @@ TEST(AdsTest, TheReportsOfLevelsFollowAStreak) {
 }
 
 TEST(AdsTest, ALossIsReportedOnceWhenThePlayerGivesUpOrMayNeverComeBack) {
-  PlayerStart start = AtQuietHome(40);
-  start.Coins = 10'000;
-  Player player(start);
-  auto losses = [&] {
-    return std::ranges::count(EventsInFile(player.DataFolder() / "outside/analytics.jsonl"), "level_fail");
+  struct Case {
+    int Losses, PlaysOn;
+    std::function<void(Player&)> Then;
+    int Reports;
   };
-  auto lose = [&](int playsOn) {
+  auto win = [](Player& player) { player.Win(), player.Away(1); };
+  auto minimise = [](Player& player) {
+    player.Tap("Bar/Coins/More");  // and the shop lies over the popup
+    player.Away(1), player.Away(1);
+  };
+  auto close = [](Player& player) { player.Back(), player.Idle(), player.Away(1); };
+  const Case cases[] = {{2, 2, win, 0},
+                        {1, 0, minimise, 1},
+                        {1, 0, [](Player& player) { player.Restart(); }, 1},
+                        {4, 3, [](Player& player) { player.Kill(); }, 1},  // nothing more could be played on
+                        {1, 0, close, 2}};                                 // the popup's cross has a report of its own
+  for (const Case& one : cases) {
+    SCOPED_TRACE(&one - cases);
+    PlayerStart start = AtQuietHome(40);
+    start.Coins = 10'000;
+    Player player(start);
     player.EnterLevel();
-    for (; playsOn >= 0; playsOn--) {
+    for (int losses = 0; losses < one.Losses; losses++) {
       player.Lose();
       player.AwaitPopup("level_fail");
-      if (playsOn > 0) player.Tap("PlayOnCoin");
+      if (losses < one.PlaysOn) player.Tap("PlayOnCoin");
     }
-  };
-  lose(1);
-  player.Tap("PlayOnCoin");
-  player.Win();
-  player.Away(1);
-  EXPECT_EQ(losses(), 0) << "it was won in the end";
-
-  lose(0);
-  player.Tap("Bar/Coins/More");  // and the shop lies over the popup
-  player.Away(1);
-  EXPECT_EQ(losses(), 1);
-  player.ClosePopups();
-  player.Away(1);
-  EXPECT_EQ(losses(), 2) << "the cross of the popup has a report of its own";
-
-  lose(0);
-  player.Restart();
-  EXPECT_EQ(losses(), 3);
-  lose(3);
-  player.Kill();
-  EXPECT_EQ(losses(), 4) << "nothing could be played on";
+    one.Then(player);
+    EXPECT_EQ(std::ranges::count(EventsInFile(player.DataFolder() / "outside/analytics.jsonl"), "level_fail"),
+              one.Reports);
+  }
 }
 
 /// As desktops are used: the game stays open, and only the lid is closed.

@@ -18,8 +18,7 @@ struct UserEntity;
 struct VeskLevelBundleModel;
 
 /// The game's way to its remote configuration: starts the library, asks the service for values, and hands them out.
-///
-///     auto shop = VeskClient::GetFeatureValue<VeskCosmeticConfig>(Features::KeyCosmeticConfig);
+/// Whoever wants a value takes `Remote<Record>()` of `RemoteValues.h`, which needs no key.
 class VeskClient {
  public:
   static constexpr std::string_view LOG_TAG = " Vesk-Client ";

@@ -13,9 +13,7 @@
 namespace quillon {
 
 /// What the remotely configured records have in common. Such a record can ask for the values that were shipped with the
-/// game, which designers write as files of their own:
-///
-///     std::shared_ptr<VeskShopConfig> shop = VeskModels::GetValue(VeskClient::GetFeatureValue<VeskShopConfig>(key));
+/// game, which designers write as files of their own. `Remote<Record>()` of `RemoteValues.h` does so by itself.
 struct VeskModels {
   /// Under this name testers choose whose levels they play.
   static constexpr std::string_view LevelABGroupDebug = "LevelABGroupDebug";

@@ -353,6 +353,20 @@ TEST(StoreTest, AGoldPassThatComesAtAStartIsThankedForOnce) {
   }
 }
 
+TEST(StoreTest, ThanksForAGoldPassAreSaidOnceAlsoIfThePowerFailsMeanwhile) {
+  const TemporaryFolder data;
+  HavePaid(data.Path(), "com.quillon.game.gold_pass");
+  PlayerStart start = Shopper();
+  start.Data = data.Path();
+  Player player(start);
+  ASSERT_TRUE(player.Await([&] { return player.IsOpen("seasonpass_purchase_success_meta"); }));
+  player.Frame();
+  player.Kill();
+  player.Idle();
+  player.Wait(2);
+  EXPECT_EQ(player.Popups(), std::vector<std::string>());
+}
+
 TEST(StoreTest, WhoeverHasPaidForAPiggyBankGetsWhatItMustHaveHeld) {
   Player player(Shopper(1200));
   AwaitStore(player);

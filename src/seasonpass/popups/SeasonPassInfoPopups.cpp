@@ -3,8 +3,8 @@
 #include "app/Localizer.h"
 #include "data/Game.h"
 #include "data/assets/SeasonPassSeasonContent.h"
-#include "data/persistence/SaveManager.h"
 #include "data/records/shop/ActiveSeason.h"
+#include "data/records/shop/SeasonPassEntity.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "rewards/AnimationHelper.h"
@@ -56,8 +56,7 @@ void SeasonPassInfoPopup::GoldPassActivateClicked() {
 }
 
 void SeasonPassPurchaseSuccessPopup::Open() {
-  PlayedGame().SeasonPassEntity->IsThanksDue = false;
-  SaveManager::SaveSeasonPassEntity();
+  PlayedGame().SeasonPassEntity->TakeThanks();
   PopupManager::Instance()->Show<SeasonPassPurchaseSuccessPopup>({.DisableBackground = true});
 }
 

@@ -40,8 +40,7 @@ Task<> SeasonPassMainPopupCustom::Initialize(std::shared_ptr<ActiveSeason> seaso
     SaveManager::SaveSeasonPassEntity();
   }
   purchaseSuccess_ = std::exchange(saved_->IsPaidAnimationWaiting, false);
-  const bool isThanksDue = std::exchange(PlayedGame().SeasonPassEntity->IsThanksDue, false);
-  if (isThanksDue) SaveManager::SaveSeasonPassEntity();
+  const bool isThanksDue = PlayedGame().SeasonPassEntity->TakeThanks();
   ArrangeTexts();
   ArrangeArt();
   SetCountdown();

@@ -182,6 +182,13 @@ std::shared_ptr<SeasonPassItemEntity> SeasonPassEntity::GetSeason(std::int32_t i
   return found == Seasons.end() ? nullptr : *found;
 }
 
+bool SeasonPassEntity::TakeThanks() {
+  if (!std::exchange(IsThanksDue, false)) return false;
+  SaveManager::SaveSeasonPassEntity();
+  PlayedGame().SaveManager->StoreNow();
+  return true;
+}
+
 void SeasonPassEntity::SettleOthers(std::int32_t id) {
   const auto isOther = [id](const auto& season) { return !season || season->ID != id; };
   if (std::ranges::none_of(Seasons, isOther)) return;

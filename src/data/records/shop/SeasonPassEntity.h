@@ -144,6 +144,8 @@ struct SeasonPassEntity {
   void EnterRound(SeasonPassItemEntity& round);
   /// One is paid. Returns the moment by which to know it.
   std::int64_t AddPass();
+  /// True if the player is to be thanked for a gold pass. Whoever asks does it, and nobody does it again.
+  bool TakeThanks();
   /// A season of another number begins. What was earned in the others is given, as nobody can claim it any more.
   void SettleOthers(std::int32_t id);
   /// Empties the list, and returns it.

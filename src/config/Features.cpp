@@ -33,6 +33,8 @@
 #include "engine/core/Log.h"
 #include "events/kinds/FeatureID.h"
 #include "framework/core/LogManager.h"
+#include "framework/utils/RecurringWindow.h"
+#include "framework/utils/UtilsDate.h"
 
 namespace quillon {
 
@@ -53,6 +55,37 @@ static void SetNumbersRight() {
     SetNumber(Features::KeySeasonPassConfig, seasons->SeasonPassItem.JsonData->ID, seasons->SeasonPassItem.ID);
 }
 
+static std::string MinuteText(std::int64_t seconds) {
+  constexpr std::int64_t lastOfCalendar = 253'402'300'799;
+  const std::int64_t known = std::min(seconds, lastOfCalendar);
+  return DateTime::FromMilliseconds(known * 1000, DateTimeKind::Unspecified).ToMinute();
+}
+
+/// A schedule is numbers, and a wrong one looks as good as a right one: so the log says in words what comes of it.
+static void TellOfRounds(std::string_view key, const auto& schedule) {
+  if (schedule.DurationSeconds <= 0) return Log::Warning(key, ": never runs, as it has no DurationSeconds");
+  if (!schedule.ActiveDays.empty()) return;  // it goes by days of the week instead
+  const RecurringWindow rounds{schedule.StartSeconds, schedule.DurationSeconds, schedule.IntervalSeconds};
+  const std::int64_t now =
+      schedule.UseLocalTime ? UtilsDate::CurrentMillisecondLocal() / 1000 : UtilsDate::CurrentSecondUtc();
+  const std::int64_t start = rounds.StartAt(double(now), RecurringWindow::End::Outside);
+  Log::Info(key, start <= now ? ": a round runs from " : ": no round runs now; the next one lasts from ",
+            MinuteText(start), " to ", MinuteText(start + schedule.DurationSeconds),
+            schedule.UseLocalTime ? " by the player's own clock" : " UTC");
+}
+static void TellOfSchedules() {
+  auto tellOfFeature = [](std::string_view key, const auto& feature) {
+    if (!feature) return;
+    feature->Disabled ? Log::Info(key, ": is switched off") : TellOfRounds(key, *feature);
+  };
+  tellOfFeature(Features::KeyStreakConfig, Remote<VeskStreakConfig>());
+  tellOfFeature(Features::KeyFireworkRain, Remote<FireworkRainVeskConfig>());
+  const auto seasons = Remote<VeskSeasonPassConfig>();
+  if (!seasons) return;
+  if (seasons->SeasonPassItem.IsOn()) return TellOfRounds(Features::KeySeasonPassConfig, *seasons);
+  Log::Info(Features::KeySeasonPassConfig, ": no season runs, as SeasonPassItem isn't Enabled or has no Phases");
+}
+
 static void ActivateAll() {
   if (!Vesk::GetInstance()) throw std::runtime_error("the remote configuration hasn't begun");
   Vesk::GetInstance()->ActivateFeatures();
@@ -60,6 +93,7 @@ static void ActivateAll() {
     if (value.Activate) value.Activate(value.Key);
   }
   SetNumbersRight();
+  TellOfSchedules();
 }
 
 void Features::ActivateFeatures(Vesk::Print print) {

@@ -1,4 +1,6 @@
 // How the client asks the service for values, and for levels.
+#include <utility>
+
 #include "config/Features.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskLevelConfig.h"
@@ -65,7 +67,12 @@ static std::optional<VeskLevelBundleModel> FindBundle(const BundleKind& kind, st
 
 std::optional<VeskLevelBundleModel> VeskClient::FindLevelBundle(std::int32_t number, Vesk::Read read) {
   auto bundle = FindBundle({Features::GenericKeyLevelBundle, "VeskCompressedLevelBundles/", "Level"}, number, read);
-  if (bundle) bundle->BundleIndex = number;
+  if (!bundle) return bundle;
+  const std::int32_t meant = std::exchange(bundle->BundleIndex, number);
+  if (meant != 0 && meant != number) {
+    const std::string_view key = Features::GenericKeyLevelBundle;
+    LogManager::LogWarning(key, number, ": holds levels that were packed for ", key, meant);
+  }
   return bundle;
 }
 

@@ -46,7 +46,9 @@ MakersServers::MakersServers(const RunSurroundings& surroundings)
   for (const auto& [key, value] : values.Members()) {
     const std::string_view file = value.Text();
     const JsonValue sent = file.empty() ? value : ReadValues(folder / file);
-    if (sent.IsNull()) {
+    if (!file.empty() && !std::filesystem::exists(folder / file)) {
+      Log::Warning("live_values.json: the file for ", key, " isn't there: ", (folder / file).native());
+    } else if (sent.IsNull()) {
       Log::Warning("live_values.json: there is no value for ", key, file.empty() ? "" : " in ", file);
     } else {
       SetRemoteValue(key, sent);

@@ -91,6 +91,16 @@ static void WarnOfUnknownPackages(const ShopData& catalogue) {
     check(Features::KeyCosmeticConfig, looks->ShopCosmeticPackages);
 }
 
+/// That is how a package ends, but also what comes of a price or an id that was forgotten.
+static void TellWhatIsNotSold(const ShopData& catalogue) {
+  for (const ShopData::Package& package : catalogue.GetAllPackages()) {
+    if (catalogue.IsOnSale(*package)) continue;
+    Log::Info(package->As<ShopTileSetPackage>() ? Features::KeyCosmeticConfig : Features::KeyShopConfig, ": package ",
+              package->ID, " isn't sold, as it has no ",
+              package->GetValues().PriceCent > 0 ? "goods, or no store id of its own" : "price");
+  }
+}
+
 Task<> IAPController::SetUpStore(std::int64_t startTime) {
   co_await RealSeconds(0.1);
   if (isInitialized_) co_return;
@@ -99,6 +109,7 @@ Task<> IAPController::SetUpStore(std::int64_t startTime) {
   // Products are registered once, and the remote configuration may call them otherwise.
   co_await Until([] { return *VeskClient::GetFeaturesResponded && ShopData(); });
   WarnOfUnknownPackages(*ShopData());
+  TellWhatIsNotSold(*ShopData());
   for (const ShopData::Package& package : ShopData()->GetAllPackages()) {
     // An id that two packages claim belongs to the one which would be granted.
     if (ShopData()->GetPackageFromID(package->GetPlatformBasedPackageID()) != package) continue;

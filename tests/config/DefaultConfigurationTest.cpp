@@ -14,6 +14,7 @@
 #include "config/models/rewards/VeskGiftConfigs.h"
 #include "config/models/shop/VeskAdsConfigs.h"
 #include "config/models/shop/VeskPiggyBankConfig.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/system/Files.h"
 #include "engine/system/Folders.h"
@@ -204,8 +205,33 @@ TEST(LiveValuesTest, HaveTheirSlipsNamedInTheLog) {
         {"ql_firework_rain", R"({"Disabld": true})",
          "ql_firework_rain: FireworkRainVeskConfig.Disabld: FireworkRainVeskConfig has no such member"},
         {"ql_firework_rain", R"({"ID": 10})", "ql_firework_rain: an ID in it is 10, but should be 9"},
+        {"ql_season_pass_config", R"({"DurationSeconds": 0})",
+         "ql_season_pass_config: never runs, as it has no DurationSeconds"},
         {"ql_streak", "{}", "The game asks for no remote value ql_streak"}}) {
     EXPECT_EQ(WarningsOf({{key, value}}), Lines{warning});
+  }
+}
+
+struct Notes final : LogSink {
+  void Write(LogLevel, std::string_view message) override { Told.append(message) += '\n'; }
+  std::string Told;
+};
+
+TEST(LiveValuesTest, HaveTheirSchedulesToldInWords) {
+  for (const auto& [key, value, told] :
+       {std::tuple("ql_season_pass_config", R"({"StartSeconds": 1798416000})",
+                   "a round runs from 2026-12-28 00:00 to 2027-01-24 00:00 UTC"),
+        {"ql_season_pass_config", R"({"StartSeconds": 1795000000, "IntervalSeconds": 86400000})",
+         "no round runs now; the next one lasts from 2029-09-10 11:06 to 2029-10-07 11:06 UTC"},
+        {"ql_season_pass_config", R"({"SeasonPassItem": {"Enabled": false}})",
+         "no season runs, as SeasonPassItem isn't Enabled or has no Phases"},
+        {"ql_streak_config", R"({"Disabled": true})", "is switched off"}}) {
+    Player player({.Level = 30, .Remote = {{key, value}}});
+    Notes notes;
+    LogSink* const before = Log::Replace(&notes);
+    EXPECT_TRUE(player.Await([] { return *VeskClient::GetFeaturesResponded; }));
+    Log::Replace(before);
+    EXPECT_NE(notes.Told.find(JoinText(key, ": ", told, "\n")), std::string::npos) << notes.Told;
   }
 }
 

@@ -102,7 +102,7 @@ Task<> SeasonsAndTileSets::DownloadSeasons(Seasons seasons) {
       co_await DownloadThenLoad(SeasonLabel(season.ID), &seasonPassHandlers_, season.ID);
     } catch (const std::exception& failure) {
       seasonPassHandlers_.erase(season.ID);  // the next call tries again
-      LogManager::LogWarning("DownloadSeasons fail, id ", season.ID, ", exception: ", failure.what());
+      LogManager::LogWarning("Season ", season.ID, " can't be shown without its pack: ", failure.what());
     }
   }
 }

@@ -14,7 +14,7 @@ static bool IsOlderThan(const std::string& version) {
   try {
     return UtilsGeneral::CompareAppVersions(Run::Current().Platform().AppVersion, version) < 0;
   } catch (const std::exception& error) {
-    LogManager::LogWarning("\"", version, "\" is no version: ", error.what());
+    LogManager::LogWarning("ql_main_config: ", error.what(), ", and asks for no update");
     return false;
   }
 }

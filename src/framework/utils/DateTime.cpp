@@ -1,6 +1,7 @@
 #include "framework/utils/DateTime.h"
 
 #include <chrono>
+#include <cstdio>
 #include <stdexcept>
 
 namespace quillon {
@@ -33,6 +34,12 @@ std::int64_t DateTime::Milliseconds() const {
   const sys_days day = year(Year) / Month / Day;
   return day.time_since_epoch().count() * MillisecondsADay + ((Hour * std::int64_t(60) + Minute) * 60 + Second) * 1000 +
          Millisecond;
+}
+
+std::string DateTime::ToMinute() const {
+  char text[64];
+  std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d", Year, Month, Day, Hour, Minute);
+  return text;
 }
 
 }  // namespace quillon

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 
 namespace quillon {
 
@@ -17,6 +18,8 @@ struct DateTime {
   static DateTime FromMilliseconds(std::int64_t milliseconds, DateTimeKind kind);
   /// The way back, whatever the kind.
   std::int64_t Milliseconds() const;
+  /// "2025-03-05 11:00".
+  std::string ToMinute() const;
 
   bool operator==(const DateTime&) const = default;
 };

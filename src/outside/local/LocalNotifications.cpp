@@ -1,7 +1,5 @@
 #include "outside/local/LocalNotifications.h"
 
-#include <cstdio>
-
 #include "engine/Run.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Text.h"
@@ -69,10 +67,7 @@ void LocalNotifications::WriteSoon() {
 
 /// "2025-03-05 11:00" on the player's wall.
 static std::string WallClockText(std::int64_t utc) {
-  const DateTime at = DateTime::FromMilliseconds(UtilsDate::WallClockAt(utc), DateTimeKind::Local);
-  char text[64];
-  std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d", at.Year, at.Month, at.Day, at.Hour, at.Minute);
-  return text;
+  return DateTime::FromMilliseconds(UtilsDate::WallClockAt(utc), DateTimeKind::Local).ToMinute();
 }
 
 static void AddLine(std::string& lines, JsonValue::MemberList members) {

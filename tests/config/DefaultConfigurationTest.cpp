@@ -62,7 +62,8 @@ Lines WarningsOf(const PlayerStart::Pairs& values) {
 TEST(DefaultConfigurationTest, EveryFileIsReadWithoutAWord) {
   std::set<std::string> read = ReadAll<VeskLevelChestConfig, VeskShopConfig>("_brastow");
   read.insert("live_values");
-  for (const auto& [key, value] : Read<JsonValue>(FileOf("live_values"), "live_values").Members())
+  const JsonValue live = Read<JsonValue>(FileOf("live_values"), "live_values");
+  for (const auto& [key, value] : live.Members())
     read.insert(std::string(value.Text().substr(0, value.Text().find(".json"))));
   PlayerStart::Pairs asShipped;
   for (const RemoteValue& value : RemoteValue::All()) {

@@ -13,7 +13,7 @@ void GameViewHelper::UpdateCurrencyText(Text& text, std::int32_t to, bool increm
   std::int32_t shown = 0;
   const std::string& content = text.Content();
   if (increment) std::from_chars(content.data(), content.data() + content.size(), shown);
-  text.SetContent(std::to_string(shown + to));
+  text.SetContent(std::to_string(ChangedAmount(shown, to)));
 }
 
 void GameViewHelper::UpdateCoinText(Text& text, std::int32_t to, bool increment) {

@@ -1,7 +1,6 @@
 #include "features/FeatureRuntimeData.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "data/Game.h"
 #include "data/records/DailyChallengeEntity.h"
@@ -42,7 +41,7 @@ void FeatureRuntimeData::TakeOverOldRound() {
   const Game& game = PlayedGame();
   const std::int64_t joined = round.CompetitionStartSeconds;
   if (joined != 0 && UseLocalTime() && !UseRemoteTime() && !game.TimedBoosterEntity->GetCompetition(ID(), joined)) {
-    const std::int64_t zone = std::llround((Game::CurrentTimeLocal() - Game::CurrentTime()) / 1000);
+    const std::int64_t zone = joined - UtilsDate::MomentOnWallClock(joined * 1000) / 1000;  // as it was when he joined
     round.CompetitionStartSeconds -= zone;
     if (round.BotUserProfileSavedData) round.BotUserProfileSavedData->LastUpdatedTime -= zone;
     std::int64_t& ofBoard = game.GameplayStateEntity->GameplayState.CompetitionStartSeconds;

@@ -288,7 +288,8 @@ bool GameController::IsValidToAddSeasonPoints() const {
   const auto config = Remote<VeskSeasonPassConfig>();
   if (!ActiveSeason->Available || ActiveSeason->ShowEligible || !config) return false;
   const SeasonPassItemEntity& saved = *ActiveSeason->SeasonPassItemEntity;
-  return UserEntity->Level > config->UnlockLevel && saved.IsInsideInterval() && !saved.IsFinished;
+  const bool isUnlocked = UserEntity->Level > config->UnlockLevel || saved.HasProgress();
+  return isUnlocked && saved.IsInsideInterval() && !saved.IsFinished;
 }
 
 std::int32_t GameController::LTV() const {

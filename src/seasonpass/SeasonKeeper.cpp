@@ -37,9 +37,12 @@ static bool IsSeasonToBeFound() {
   return !ContentDownloader::Instance()->GetSeasonPassContent(saved->ID);
 }
 
+/// Who has won something in it stays in it, also if it asks for a higher level since.
 static bool IsUnlocked() {
   const auto config = Remote<VeskSeasonPassConfig>();
-  return config && PlayedGame().UserEntity->Level >= config->UnlockLevel;
+  const ActiveSeason& season = CurrentSeason();
+  const bool takesPart = season.Available && season.SeasonPassItemEntity->HasProgress();
+  return config && (takesPart || PlayedGame().UserEntity->Level >= config->UnlockLevel);
 }
 
 static void UpdateIcon() {

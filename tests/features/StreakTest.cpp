@@ -136,19 +136,22 @@ TEST(Streak, IsNoLongerAtStakeWhenItsRoundIsOver) {
   }
 }
 
-TEST(Streak, ItsTowerIsOpenForTheWholeRoundAlsoWhenLaterOnesAreShorter) {
-  Player player({.Level = 12, .Remote = {OnlyOpens({}), {"ql_streak_config", Tower()}}});
-  ComeHome(player);
-  WinAndComeHome(player);
-  player.SetRemote("ql_streak_config", R"({"DurationSeconds": 86400, "IntervalSeconds": 518400})");
-  player.Restart(2 * Player::Day);
-  ComeHome(player);
-  player.Tap("StreakIcon/Inner");
-  player.Wait(5);
-  EXPECT_TRUE(player.IsOpen("streak"));
-  player.Away(3 * Player::Day);
-  player.Wait(5);
-  EXPECT_FALSE(player.IsOpen("streak"));
+TEST(Streak, ItsTowerIsOpenForTheWholeRoundWhateverLaterOnesAreLike) {
+  for (const char* later : {R"({"DurationSeconds": 86400, "IntervalSeconds": 518400})", R"({"UnlockLevel": 99})"}) {
+    SCOPED_TRACE(later);
+    Player player({.Level = 12, .Remote = {OnlyOpens({}), {"ql_streak_config", Tower()}}});
+    ComeHome(player);
+    WinAndComeHome(player);
+    player.SetRemote("ql_streak_config", later);
+    player.Restart(2 * Player::Day);
+    ComeHome(player);
+    player.Tap("StreakIcon/Inner");
+    player.Wait(5);
+    EXPECT_TRUE(player.IsOpen("streak"));
+    player.Away(3 * Player::Day);
+    player.Wait(5);
+    EXPECT_FALSE(player.IsOpen("streak"));
+  }
 }
 
 TEST(Streak, IsSavedByPlayingOnForAnAd) {

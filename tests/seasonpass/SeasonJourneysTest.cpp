@@ -391,6 +391,25 @@ TEST(Season, ALevelThatWasBegunInThePauseCountsForTheRoundInWhichItIsWon) {
   EXPECT_EQ(SavedOf(player).Point, 1);
 }
 
+TEST(Season, WhoHasWonSomethingInItStaysAlsoIfItAsksForAHigherLevelSince) {
+  Player player(InShortSeason());
+  AwaitStore(player);
+  WinAndSettle(player);
+  player.SetRemote("ql_season_pass_config", R"({"UnlockLevel": 99})");
+  player.Restart(Player::Hour);
+  Settle(player);
+  WinAndSettle(player);
+  EXPECT_EQ(SavedOf(player).Point, 2);
+  const std::int32_t gems = GemsOf(player);
+  player.Away(4 * Player::Day);
+  player.Wait(3);
+  player.Tap("SeasonIcon/Inner");
+  player.Tap("ClaimAll");
+  Settle(player);
+  EXPECT_EQ(GemsOf(player), gems + 1 + 2 + 4);
+  EXPECT_FALSE(player.CanTap("SeasonIcon/Inner")) << "the next is for others";
+}
+
 TEST(Season, AnotherNumberTakesNothingFromThePlayer) {
   for (const bool isPassUsed : {false, true}) {
     SCOPED_TRACE(isPassUsed);

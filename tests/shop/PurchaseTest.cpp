@@ -458,6 +458,7 @@ TEST(StoreTest, WhatIsOwnedComesBackAfterAWipe) {
     player.AwaitPopup("purchase_success");
     player.ClosePopups();
   }
+  player.SetRemote("ql_cosmetic_config", R"({"UnlockLevel": 25, "ShopCosmeticPackages": []})");  // nor on sale any more
   player.Game().SaveManager->StopSaving();
   Run::Current().Preferences().DeleteAll();
   player.Restart();

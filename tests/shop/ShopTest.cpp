@@ -1,15 +1,21 @@
 #include <gtest/gtest.h>
 
+#include "app/content/ContentDownloader.h"
 #include "config/models/VeskAutoPopupConfig.h"
+#include "data/assets/TileData.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/services/AnalyticsEntity.h"
 #include "data/records/shop/SeasonPassEntity.h"
 #include "data/records/shop/ShopEntity.h"
+#include "engine/Run.h"
+#include "engine/core/json/Json.h"
+#include "engine/system/web/ContentPacks.h"
 #include "framework/popups/PopupManager.h"
 #include "framework/widgets/MorvelProgressBar.h"
 #include "gameplay/scene/GameplayScene.h"
+#include "playtest/Sight.h"
 #include "popups/AutoPopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/WarningText.h"
@@ -591,6 +597,57 @@ TEST(ShopJourney, ATileSetIsBoughtForMoney) {
   player.Tap(*price);
   PayAndGoOn(player);
   EXPECT_EQ(player.Game().UserEntity->CosmeticSettingsEntity->SelectedTileSet, 1);
+}
+
+PlayerStart PlaysWithSeaside() {
+  PlayerStart start = Shopper();
+  start.Arrange = [quiet = start.Arrange](Game& game) {
+    quiet(game);
+    *game.UserEntity->CosmeticSettingsEntity = {.AvailableTileSets = {0, 1}, .SelectedTileSet = 1};
+  };
+  return start;
+}
+
+bool IsSeasideOnTheBoard(Player& player) {
+  player.EnterLevel();
+  const std::string face = Sight::Tiles().front().Face;
+  const auto seaside = ContentDownloader::Instance()->GetTileSetContent(1);
+  return seaside && ToJson(*seaside).find("face/" + face + '"') != std::string::npos;
+}
+
+TEST(ShopJourney, AChosenTileSetIsPlayedWithAlsoIfItsPackComesLate) {
+  {
+    Player player(PlaysWithSeaside());
+    Run::Current().ContentPacks().BytesPerSecond = 1000;
+    player.Wait(60);
+    EXPECT_TRUE(IsSeasideOnTheBoard(player));
+  }
+  // Not at the start, and it isn't sold any more, so that nothing else asks for it.
+  PlayerStart start = PlaysWithSeaside();
+  start.Remote.emplace_back("ql_cosmetic_config", R"({"UnlockLevel": 25, "ShopCosmeticPackages": []})");
+  Player player(start);
+  auto& faults = Run::Current().ContentPacks().Faults;
+  faults["tile_sets_1"] = ContentPacks::Fault::Fails;
+  EXPECT_FALSE(IsSeasideOnTheBoard(player));
+  faults.clear();
+  WinAndComeHome(player);
+  EXPECT_TRUE(IsSeasideOnTheBoard(player));
+}
+
+TEST(ShopJourney, ATileSetThatIsDeliveredAfterItsSaleHasEndedCanBeChosen) {
+  Player player(Shopper());
+  AwaitStore(player);
+  TestStoreOfRun().AnswerSeconds = 60;
+  EventBus<ShopEvents::PurchasePackageClick>::Raise({.RequestedPackageID = "com.quillon.game.tile_set_1"});
+  player.Tap("Sheet/Confirm");
+  player.SetRemote("ql_cosmetic_config", R"({"UnlockLevel": 90, "ShopCosmeticPackages": []})");
+  player.Kill();
+  ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+  player.ClosePopups();
+  player.Tap("TileSets/Button");
+  player.AwaitPopup("cosmetic_settings");
+  player.Idle();
+  EXPECT_TRUE(player.Sees("Seaside"));
 }
 
 }  // namespace

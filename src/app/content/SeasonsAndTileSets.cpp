@@ -114,11 +114,13 @@ std::shared_ptr<SeasonPassSeasonContent> SeasonsAndTileSets::GetSeasonPassConten
 
 // Tile sets.
 
-Task<> SeasonsAndTileSets::CheckTileSets() {
+static std::int32_t ChosenTileSet() {
   const Ref<Game> game = Game::Instance();
-  const std::int32_t index = game->UserEntity->CosmeticSettingsEntity->SelectedTileSet;
-  if (index == 0 || !co_await CheckAndDownloadTileSet(index)) co_return;
-  if (const std::shared_ptr<TileData> faces = GetTileSetContent(index)) game->TileData = faces;
+  return game && game->UserEntity ? game->UserEntity->CosmeticSettingsEntity->SelectedTileSet : 0;
+}
+
+Task<> SeasonsAndTileSets::CheckTileSets() {
+  if (const std::int32_t index = ChosenTileSet()) co_await CheckAndDownloadTileSet(index);
 }
 
 Task<bool> SeasonsAndTileSets::CheckAndDownloadTileSet(std::int32_t index) {
@@ -131,6 +133,8 @@ Task<bool> SeasonsAndTileSets::CheckAndDownloadTileSet(std::int32_t index) {
     LogManager::LogWarning("CheckAndDownloadTileSet fail, id ", index, ", exception: ", failure.what());
     co_return false;
   }
+  // The start may have had no network for it.
+  if (const auto faces = GetTileSetContent(index); faces && index == ChosenTileSet()) PlayedGame().TileData = faces;
   co_return true;
 }
 

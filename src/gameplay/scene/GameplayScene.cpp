@@ -50,7 +50,6 @@ void GameplayScene::OnCreated() {
   if (Instance()) return Owner().Destroy();
   *instance_ = this;
   *IsStarted = false;
-  tileData_ = PlayedGame().TileData.Shared();
   tray_.Area = TileCollectionArea;
 }
 
@@ -173,16 +172,18 @@ void GameplayScene::FitCamera() {
 }
 
 void GameplayScene::DealFaces() {
+  // A set that was chosen may have come since the last level.
+  const std::shared_ptr<const TileData> set = PlayedGame().TileData.Shared();
   std::vector<ChosenFace> faces;
   if (level_.IsRestored) {
-    faces = ReadLevelFaces(SavedBoard(), *tileData_);
+    faces = ReadLevelFaces(SavedBoard(), *set);
   } else {
     const auto difficulty = PlayedGame().UserEntity->GetDynamicDifficultyResult();
-    faces = DealLevelFaces(**CurrentLevelData, *tileData_, SavedBoard(), difficulty.Chapter ? difficulty.Result : 0,
+    faces = DealLevelFaces(**CurrentLevelData, *set, SavedBoard(), difficulty.Chapter ? difficulty.Result : 0,
                            rulesRandom_);
   }
-  ShowFaces(tilesInPlay_, faces, *tileData_);
-  ShowFaces(HeldTiles(), faces, *tileData_);
+  ShowFaces(tilesInPlay_, faces, *set);
+  ShowFaces(HeldTiles(), faces, *set);
 }
 
 void GameplayScene::InitializeTray(bool isNextPhase, const GameplayEvents::LevelInitialized& initialized) {

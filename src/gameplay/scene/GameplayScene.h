@@ -51,7 +51,6 @@ class GameplayScene : public GameSceneController,
                       public IEventReceiver<CommonEvents::DataLoaded>,
                       public IEventReceiver<CommonEvents::InitializeTutorial>,
                       public IEventReceiver<GameplayEvents::TileInitAnimationComplete>,
-                      public IEventReceiver<ShopEvents::TileSetChanged>,
                       public IEventReceiver<SceneLevelCreatorEvents::ClickActionTileItem>,
                       public IEventReceiver<GameplayEvents::GameplayBoosterUsed>,
                       public IEventReceiver<GameplayEvents::SetBoosterAnimationSorting>,
@@ -225,7 +224,6 @@ class GameplayScene : public GameSceneController,
   void OnEvent(CommonEvents::DataLoaded e) override;
   void OnEvent(CommonEvents::InitializeTutorial e) override;
   void OnEvent(GameplayEvents::TileInitAnimationComplete e) override;
-  void OnEvent(ShopEvents::TileSetChanged e) override { tileData_ = e.TileData; }
   void OnEvent(SceneLevelCreatorEvents::ClickActionTileItem e) override;
   void OnEvent(GameplayEvents::GameplayBoosterUsed e) override;
   void OnEvent(GameplayEvents::SetBoosterAnimationSorting e) override;
@@ -245,7 +243,6 @@ class GameplayScene : public GameSceneController,
   Taps taps_;
   BoardCamera camera_;
   LevelBanner banner_;
-  std::shared_ptr<TileData> tileData_;
   Random rulesRandom_{Random::Shared().Bits()};
   GameplayStateEntity::StateEntity lostBoard_;  ///< to play on with
 

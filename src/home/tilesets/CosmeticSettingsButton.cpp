@@ -47,6 +47,7 @@ Task<> CosmeticSettingsButton::CheckEnable() {
   if (!config) co_return;
   const Ref<Object> button = Owner().Children().front();
   button->SetActive(false);
+  co_await ContentDownloader::Instance()->CheckTileSets();
   const bool canBuy = co_await AreSetsThere(config) && IsSaleOpen(*config);
   if (IsObjectDestroyed()) co_return;
   if (!canBuy && !PlayedGame().UserEntity->CosmeticSettingsEntity->HasChoice()) co_return;
@@ -55,6 +56,10 @@ Task<> CosmeticSettingsButton::CheckEnable() {
   if (!std::exchange(isReported_, true)) ReportIconShown(GetName());
   QueueTooltip().Under(tooltipWait_.Renew());
   RefreshMark();
+}
+
+void CosmeticSettingsButton::OnEvent(ShopEvents::TileSetPurchased) {
+  if (!Owner().Children().front()->IsActive()) OnEvent(MetaEvents::MetaPageEnabled{});  // now there is a choice
 }
 
 void CosmeticSettingsButton::RefreshMark() {

@@ -18,7 +18,8 @@ namespace quillon {
 class CosmeticSettingsButton : public MorvelSubscriber,
                                public FeatureButton,
                                public IEventReceiver<MetaEvents::MetaPageEnabled>,
-                               public IEventReceiver<ShopEvents::TileSetChanged> {
+                               public IEventReceiver<ShopEvents::TileSetChanged>,
+                               public IEventReceiver<ShopEvents::TileSetPurchased> {
  public:
   Ref<Object> SetAvailableMark;
   Ref<Image> ButtonImage;
@@ -40,6 +41,7 @@ class CosmeticSettingsButton : public MorvelSubscriber,
  private:
   void OnEvent(MetaEvents::MetaPageEnabled) override;
   void OnEvent(ShopEvents::TileSetChanged) override { RefreshMark(); }
+  void OnEvent(ShopEvents::TileSetPurchased) override;
 
   Task<> CheckEnable();
   Task<> QueueTooltip();

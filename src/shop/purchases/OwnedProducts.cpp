@@ -29,10 +29,11 @@ bool OwnedProducts::IsNoAdsProduct(std::string_view productId) {
 }
 
 std::optional<std::int32_t> OwnedProducts::TryGetTileSetIndex(std::string_view productId) {
-  const VeskCosmeticConfig* config = CurrentCosmeticConfig();
-  if (!config) return std::nullopt;
-  for (const VeskCosmeticItemModel& set : config->ShopCosmeticPackages) {
-    if (set.GetPlatformBasedPackageID() == productId) return set.TileSetIndex;
+  const auto catalogue = ShopData::Current();
+  if (!catalogue) return std::nullopt;
+  // Not those of the remote configuration: it names only what is on sale today.
+  for (const Asset<ShopTileSetPackage>& set : catalogue->TileSetPackages) {
+    if (set && set->GetPlatformBasedPackageID() == productId) return set->TileSetIndex;
   }
   return std::nullopt;
 }

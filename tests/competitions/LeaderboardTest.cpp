@@ -263,7 +263,6 @@ TEST(Leaderboard, TheFlagOfAGameThatIsLeftOpenDoesNotShowYesterdaysRank) {
     Join(player);
     EarnLikes(player, 60);
     ComeHome(player);
-    player.Wait(65);
     const std::string yesterdays = player.TextAt("Flag/Rank/Place");
     night(player);
     EXPECT_TRUE(player.Await([&] { return player.TextAt("Flag/Rank/Place") != yesterdays; }, 10));

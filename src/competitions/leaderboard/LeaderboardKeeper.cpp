@@ -89,8 +89,11 @@ Task<> LeaderboardKeeper::Retry(float seconds, Refresh refresh) {
 /// The others play on while the game is left open at home, or the device sleeps.
 Task<> LeaderboardKeeper::RefreshWhenOld() {
   constexpr std::int64_t longestAge = 30 * 60'000;
-  co_await Seconds(60);  // should the last refresh have failed, so that the week is still old
-  co_await Until([this] { return LeaderboardServerTime().value_or(0) - weekFetchedAt_ > longestAge && HasNetwork(); });
+  constexpr std::int64_t pause = 60'000;  // should the last refresh have failed, so that the week is still old
+  co_await Until([this, begun = LeaderboardServerTime().value_or(0)] {
+    const std::int64_t now = LeaderboardServerTime().value_or(0);
+    return now - begun > pause && now - weekFetchedAt_ > longestAge && HasNetwork();
+  });
   InitializeRoutine({.OnlyWeekly = true, .IsQuiet = true});
 }
 

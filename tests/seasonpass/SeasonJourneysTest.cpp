@@ -87,11 +87,16 @@ void ClaimWhatIsSeen(Player& player) {
   player.Wait(0.7);
 }
 
-void PayForGoldPass(Player& player) {
+/// Until the track opens again, with the locks still on it.
+void BuyGoldPass(Player& player) {
   player.AwaitPopup("seasonpass_purchase_meta");
   player.Tap("SeasonGoldPassOffer/Buy");
   player.Tap("Sheet/Confirm");
   player.AwaitPopup(Track);
+}
+
+void PayForGoldPass(Player& player) {
+  BuyGoldPass(player);
   player.Wait(3);
 }
 
@@ -300,8 +305,20 @@ TEST(Season, TheShopSellsItsGoldPass) {
   AwaitStore(player);
   TurnToShop(player);
   TapPrice(player, 2);
-  PayForGoldPass(player);
+  BuyGoldPass(player);
   EXPECT_TRUE(SavedOf(player).IsPhaseItemClaimed(0, SeasonTrack::Paid));
+
+  auto isAnyCard = [](auto is) {
+    return std::ranges::any_of(World::FindAll<SeasonPassPaidClaimableController>(),
+                               [&](auto* card) { return is(*card); });
+  };
+  auto isLocked = [](SeasonPassPaidClaimableController& card) { return card.PhaseLock->Owner().IsActive(); };
+  auto isGiving = [](SeasonPassPaidClaimableController& card) {
+    return !card.RewardAnimationParent->Children().empty();
+  };
+  EXPECT_TRUE(isAnyCard(isLocked));
+  EXPECT_TRUE(player.Await([&] { return isAnyCard(isGiving); })) << "its welcome gift rises";
+  EXPECT_FALSE(isAnyCard(isLocked)) << "but not from a locked card";
 }
 
 TEST(Season, NothingComesBetweenThePurchaseOfItsGoldPassAndItsTrack) {

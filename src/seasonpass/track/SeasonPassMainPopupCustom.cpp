@@ -40,7 +40,7 @@ Task<> SeasonPassMainPopupCustom::Initialize(std::shared_ptr<ActiveSeason> seaso
     SaveManager::SaveSeasonPassEntity();
   }
   purchaseSuccess_ = std::exchange(saved_->IsPaidAnimationWaiting, false);
-  const bool isThanksDue = PlayedGame().SeasonPassEntity->TakeThanks();
+  isGiftToShow_ = PlayedGame().SeasonPassEntity->TakeThanks() && purchaseSuccess_;
   ArrangeTexts();
   ArrangeArt();
   SetCountdown();
@@ -52,7 +52,6 @@ Task<> SeasonPassMainPopupCustom::Initialize(std::shared_ptr<ActiveSeason> seaso
   BuildList();
   SetDetail(GoldPassProductId(*season));
   EventBus<FirebaseEvents::SetShopTrigger>::Raise({.Trigger = TriggerPrefix::Meta});
-  if (purchaseSuccess_ && isThanksDue) Ref(RowOfPhase(0))->ShowClaim(SeasonTrack::Paid);  // the welcome gift
 }
 
 void SeasonPassMainPopupCustom::ArrangeTexts() {

@@ -83,6 +83,8 @@ class SeasonPassMainPopupCustom : public BasePopup, public IEventReceiver<Common
   bool ShowsActiveSeason() const;
   void AddRewardsToEntity(const RewardOfferData& offerData, SeasonTrack track);
   void ChangeAnimatedItemCount(bool increase) { AnimatingItemCount += increase ? 1 : -1; }
+  /// Whether the welcome gift, which is booked already, is still to rise from its card. Only the first to ask is told.
+  bool TakeGiftToShow() { return std::exchange(isGiftToShow_, false); }
 
   void GoldPassActivateClicked();
   void InfoIconClicked();
@@ -123,6 +125,7 @@ class SeasonPassMainPopupCustom : public BasePopup, public IEventReceiver<Common
   std::shared_ptr<const SeasonPassJsonData> json_;
   std::int32_t oldPoints_ = 0, newPoints_ = 0, oldPhase_ = 0, newPhase_ = 0, reachedPhase_ = 0;
   bool purchaseSuccess_ = false;
+  bool isGiftToShow_ = false;
   bool isOpenedBefore_ = false;
 };
 

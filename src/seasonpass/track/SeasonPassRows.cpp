@@ -128,6 +128,7 @@ Task<> SeasonPassPhaseItemUI::OpenLock(Token token) {
   if (model_->IsFreePhase) PlaySound(Sounds::EndlessLockAnimation);
   co_await PaidClaimableController->Unlock(token);
   *IsAnimateLockIcon = false;
+  if (model_->IsFreePhase && seasonPassPopup_->TakeGiftToShow()) co_return ShowClaim(SeasonTrack::Paid);
   const CardState state = StateOf(SeasonTrack::Paid);
   PaidClaimableController->ArrangeState(state);
   if (state == CardState::Claimable) PaidClaimableController->ShowUnlockedClaimButton();

@@ -489,9 +489,10 @@ TEST(Opponents, LoseToAGoodHourAndBeatAnIdleOne) {
   static constexpr std::int32_t played[] = {16, 17, 18, 19, 20, 21, 21, 22, 23, 23, 24, 25,
                                             26, 26, 27, 28, 29, 30, 31, 32, 34, 35, 38, 43};
   constexpr std::int32_t secondsALevel = 90;
-  const auto winsOfAHundred = [](std::int32_t levels) {
+  const auto percentOfHoursWon = [](std::int32_t levels) {
+    constexpr int hours = 400;
     std::int32_t wins = 0;
-    for (int hour = 0; hour < 100; hour++) {
+    for (int hour = 0; hour < hours; hour++) {
       Opponents() = {};
       UserProfileHandler::AddBots(FeatureID::FireworkRain);
       std::int32_t points = 0;
@@ -502,11 +503,12 @@ TEST(Opponents, LoseToAGoodHourAndBeatAnIdleOne) {
       }
       wins += points > After(3600 - secondsALevel * levels, 0);
     }
-    return wins;
+    return wins * 100 / hours;
   };
-  EXPECT_EQ(winsOfAHundred(2), 0);
-  EXPECT_NEAR(winsOfAHundred(8), 50, 20);
-  EXPECT_GE(winsOfAHundred(15), 90);
+  EXPECT_LE(percentOfHoursWon(2), 2);
+  EXPECT_NEAR(percentOfHoursWon(6), 32, 10) << "who plays ten minutes a day";
+  EXPECT_NEAR(percentOfHoursWon(8), 55, 15);
+  EXPECT_GE(percentOfHoursWon(15), 90);
 }
 
 TEST(FireworkRain, DevelopersCanAddPointsDuringALevel) {

@@ -209,6 +209,22 @@ TEST_F(EventCollectorTest, ABatchKeepsItsTimeAndItsNameOnceItMayHaveArrived) {
   for (const auto& [id, times] : sent) EXPECT_GT(times, 1) << id;
 }
 
+/// The clock is wrong, and the service takes events but doesn't tell the time.
+TEST_F(EventCollectorTest, ABatchThatWasSentBeforeTheTimeIsKnownKeepsItsNameToo) {
+  clock_->SetUtc(trueTime_ + 3'600'000);
+  service_.Script("/collect/time", {.Status = 500});
+  service_.Script("/collect/event/*", {.Arrives = Arrives::Nothing});
+  StartAnew();
+  Step(10);
+  Log(50);
+  Step(20);
+  StartAnew();
+  Step(30);
+  const std::vector<JsonValue> sent = Sent();
+  ASSERT_EQ(sent.size(), 2u);
+  EXPECT_EQ(sent[0]["batch_id"].Text(), sent[1]["batch_id"].Text());
+}
+
 TEST_F(EventCollectorTest, DamagedMemoriesDoNotStopIt) {
   Start();
   Log(1);

@@ -151,20 +151,19 @@ void EventCollectorHandler::Save(Lane& lane, const EventBatch& batch) {
   lane.Stored.try_emplace(batch.BatchId);
   WriteIndex(lane);
   Run::Current().Preferences().SetString(batch.BatchId, batch.ToJson());
-  Run::Current().Preferences().Flush();
 }
 
 void EventCollectorHandler::DeleteSaved(Lane& lane, const std::string& id) {
   lane.Stored.erase(id);
   WriteIndex(lane);
   Run::Current().Preferences().DeleteKey(id);
-  Run::Current().Preferences().Flush();
 }
 
 void EventCollectorHandler::WriteIndex(const Lane& lane) {
   std::map<std::string, int> index;
   for (const auto& [id, isSettled] : lane.Stored) index[id] = isSettled ? TimeIsSettled : 1;
   Run::Current().Preferences().SetString(lane.IndexKey, ToJson(index));
+  Run::Current().Preferences().Flush();
 }
 
 EventBatch EventCollectorHandler::NewBatch() {
@@ -281,6 +280,8 @@ Task<> EventCollectorHandler::SendBatches(Scope scope) {
   while (Lane* lane = NextLane(scope)) {
     EventBatch batch = std::move(lane->Pending.front());
     lane->Pending.pop_front();
+    lane->Stored[batch.BatchId] = true;  // also if this run ends before the answer
+    WriteIndex(*lane);
     const Outcome outcome = co_await SendBatch(std::string(lane->Path), batch);
     if (isFullCycle) lastSendTime_ = EventTime();
 

@@ -41,8 +41,8 @@ class EventCollectorHandler : public OutlivesItsTasks {
     std::int32_t MaxBatchSize = 50;
     EventBatch Open = {};                 ///< takes new events
     std::deque<EventBatch> Pending = {};  ///< wait to be sent
-    /// The ids of those that are stored, and whether their time was looked at. The service may have got them since, and
-    /// knows them by their time.
+    /// The ids of those that are stored, and whether their time stays as it is: it was looked at, or they were sent.
+    /// The service may have got them, and knows them by their time.
     std::map<std::string, bool> Stored = {};
   };
   enum class Scope : std::uint8_t { Everything, OnlyCritical };

@@ -18,6 +18,7 @@
 #include "services/attribution/PurchaseTriggerStore.h"
 #include "services/notifications/NotificationPermissionHandler.h"
 #include "services/performance/PerformanceController.h"
+#include "support/SmallDisk.h"
 
 namespace quillon {
 namespace {
@@ -521,6 +522,27 @@ TEST(JournalTest, KeepsTheLatestLinesWithinItsLimit) {
   }
   ASSERT_GT(numbers.size(), 15u);
   for (std::size_t i = 0; i < numbers.size(); ++i) EXPECT_EQ(numbers[i], std::int64_t(500 - numbers.size() + i));
+}
+
+TEST(JournalTest, AFullDiskLeavesNoHalfALine) {
+  const SmallDisk disk(1);
+  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  quillon::Run run({.Data = disk.Path()});
+  Journal journal(run, "test");
+  for (int i = 0; i < 300; ++i) {
+    if (i == 1) disk.Fill();
+    if (i == 299) disk.Free(1 << 16);
+    journal.Write("count", {{"number", i}});
+    run.Pause();
+    run.Resume();
+  }
+  std::vector<std::int64_t> numbers;
+  std::ifstream file(disk.Path() / "outside/test.jsonl");
+  for (std::string line; std::getline(file, line);)
+    numbers.push_back(FromJson<JsonValue>(line).value_or(nullptr)["number"].Integer());
+  ASSERT_FALSE(numbers.empty());
+  EXPECT_EQ(numbers.back(), 299);
+  EXPECT_TRUE(std::ranges::is_sorted(numbers)) << testing::PrintToString(numbers);
 }
 
 }  // namespace

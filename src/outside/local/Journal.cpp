@@ -32,6 +32,7 @@ void Journal::Sheet::WriteLines() {
   std::filesystem::create_directories(File.parent_path(), error);
   std::uintmax_t size = std::filesystem::file_size(File, error);
   if (error) size = 0;
+  std::uintmax_t written = size;
 
   std::ofstream out(File, std::ios::app);
   for (const JsonValue& line : lines) {
@@ -40,12 +41,15 @@ void Journal::Sheet::WriteLines() {
       out.close();
       std::filesystem::rename(File, std::filesystem::path(File).replace_extension(".old.jsonl"), error);
       out.open(File, std::ios::trunc);
-      size = 0;
+      size = written = 0;
     }
     out << text;
     size += text.size();
   }
-  if (!out.flush() && !std::exchange(HasFailed, true)) Log::Warning("Can't write ", File.string());
+  if (out.flush()) return;
+  out.close();
+  std::filesystem::resize_file(File, written, error);  // the next line would go on behind half a line
+  if (!std::exchange(HasFailed, true)) Log::Warning("Can't write ", File.string());
 }
 
 Journal::Journal(Run& run, std::string_view name, std::uintmax_t limit) : workers_(run.Workers()) {

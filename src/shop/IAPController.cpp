@@ -97,7 +97,7 @@ static void TellWhatIsNotSold(const ShopData& catalogue) {
     if (catalogue.IsOnSale(*package)) continue;
     Log::Info(package->As<ShopTileSetPackage>() ? Features::KeyCosmeticConfig : Features::KeyShopConfig, ": package ",
               package->ID, " isn't sold, as it has no ",
-              package->GetValues().PriceCent > 0 ? "goods, or no store id of its own" : "price");
+              package->GetValues().PriceCent > 0 ? "goods, or no store id of its own" : "price in whole cents");
   }
 }
 

@@ -52,10 +52,11 @@ std::set<std::string> ReadAll(std::string_view ending = "") {
 
 using Lines = std::vector<std::string>;
 
-/// What the log says of the remote values once the game has taken them over.
+/// What the log says of the remote values until the game has taken them over and opened.
 Lines WarningsOf(const PlayerStart::Pairs& values) {
   Player player({.Level = 30, .Remote = values});
   EXPECT_TRUE(player.Await([] { return *VeskClient::GetFeaturesResponded; }));
+  player.Wait(2);
   return player.Warnings();
 }
 
@@ -208,6 +209,10 @@ TEST(LiveValuesTest, HaveTheirSlipsNamedInTheLog) {
         {"ql_firework_rain", R"({"ID": 10})", "ql_firework_rain: an ID in it is 10, but should be 9"},
         {"ql_season_pass_config", R"({"DurationSeconds": 0})",
          "ql_season_pass_config: never runs, as it has no DurationSeconds"},
+        {"ql_shop_config", R"({"ShopBasePackages": [{"ID": 3, "PriceCent": 1.99}]})",
+         "ql_shop_config: VeskShopConfig.ShopBasePackages[0].PriceCent: expected a whole number, found 1.99"},
+        {"ql_main_config", R"({"force_version": "2,0"})",
+         "MorvelGames: ql_main_config: \"2,0\" is no version, and asks for no update"},
         {"ql_streak", "{}", "The game asks for no remote value ql_streak"}}) {
     EXPECT_EQ(WarningsOf({{key, value}}), Lines{warning});
   }

@@ -86,7 +86,7 @@ Task<> SplashScene::LoadFirstScene() {
 
   const auto config = Remote<VeskModelMainConfig>();
   const Ref<SplashScenePopupManager> popups = SplashScenePopupManager::GetInstance();
-  if (config && (config->IsUpdatePresent() || config->IsForceUpdatePresent())) {
+  if (config && config->IsUpdatePresent()) {
     popups->ShowUpdatePopup(*config);
   } else if (Run::Current().Platform().IsNetworkReachable && PlayedGame().OpenMadeChangesPopup && popups) {
     popups->ShowMadeChangesPopup();

@@ -1,5 +1,10 @@
 #include "config/vesk/features/Feature.h"
 
+#include <set>
+
+#include "engine/core/ClassState.h"
+#include "engine/core/Log.h"
+
 namespace quillon {
 
 bool TypeTrait<Namespace>::Read(JsonReader& reader, JsonNode json, Namespace& value) {
@@ -22,6 +27,13 @@ std::string TypedValue::ToJson() const {
   JsonWriter writer(text);
   type_->Write(writer, value_.get());
   return text;
+}
+
+void Feature::WarnOnce(const std::vector<std::string>& problems) {
+  static ClassState<std::set<std::string>> told;
+  for (const std::string& problem : problems) {
+    if (told->insert(problem).second) Log::Warning(problem);
+  }
 }
 
 }  // namespace quillon

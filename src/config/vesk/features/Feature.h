@@ -90,10 +90,17 @@ struct Feature {
   template <class T>
   static std::shared_ptr<T> Make(std::string_view json, std::string_view key) {
     auto value = std::make_shared<T>();
-    return ReadJson(json, *value, {.Rules = JsonRules::Operated, .Source = key}) ? value : nullptr;
+    std::vector<std::string> problems;
+    const bool isRead = ReadJson(json, *value, {.Rules = JsonRules::Operated, .Source = key, .Problems = &problems});
+    WarnOnce(problems);
+    return isRead ? value : nullptr;
   }
 
   using Members = Fields<Field<&Feature::DefaultValue, "defaultValue">, Field<&Feature::Rules, "rules">>;
+
+ private:
+  /// A value is read again at each activation.
+  static void WarnOnce(const std::vector<std::string>& problems);
 };
 
 }  // namespace quillon

@@ -498,6 +498,7 @@ void GameplayScene::OnEvent(GameplayEvents::GameplayBoosterUsed e) {
 /// The tile that was tapped last may still be on its way, or wait for room in the tray.
 Task<> GameplayScene::UndoWhenLanded(GameplayEvents::GameplayBoosterUsed e) {
   auto isOnItsWay = [this] {
+    if (processingLevelResult_) return false;  // its popup gives input back, and must not find it held
     const std::optional<LastMove> move = TryPeekValidLastMove();
     return taps_.IsAnyWaiting() || (move && (move->Tile->AnimationHolder->Animating || move->Tile->Collecting));
   };

@@ -108,6 +108,21 @@ TEST_F(BoostersTest, UndoTakesBackATileThatStillFliesOrWaitsForRoom) {
   EXPECT_TRUE(MorvelBase::IsInputActive());
 }
 
+/// A triple that cleared before tells of the loss at once, and its popup is there before the last tile has landed.
+TEST_F(BoostersTest, AnUndoThatComesTooLateLeavesALostLevelToItsButtons) {
+  Ids faces;
+  for (int i = 0; i < 27; i++) faces.push_back(i / 3 + 1);
+  OpenRows(faces);
+  for (int face : {1, 1, 2, 2, 3, 4}) TapFace(face);
+  auto tap = [&](int face) { Tap(**std::ranges::find(Scene().TilesInPlay(), face, &TileItem::ItemId)); };
+  tap(1);
+  Play(0.36);
+  for (int face : {2, 5, 6, 7, 8, 9}) tap(face);
+  Touch(Button<UndoBooster>(), "Button");
+  Play(2);
+  EXPECT_TRUE(MorvelBase::IsInputActive());
+}
+
 /// No button leads to it.
 TEST_F(BoostersTest, RevertMakesRoomForThreeAtMost) {
   OpenRows({1, 1, 1, 2, 2, 2, 3, 3, 3});

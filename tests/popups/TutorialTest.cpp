@@ -152,6 +152,18 @@ TEST(FeatureTooltips, ThatFollowAPopupLetNoOtherOpenBeneathThem) {
   EXPECT_EQ(player.Popups(), Lines());
 }
 
+TEST(FeatureTooltips, TakeThePlaceOfABubbleThatThePlayerHasOpened) {
+  Player player({.Level = 24, .Date = "2027-01-08T10:00:00Z", .Remote = {OnlyOpens({})}});
+  ASSERT_TRUE(player.Await([&] { return player.CanTap("Counters/Likes"); }));
+  player.TapNow("Counters/Likes");
+  player.Wait(0.2);
+  const std::string likes = "collect likes!";
+  ASSERT_TRUE(player.Sees(likes));
+  ASSERT_TRUE(AwaitTooltip(player));
+  player.Wait(0.5);
+  EXPECT_FALSE(player.Sees(likes));
+}
+
 TEST(FeatureTooltips, TheLeaderboardExplainsItsLikes) {
   Player player(AtQuietHome(60));
   player.ClosePopups();

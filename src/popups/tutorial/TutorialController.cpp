@@ -5,6 +5,7 @@
 #include "data/assets/Motions.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
+#include "engine/ui/Selection.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "framework/popups/PopupManager.h"
@@ -126,6 +127,7 @@ Task<> TutorialController::AnnounceTooltip(std::shared_ptr<TutorialStep> step) {
   }
   if (step != ActiveStep) co_return;
   if (isAtHome && !MorvelBase::IsMeta()) co_return DropTooltip();
+  Selection::Set(nullptr, SelectedBy::Pointer);  // a bubble that the player has opened makes way
   EventBus<CommonEvents::InitializeTutorial>::Raise({.StepData = step->sData, .HandlerId = tooltipHandlerId_});
 }
 

@@ -65,6 +65,7 @@ Run::Run(RunSurroundings surroundings) : surroundings_(std::move(surroundings)) 
   View::SetScreen(surroundings_.ScreenSize);
   Input::Reset();
   endings_.Add(&Input::Reset);
+  Presence::Notice();
   OpenServices();
   OpenAssets();
   OpenWorld();

@@ -18,7 +18,7 @@ class PresenceTest : public testing::Test {
     for (int frame = 0; frame < seconds * 20; ++frame) run_.Step(0.05);
   }
 
-  quillon::Run run_{RunSurroundings{.ScreenSize = {100, 100}}};
+  quillon::Run run_{RunSurroundings{.Clock = std::make_shared<HandClock>(), .ScreenSize = {100, 100}}};
 };
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/core/json/Json.h"
+#include "engine/system/Input.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
@@ -192,6 +193,7 @@ class Liver {
     const int way = dice_.Int(0, 3);
     Note(JoinText(way == 0 ? "minimises" : way == 1 ? "closes the lid on" : "ends", " the game for ", seconds, " s"));
     way == 0 ? player_.Away(seconds) : way == 1 ? player_.Sleep(seconds) : player_.Restart(seconds);
+    Input::MoveMouse(Input::MousePosition() + Vec2{1, 0});
     player_.Idle();
     SeeTheDay();
   }

@@ -358,7 +358,6 @@ TEST(AdsTest, WhoComesBackWithoutAStartIsCounted) {
   player.Away(Player::Day);
   player.Wait(1.5);
   EXPECT_EQ(days(), Lines{"retention_day_1"});
-  player.Wait(61);  // without a touch
   player.Sleep(Player::Day);
   player.Wait(1.5);
   EXPECT_EQ(days(), Lines{"retention_day_1"}) << "the device has woken up by itself";

@@ -42,7 +42,7 @@ struct AnalyticsEntity {
   bool IsTester = false;
   std::int64_t SessionStart = 0;
   std::int32_t SessionCount = 0;
-  std::int32_t PlayDayCount = 0;                   ///< days on which the game was played
+  std::int32_t PlayDayCount = 0;                   ///< one more than the days on which the game was played
   std::int64_t TimeBoundaryForMetricUpdate = 0;    ///< the latest start so far: only later days count
   std::int32_t SessionInterstitialImpression = 0;  ///< ads shown in this session, like the next
   std::int32_t SessionRewardedImpression = 0;

@@ -115,11 +115,10 @@ FairPlayer::FairPlayer(std::uint64_t seed, const Habits& habits)
 void FairPlayer::PlayDay() {
   const std::int64_t start = Time::Device().UtcMilliseconds();
   const std::int64_t end = start + habits_.Minutes.at(std::size_t(day_ % 7)) * 60'000;
-  BeginDay();
-  WinDailyChallenge();
-  while (Time::Device().UtcMilliseconds() < end) WinLevel();
+  if (habits_.TakesPart) BeginDay(), WinDailyChallenge();
+  for (int won = 0; won < habits_.MostLevels && Time::Device().UtcMilliseconds() < end; won++) WinLevel();
   if (habits_.Pays && hasNetwork_ && !std::exchange(hasBundle_, true)) BuyBundle(21);
-  EndDay();
+  if (habits_.TakesPart) EndDay();
 }
 
 void FairPlayer::Sleep(bool hasNetworkThen, int nights) {
@@ -165,7 +164,7 @@ void FairPlayer::EndDay() {
 
 void FairPlayer::WinLevel() {
   SCOPED_TRACE(JoinText("level ", level_));
-  const bool isRaceOpen = player_.CanTap("FireworkRainIcon/Inner") && !isRacing_ &&
+  const bool isRaceOpen = habits_.TakesPart && player_.CanTap("FireworkRainIcon/Inner") && !isRacing_ &&
                           level_ >= ListOf<FireworkRainVeskConfig>(Features::KeyFireworkRain).UnlockLevel;
   if (isRaceOpen) player_.Tap("FireworkRainIcon/Inner");
   player_.EnterLevel();
@@ -224,11 +223,10 @@ void FairPlayer::PlayUntilWon(bool isDaily) {
 
 /// True if it ends in a win. A loss ends at its popup.
 bool FairPlayer::PlayBoard() {
-  constexpr int mostBoosters = 2;
   constexpr double secondsToThink = 1;
   int boosters = 0;
   while (!Board().TilesInPlay().empty() && RoomInTray() > 0) {
-    if (RoomInTray() <= 2 && !CanFinishATriple() && boosters < mostBoosters && HelpHimself()) {
+    if (RoomInTray() <= 2 && !CanFinishATriple() && boosters < habits_.MostBoosters && HelpHimself()) {
       boosters++;
       continue;
     }
@@ -258,7 +256,8 @@ bool FairPlayer::HelpHimself() {
       std::ranges::max(choice, {}, [&](const auto* one) { return has.Count(one->GameplayBoosterType); });
   if (has.Count(booster->GameplayBoosterType) == 0) {
     booster = choice[std::size_t(dice_.Int(0, int(choice.size())))];
-    if (has.Coins < booster->CoinPrice + player_.Game().GameData->PlayOnInitialPrice) return false;
+    const std::int32_t kept = habits_.Saves ? player_.Game().GameData->PlayOnInitialPrice : 0;
+    if (has.Coins < booster->CoinPrice + kept) return false;
     Spend("boosters for coins", Goods{.Coins = -booster->CoinPrice}.Add(booster->GameplayBoosterType, 1));
   }
   return UseBooster(booster->GameplayBoosterType);
@@ -278,7 +277,7 @@ bool FairPlayer::PlayOn(std::int32_t timesBefore) {
   const GameData& prices = *player_.Game().GameData;
   const std::int32_t price =
       std::min(prices.PlayOnInitialPrice + timesBefore * prices.PlayOnPriceIncrease, prices.PlayOnMaxPrice);
-  const bool isWorthIt = Board().TilesInPlay().size() < 40 || winsInARow_ >= 5;
+  const bool isWorthIt = !habits_.Saves || Board().TilesInPlay().size() < 40 || winsInARow_ >= 5;
   if (!isWorthIt || ledger_.Balance().Coins < price || !player_.CanTap("PlayOnCoin")) return false;
   EXPECT_TRUE(player_.Sees(std::to_string(price)));
   player_.Tap("PlayOnCoin");
@@ -483,7 +482,8 @@ void FairPlayer::DoTask() {
 
 /// One a day is all that he has patience for.
 void FairPlayer::WatchAd() {
-  if (!hasNetwork_ || !player_.CanTap("RewardedVideoIcon/Inner") || std::exchange(hasWatchedAdToday_, true)) return;
+  if (!habits_.TakesPart || !hasNetwork_ || !player_.CanTap("RewardedVideoIcon/Inner")) return;
+  if (std::exchange(hasWatchedAdToday_, true)) return;
   player_.Tap("RewardedVideoIcon/Inner");
   player_.Tap("Done");
   Earn("ads", {.Coins = VeskRewardedConfig::GetRewardedConfig()->LevelWinOffer.RewardCoinAmount});

@@ -12,11 +12,15 @@
 
 namespace quillon {
 
-/// How much somebody plays, and how well.
+/// How much somebody plays, how well, and what he cares for.
 struct Habits {
   std::array<int, 7> Minutes{10, 10, 10, 10, 10, 10, 10};  ///< a day, from Monday on
+  int MostLevels = 1000;                                   ///< a day
   int MovesToASlip = 12;
-  bool Pays = false;  ///< for the welcome bundle, a gold pass and a piggy bank
+  int MostBoosters = 2;   ///< a board
+  bool Saves = true;      ///< keeps coins to play on, and does so only where much is at stake
+  bool TakesPart = true;  ///< in events, and in whatever else home offers him
+  bool Pays = false;      ///< for the welcome bundle, a gold pass and a piggy bank
 };
 
 /// Somebody who likes the game. He thinks before he taps, but can't see through tiles, and now and then he slips. In

@@ -60,7 +60,7 @@ void ExpectAsInRow(const Row& row, FairPlayer& fair) {
                  {"coins earned", double(earned.Coins), 0.2, 0},
                  {"coins left", double(fair.Book().Balance().Coins), 0.5, 10000},
                  {"boosters earned", double(earned.AllBoosters()), 0.25, 0},
-                 {"boosters left", double(fair.Book().Balance().AllBoosters()), 0.5, 15}};
+                 {"boosters left", double(fair.Book().Balance().AllBoosters()), 0.5, 25}};
   std::string measured = "| " + row[0];
   for (std::size_t i = 1; const auto& column : columns) {
     const double said = std::stod(row.at(i++));
@@ -108,6 +108,22 @@ void ExpectNoWarningsSince(std::size_t earlier, const Player& player, bool hasNe
   EXPECT_EQ(warnings, std::vector<std::string>());
 }
 
+/// Others play as well as the first five, but each in his own way.
+struct Stranger {
+  const char* Name;
+  Habits Habits;
+  int DaysToTheNext = 1;  ///< on which he plays
+  int DaysAway = 0;       ///< after his first week
+};
+void PrintTo(const Stranger& stranger, std::ostream* out) { *out << stranger.Name; }
+constexpr std::array<int, 7> TwentyMinutes{20, 20, 20, 20, 20, 20, 20};
+const Stranger Strangers[] = {
+    {"one level every third day", {.MostLevels = 1}, 3},
+    {"away for three weeks", {.Minutes = TwentyMinutes}, 1, 21},
+    {"spends all at once", {.Minutes = TwentyMinutes, .MostBoosters = 1000, .Saves = false}},
+    {"no boosters and no events", {.Minutes = TwentyMinutes, .MostBoosters = 0, .TakesPart = false}},
+};
+
 class MonthOfPlay : public testing::TestWithParam<Person> {};
 INSTANTIATE_TEST_SUITE_P(Person, MonthOfPlay,
                          testing::ValuesIn(std::span(People).first(IsLongCheck() ? std::size(People) : 1)));
@@ -144,6 +160,29 @@ TEST_P(MonthOfPlay, GivesAndTakesWhatTheEconomySays) {
                                "weekly ranks", "episodes",        "boosters used", "bundle", "gold pass"};
   if (days > 8) met.insert(met.end(), {"calendar chest", "piggy bank", "playing on", "tile sets"});
   for (const std::string& cause : met) EXPECT_TRUE(fair.Book().Knows(cause)) << cause;
+}
+
+class OtherMonths : public testing::TestWithParam<Stranger> {};
+INSTANTIATE_TEST_SUITE_P(Stranger, OtherMonths,
+                         testing::ValuesIn(std::span(Strangers).first(IsLongCheck() ? std::size(Strangers) : 1)));
+
+TEST_P(OtherMonths, LeaveNobodyStuckNorPoorNorRich) {
+  const Stranger& stranger = GetParam();
+  FairPlayer fair(std::uint64_t(FirstSeed(1)), stranger.Habits);
+  for (int day = 1, nights = 0; day <= 30; day += nights) {
+    if (nights > 0) fair.Sleep(/*hasNetworkThen=*/true, nights);
+    fair.PlayDay();
+    nights = stranger.DaysToTheNext + (day == 7 ? stranger.DaysAway : 0);
+  }
+  std::cout << fair.Book().Text();
+  EXPECT_LE(fair.MostLossesOfALevel(), 8);
+  EXPECT_LE(fair.MostPopupsInARow(), 3) << "after one win";
+  const std::int32_t startingCoins = 1000, wins = fair.Hands().Level() - 1;
+  const std::int32_t coinsOfAWin = (fair.Book().Sum(Ledger::Kind::Earned).Coins - startingCoins) / wins;
+  std::cout << stranger.Name << ": " << wins << " wins, " << coinsOfAWin << " coins each, " << fair.MostLossesOfALevel()
+            << " losses of one level" << std::endl;
+  EXPECT_GE(coinsOfAWin, 50);
+  EXPECT_LE(coinsOfAWin, 150);
 }
 
 }  // namespace

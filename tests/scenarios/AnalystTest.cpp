@@ -30,13 +30,18 @@ struct Life {
   std::vector<std::int64_t> Wins;  ///< by their levels
   int DailyWins = 0;
   int Losses = 0;
+  int PlaysOn = 0;
+  int Sessions = 0;
+  std::int64_t Coins = 0, Stars = 0, Likes = 0;  ///< won and bought, less what was spent
   std::multiset<std::string> Purchases;
   std::set<std::int64_t> Days;  ///< on which he came back, of those that are asked for
 
   bool operator==(const Life&) const = default;
   friend void PrintTo(const Life& life, std::ostream* out) {
     *out << "wins " << testing::PrintToString(life.Wins) << ", daily " << life.DailyWins << ", losses " << life.Losses
-         << ", purchases " << testing::PrintToString(life.Purchases) << ", days " << testing::PrintToString(life.Days);
+         << ", played on " << life.PlaysOn << ", sessions " << life.Sessions << ", coins " << life.Coins << ", stars "
+         << life.Stars << ", likes " << life.Likes << ", purchases " << testing::PrintToString(life.Purchases)
+         << ", days " << testing::PrintToString(life.Days);
   }
 };
 
@@ -65,6 +70,11 @@ class Analyst {
       if (name == "level_fail" && !board.empty()) isLost = true;
       if (name == "leo_used" || name == "level_win" || name == "level_exit") isLost = false;
       if (name == "level_enter") life.Losses += std::exchange(isLost, false);
+      life.PlaysOn += name == "leo_used";
+      life.Sessions += name == "session_start_summary";
+      if (name == "coin_get" || name == "coin_spend") life.Coins += values["amount"].Integer();
+      if (name == "star_get" || name == "star_spend") life.Stars += values["amount"].Integer();
+      if (name == "leaderboard_currency_get") life.Likes += values["amount"].Integer();
       if (name == "purchase") life.Purchases.emplace(values["purchase_id"].Text());
     }
     life.Losses += isLost;
@@ -93,9 +103,9 @@ class Liver {
   Player& Hands() { return player_; }
 
   void Act() {
-    static constexpr void (Liver::* habits[])() = {&Liver::PlayLevel, &Liver::PlayLevel,     &Liver::PlayLevel,
-                                                   &Liver::PlayDaily, &Liver::Buy,           &Liver::Rest,
-                                                   &Liver::Rest,      &Liver::SwitchNetwork, &Liver::LeaveBoard};
+    static constexpr void (Liver::* habits[])() = {
+        &Liver::PlayLevel, &Liver::PlayLevel, &Liver::PlayLevel,     &Liver::PlayDaily,  &Liver::Buy,
+        &Liver::Rest,      &Liver::Rest,      &Liver::SwitchNetwork, &Liver::LeaveBoard, &Liver::LosePower};
     (this->*habits[dice_.Int(0, int(std::size(habits)))])();
     SeeTheDay();
   }
@@ -103,7 +113,13 @@ class Liver {
   /// By his memory and the game's records.
   Life Tell() const {
     const auto& game = player_.Game();
-    Life life{.Losses = losses_, .Days = days_};
+    Life life{.Losses = losses_,
+              .PlaysOn = playsOn_,
+              .Sessions = SDKController::Instance()->AnalyticsEntity->SessionCount,
+              .Coins = player_.Coins() - FirstCoins,
+              .Stars = player_.Stars(),
+              .Likes = player_.Likes(),
+              .Days = days_};
     for (std::int32_t level = FirstLevel; level < player_.Level(); level++) life.Wins.push_back(level);
     for (const auto& [month, days] : game.UserEntity->DailyChallengeEntity.GetCompletedDays())
       life.DailyWins += int(days.size());
@@ -112,11 +128,11 @@ class Liver {
   }
 
  private:
-  static constexpr std::int32_t FirstLevel = 31;
+  static constexpr std::int32_t FirstLevel = 31, FirstCoins = 50'000;
 
   static PlayerStart Start(std::uint64_t seed) {
     PlayerStart start = Shopper(1200);
-    start.Coins = 50'000;
+    start.Coins = FirstCoins;
     start.Seed = seed;
     return start;
   }
@@ -151,6 +167,7 @@ class Liver {
       if (dice_.Int(0, 4) == 0 || !player_.CanTap("PlayOnCoin")) return GiveUp();
       Note("plays on");
       player_.Tap("PlayOnCoin");
+      playsOn_++;
       player_.Idle();
     }
     Note("wins");
@@ -197,12 +214,17 @@ class Liver {
     player_.Idle();
     SeeTheDay();
   }
+  void LosePower() {
+    Note("loses the power");
+    player_.Kill();
+    player_.Idle();
+  }
   void SwitchNetwork() { player_.SetNetwork(hasNetwork_ = !hasNetwork_); }
 
   Player player_;
   Random dice_;
   std::int64_t install_ = 0;
-  int losses_ = 0;
+  int losses_ = 0, playsOn_ = 0;
   std::set<std::int64_t> days_;
   std::set<std::string> owned_;
   bool hasNetwork_ = true;
@@ -218,8 +240,6 @@ TEST_P(AnalystTest, KnowsALifeFromItsEventsAlone) {
   Player& player = liver.Hands();
   Analyst analyst(player.Servers());
   for (int deeds = IsLongCheck() ? 150 : 25; deeds > 0; deeds--) liver.Act();
-  const Life life = liver.Tell();
-  Log::Info("His life: ", testing::PrintToString(life));
 
   player.SetNetwork(true);
   for (int starts = 0; starts < 2; starts++) {
@@ -227,6 +247,10 @@ TEST_P(AnalystTest, KnowsALifeFromItsEventsAlone) {
     player.Idle();
     player.Wait(10);
   }
+  player.Away(1);
+  player.Wait(1);
+  const Life life = liver.Tell();
+  Log::Info("His life: ", testing::PrintToString(life));
   EXPECT_EQ(analyst.Tell(player.DataFolder() / "outside/attribution.jsonl"), life);
 }
 

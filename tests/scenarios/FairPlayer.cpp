@@ -129,6 +129,7 @@ void FairPlayer::Sleep(bool hasNetworkThen, int nights) {
   player_.Idle();
   EXPECT_TRUE(player_.Await([&] { return player_.Game().FeaturesInitializedOnMeta; }));
   hasWatchedAdToday_ = false;
+  offers_ = 0;
   const int week = day_ / 7;
   if ((day_ += nights) / 7 != week) winsInARow_ = bestRowOfWeek_ = 0;
   if (RoundOf(Season()) != season) seasonPoints_ = freePhasesClaimed_ = goldPhasesClaimed_ = 0, hasGoldPass_ = false;
@@ -310,6 +311,7 @@ void FairPlayer::WriteWin(const Goods& pay) {
 /// False for those that he just closes.
 bool FairPlayer::Answer(const std::string& popup) {
   popups_++;
+  if (popup == "special_offer") mostOffers_ = std::max(mostOffers_, ++offers_);
   EXPECT_EQ(player_.CutTexts(), std::vector<std::string>()) << popup;
   if (popup == "chest_anim_popup") {
     OpenChest();

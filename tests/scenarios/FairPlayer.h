@@ -57,6 +57,8 @@ class FairPlayer {
   std::int32_t LevelOfFirstSight(std::string_view path) const;
   /// The most popups that came by themselves between a win and the next thing that he could do.
   int MostPopupsInARow() const { return mostPopups_; }
+  /// The most bundles and deals that opened by themselves on one day.
+  int MostOffersOfADay() const { return mostOffers_; }
 
  private:
   // On the board.
@@ -94,7 +96,7 @@ class FairPlayer {
   Random dice_;
   Ledger ledger_;
   std::map<std::string, std::int32_t> firstSeen_;
-  int popups_ = 0, mostPopups_ = 0;
+  int popups_ = 0, mostPopups_ = 0, offers_ = 0, mostOffers_ = 0;
 
   // What he remembers.
   int day_ = 0, tileSets_ = 0;

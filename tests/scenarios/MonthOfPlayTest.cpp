@@ -147,6 +147,7 @@ TEST_P(MonthOfPlay, GivesAndTakesWhatTheEconomySays) {
   }
   std::cout << fair.Book().Text();
   EXPECT_LE(fair.MostPopupsInARow(), 3) << "after one win";
+  EXPECT_LE(fair.MostOffersOfADay(), 3);
 
   if (days == 30) {
     const std::vector<Row> table = TableOfThePage("who");

@@ -368,18 +368,22 @@ TEST(AdsTest, WhoComesBackWithoutAStartIsCounted) {
 
 TEST(AdsTest, EachIconIsReportedOnceWhenHomeComesIn) {
   Player player({.Level = 60});
-  player.EnterLevel();
-  player.Win();
-  const std::size_t before = AnalyticsService().Calls().size();
-  player.Idle();
-  player.ClosePopups();
-  player.Wait(2);
-  std::map<std::string, int> icons;
-  for (const JsonValue& event : CallsOf(AnalyticsService(), "event", before)) {
-    if (event["name"].Text() == "object_shown") icons[std::string(event["parameters"]["name"].Text())]++;
+  for (const bool isLost : {false, true}) {
+    player.EnterLevel();
+    isLost ? player.Lose() : player.Win();
+    if (isLost) player.Tap("Others/Home");
+    const std::size_t before = AnalyticsService().Calls().size();
+    player.Idle();
+    player.ClosePopups();
+    player.Wait(2);
+    std::map<std::string, int> icons;
+    for (const JsonValue& event : CallsOf(AnalyticsService(), "event", before)) {
+      if (event["name"].Text() == "object_shown") icons[std::string(event["parameters"]["name"].Text())]++;
+    }
+    EXPECT_TRUE(icons.contains("CosmeticSettings"));
+    EXPECT_TRUE(icons.contains("SpecialOffer"));
+    for (const auto& [name, times] : icons) EXPECT_EQ(times, 1) << name << (isLost ? " after a loss" : "");
   }
-  EXPECT_TRUE(icons.contains("CosmeticSettings"));
-  for (const auto& [name, times] : icons) EXPECT_EQ(times, 1) << name;
 }
 
 TEST(AdsTest, WithoutAdsNoneIsOfferedOrLoaded) {

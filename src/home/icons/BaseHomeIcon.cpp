@@ -24,7 +24,7 @@ void BaseHomeIconInner::OnEnabled() {
 
 void BaseHomeIconInner::OnDisabled() {
   MorvelSubscriber::OnDisabled();
-  if (OuterParent) OuterParent->InitActionInvoked = false;
+  if (OuterParent) OuterParent->ExpectTurn();
 }
 
 void BaseHomeIconInner::EnableIcon() { OuterParent->Enable(); }
@@ -67,7 +67,7 @@ Task<> BaseHomeIconOuter::InitializeAsync() {
 
 void BaseHomeIconOuter::OnEnabled() {
   MorvelSubscriber::OnEnabled();
-  InitActionInvoked = false;
+  ExpectTurn();
 }
 
 void BaseHomeIconOuter::OnStarted() { EventBus<MetaEvents::RegisterHomeIcon>::Raise({this}); }
@@ -99,7 +99,7 @@ void BaseHomeIconOuter::AddTutorialTriggerEvent(std::function<void(TutorialTrigg
 }
 
 void BaseHomeIconOuter::SendShownEvent() {
-  if (!IsDisabled()) ReportIconShown(GetName());
+  if (!IsDisabled() && !std::exchange(isReported_, true)) ReportIconShown(GetName());
 }
 
 }  // namespace quillon

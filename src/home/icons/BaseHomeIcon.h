@@ -83,6 +83,8 @@ class BaseHomeIconOuter : public MorvelSubscriber,
   /// It has had its turn. A turn that does something sets this before its first wait.
   bool InitActionInvoked = false;
   virtual Task<IconInitResponse> InitAction(IconTurn turn) = 0;
+  /// As when the player comes home.
+  void ExpectTurn() { InitActionInvoked = isReported_ = false; }
 
   bool IsDisabled() override { return disabled_; }
   virtual void Disable();
@@ -98,6 +100,7 @@ class BaseHomeIconOuter : public MorvelSubscriber,
   quillon::Direction GetDirection() const override { return Direction; }
   bool IsTooltipBlocked() const override { return BlockTooltip; }
   bool HasHadItsTurn() const override { return InitActionInvoked; }
+  /// Once until the next turn is expected. After a loss the turns go round twice.
   void SendShownEvent();
 
   void OnCreated() override;
@@ -113,6 +116,7 @@ class BaseHomeIconOuter : public MorvelSubscriber,
 
   bool disabled_ = false;
   bool isWaiting_ = false;
+  bool isReported_ = false;
 };
 
 /// Tells analytics that the player sees an icon at home.

@@ -46,7 +46,6 @@
 namespace quillon {
 namespace {
 
-constexpr int FramesASecond = 60;
 constexpr double LongestIdle = 60;
 
 /// Remembers warnings and errors, and hands every line on to where it would have gone.
@@ -235,7 +234,7 @@ void Player::GiveUp(std::string_view why) const { throw CannotBeDone(JoinText(wh
 
 void Player::Frame() {
   if (HasQuit()) GiveUp("the game has ended");
-  constexpr double seconds = 1.0 / FramesASecond;
+  const double seconds = 1.0 / state_->Start.FramesASecond;
   state_->Start.Step ? state_->Start.Step(*state_->Game, seconds) : state_->Game->Step(seconds);
   state_->Frames++;
   if (state_->Game->WantsToRestart()) return Restart();
@@ -245,23 +244,24 @@ void Player::Frame() {
 
 /// Some tasks and decorations never end, so after a long while it makes no difference whether anything runs.
 void Player::WatchInput() {
+  const int second = state_->Start.FramesASecond;
   int& frames = state_->FramesBlocked;
   frames = IsBlocked() ? frames + 1 : 0;
-  if (frames <= 0 || frames % FramesASecond != 0) return;
+  if (frames <= 0 || frames % second != 0) return;
   const bool isBusy = Screen() == "splash" || Tasks::Waiting() > 0 || TweenPool::WillAnyEnd();
-  if ((isBusy && frames < LongestIdle * FramesASecond) || OutsideWindow::Front() || CanAnythingBeTapped()) return;
+  if ((isBusy && frames < LongestIdle * second) || OutsideWindow::Front() || CanAnythingBeTapped()) return;
   Log::Error("Input stays blocked, and nothing runs that would give it back");
   frames = std::numeric_limits<int>::min();  // once is enough
 }
 
 void Player::Wait(double seconds) {
-  for (long frames = std::lround(seconds * FramesASecond); frames > 0; frames--) Frame();
+  for (long frames = std::lround(seconds * state_->Start.FramesASecond); frames > 0; frames--) Frame();
 }
 
-double Player::SecondsPlayed() const { return double(state_->Frames) / FramesASecond; }
+double Player::SecondsPlayed() const { return double(state_->Frames) / state_->Start.FramesASecond; }
 
 Outcome Player::Await(const std::function<bool()>& condition, double seconds) {
-  for (long frames = std::lround(seconds * FramesASecond); !condition(); frames--) {
+  for (long frames = std::lround(seconds * state_->Start.FramesASecond); !condition(); frames--) {
     if (frames <= 0) return {false, DescribeScreen()};
     Frame();
   }
@@ -288,7 +288,7 @@ bool Player::IsFree() const {
 
 void Player::Idle() {
   int frames = 0;
-  auto hasRested = [&] { return (frames = IsFree() ? frames + 1 : 0) > FramesASecond || HasQuit(); };
+  auto hasRested = [&] { return (frames = IsFree() ? frames + 1 : 0) > state_->Start.FramesASecond || HasQuit(); };
   if (!Await(hasRested, LongestIdle) && !CanAnythingBeTapped()) GiveUp("input doesn't come free");
 }
 
@@ -372,7 +372,7 @@ void Player::Tap(std::string_view path) {
     if (named.size() != 1 || !named[0].Answers || IsNew(named[0])) return last.reset(), resting = moving = 0, false;
     resting = last && (named[0].Point - *last).Length() < 1 ? resting + 1 : 0;
     last = named[0].Point;
-    return resting >= 3 || ++moving > 2 * FramesASecond;  // some sway for ever
+    return resting >= 3 || ++moving > 2 * state_->Start.FramesASecond;  // some sway for ever
   };
   if (!Await(isReady) && CanTap(path)) GiveUp(JoinText(path, " doesn't answer"));
   TapNow(path);
@@ -399,11 +399,11 @@ void Player::Drag(std::string_view path, Vec2 by) {
   const Vec2 from = named[0].Point;
   if (by == Vec2{}) return TapAt(from);
 
-  constexpr int steps = FramesASecond / 4;
+  const int steps = state_->Start.FramesASecond / 4;
   Input::Press(from);
   Frame();
   for (int step = 1; step <= steps; step++) {
-    Input::Move(from + by * (float(step) / steps));
+    Input::Move(from + by * (float(step) / float(steps)));
     Frame();
   }
   Input::Release(from + by);
@@ -518,7 +518,7 @@ void Player::SetNetwork(bool isOn) {
 
 void Player::Resize(Vec2 size) {
   View::SetScreen(state_->Surroundings.ScreenSize = size);
-  Wait(3.0 / FramesASecond);  // some things look at the frame before
+  Wait(3.0 / state_->Start.FramesASecond);  // some things look at the frame before
 }
 
 void Player::Shot(const std::filesystem::path& file) {

@@ -37,6 +37,7 @@ struct PlayerStart {
   int ZoneHours = 0;                          ///< that the clock on his wall is ahead of UTC
   std::string Language = "en";
   Vec2 Size{720, 1280};
+  int FramesASecond = 60;
   std::uint64_t Seed = 1;
   Pairs Settings;  ///< in place of those in assets/settings.json
   Pairs Remote;    ///< values of the remote configuration as JSON, laid over those in assets/remote/live_values.json
@@ -66,8 +67,8 @@ class [[nodiscard]] Outcome {
   std::string screen_;
 };
 
-/// Plays the whole game as it is shipped, without a window: with real fingers on real layouts, at sixty frames to the
-/// second of a clock that only they move.
+/// Plays the whole game as it is shipped, without a window: with real fingers on real layouts. Frames follow each
+/// other as fast as they can, and move a clock of their own.
 ///
 ///     Player player({.Level = 12, .Coins = 500});
 ///     player.EnterLevel();

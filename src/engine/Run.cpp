@@ -125,8 +125,7 @@ void Run::OpenWorld() {
 }
 
 static void AnimateAll() {
-  World::ForEach<Animated>([](Animated& animated) {
-    const Component& component = dynamic_cast<const Component&>(animated);
+  World::ForEach<Animated>([](const Component& component, Animated& animated) {
     if (component.IsActive()) Boundary([&] { return component.Describe(); }, [&] { animated.Animate(); });
     return true;
   });

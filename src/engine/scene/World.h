@@ -1,4 +1,5 @@
 #pragma once
+#include <cstddef>
 #include <functional>
 #include <span>
 #include <vector>
@@ -20,7 +21,8 @@ class World {
   static T* Find();
   template <class T>
   static std::vector<T*> FindAll();
-  /// Shows each of them to `visit`, which answers whether it wants more. Nothing may be made or destroyed meanwhile.
+  /// Shows each of them to `visit`, as a component and as a T, and is answered whether it wants more. Nothing may be
+  /// made or destroyed meanwhile.
   template <class T, class Visit>
   static void ForEach(const Visit& visit);
 
@@ -42,11 +44,14 @@ class World {
     const ComponentType* Type;
     std::vector<Component*> Living;
   };
-  /// What is known of a queried class: which kinds are one of it.
-  struct Matches {
-    enum class Answer : char { Unknown, No, Yes };
-    std::vector<Answer> OfKind;
+  /// Whether the components of a kind are of a queried class too, and how far behind the component that begins in them.
+  /// It is the same for all, and a cast would look for it anew each time.
+  struct Match {
+    enum class Answer : char { Unknown, No, Yes } IsOne = Answer::Unknown;
+    std::ptrdiff_t Distance = 0;
   };
+  template <class T>
+  static Match MatchOf(Component& component);
 
   static std::vector<Kind>& Kinds();
   static void Enlist(Component& component);
@@ -63,20 +68,26 @@ class World {
   static inline std::uint64_t edition_ = 1;
 };
 
+template <class T>
+World::Match World::MatchOf(Component& component) {
+  T* one = dynamic_cast<T*>(&component);
+  if (!one) return {Match::Answer::No};
+  return {Match::Answer::Yes, reinterpret_cast<std::byte*>(one) - reinterpret_cast<std::byte*>(&component)};
+}
+
 template <class T, class Visit>
 void World::ForEach(const Visit& visit) {
-  static Matches matches;
+  static std::vector<Match> matches;  // of each kind
   std::vector<Kind>& kinds = Kinds();
-  matches.OfKind.resize(kinds.size());
+  matches.resize(kinds.size());
   for (std::size_t i = 0; i < kinds.size(); ++i) {
-    if (kinds[i].Living.empty() || matches.OfKind[i] == Matches::Answer::No) continue;
-    if (matches.OfKind[i] == Matches::Answer::Unknown) {
-      bool fits = dynamic_cast<T*>(kinds[i].Living.front()) != nullptr;
-      matches.OfKind[i] = fits ? Matches::Answer::Yes : Matches::Answer::No;
-      if (!fits) continue;
-    }
-    for (Component* component : kinds[i].Living) {
-      if (component->Owner().IsActive() && !visit(*dynamic_cast<T*>(component))) return;
+    const std::vector<Component*>& living = kinds[i].Living;
+    if (living.empty()) continue;
+    if (matches[i].IsOne == Match::Answer::Unknown) matches[i] = MatchOf<T>(*living.front());
+    if (matches[i].IsOne == Match::Answer::No) continue;
+    for (Component* component : living) {
+      T* one = reinterpret_cast<T*>(reinterpret_cast<std::byte*>(component) + matches[i].Distance);
+      if (component->Owner().IsActive() && !visit(*component, *one)) return;
     }
   }
 }
@@ -84,7 +95,7 @@ void World::ForEach(const Visit& visit) {
 template <class T>
 T* World::Find() {
   T* found = nullptr;
-  ForEach<T>([&](T& one) {
+  ForEach<T>([&](Component&, T& one) {
     found = &one;
     return false;
   });
@@ -94,7 +105,7 @@ T* World::Find() {
 template <class T>
 std::vector<T*> World::FindAll() {
   std::vector<T*> found;
-  ForEach<T>([&](T& one) {
+  ForEach<T>([&](Component&, T& one) {
     found.push_back(&one);
     return true;
   });

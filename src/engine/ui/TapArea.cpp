@@ -12,7 +12,7 @@ bool TapArea::Contains(Vec2 worldPoint) const {
 
 std::size_t TapArea::FindAt(Vec2 worldPoint, std::span<TapArea*> found) {
   std::size_t count = 0;
-  World::ForEach<TapArea>([&](TapArea& area) {
+  World::ForEach<TapArea>([&](Component&, TapArea& area) {
     if (count == found.size()) return false;
     if (area.IsActive() && !area.Owner().IsDying() && area.Contains(worldPoint)) found[count++] = &area;
     return true;

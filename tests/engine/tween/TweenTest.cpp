@@ -4,6 +4,7 @@
 #include <ctime>
 
 #include "engine/core/Log.h"
+#include "engine/core/Presence.h"
 #include "engine/core/Task.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Object.h"
@@ -31,7 +32,10 @@ class Lamp : public Component, public HasColor, public HasValue {
 
 class TweenTest : public testing::Test {
  protected:
-  void SetUp() override { Time::Begin(std::make_shared<HandClock>()); }
+  void SetUp() override {
+    Time::Begin(std::make_shared<HandClock>());
+    Presence::Notice();  // without anybody there, what goes on for ever rests
+  }
   void TearDown() override { Tasks::UnwindAll(), Tweens::Clear(), World::Clear(); }
 
   static void Frame(double seconds = 0.1) {

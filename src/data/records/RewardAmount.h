@@ -3,6 +3,7 @@
 
 #include "data/records/Limits.h"
 #include "engine/core/Fields.h"
+#include "engine/core/types/KindField.h"
 
 namespace quillon {
 
@@ -12,7 +13,7 @@ struct RewardAmount {
   Kind Type{};
   std::int32_t Quantity = 0;
 
-  using Members = Fields<Field<&RewardAmount::Type>, CountField<&RewardAmount::Quantity>>;
+  using Members = Fields<KindField<&RewardAmount::Type>, CountField<&RewardAmount::Quantity>>;
 };
 
 }  // namespace quillon

@@ -5,6 +5,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/json/Json.h"
+#include "engine/core/types/KindField.h"
 
 namespace quillon {
 namespace {
@@ -195,6 +196,33 @@ TEST(Fields, ReadRemoteTextsForgivingly) {
   EXPECT_EQ(read.Names, (std::map<std::int32_t, std::string>{{1, "5.0"}, {2, "7"}}));
   EXPECT_EQ(read.Kind, Obstacle::Cage);
   EXPECT_EQ(log.Warnings().size(), 2u);
+}
+
+/// So many of something, and what lies in it.
+struct Thing {
+  Obstacle Kind{};
+  std::int32_t Count = 0;
+  std::vector<Thing> Inside;
+  using Members = Fields<KindField<&Thing::Kind>, Field<&Thing::Count>, Field<&Thing::Inside>>;
+};
+
+TEST(Fields, ReadNoUnknownKindAsAnotherFromAServer) {
+  constexpr std::string_view json =
+      R"([{"Count":1,"Kind":"Magnet"},{"Count":2,"Kind":"Cage","Inside":[{"Kind":9999}]},)"
+      R"({"Count":3}])";
+  std::vector<Thing> read;
+  std::vector<std::string> problems;
+  EXPECT_TRUE(ReadJson(json, read, {.Rules = JsonRules::Remote, .Problems = &problems}));
+  EXPECT_EQ(problems, (std::vector<std::string>{"[0].Kind: no value is called \"Magnet\"",
+                                                "[1].Inside[0].Kind: no value has the number 9999"}));
+  ASSERT_EQ(read.size(), 2u);
+  EXPECT_EQ(read[0].Kind, Obstacle::Cage);
+  EXPECT_EQ(read[0].Count, 2);
+  EXPECT_TRUE(read[0].Inside.empty());
+  EXPECT_EQ(read[1].Count, 3);
+
+  EXPECT_TRUE(ReadJson(json, read, {.Problems = &problems}));
+  EXPECT_EQ(read.size(), 3u) << "the game's own records keep their places";
 }
 
 TEST(Fields, TakeNoNumberThatIsNone) {

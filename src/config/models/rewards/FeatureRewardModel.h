@@ -6,6 +6,7 @@
 
 #include "data/records/Limits.h"
 #include "data/records/RewardAmount.h"
+#include "engine/core/types/KindField.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 
@@ -21,7 +22,7 @@ struct FeatureTimedBoosterModel {
   std::int32_t DurationSeconds = 0;
 
   using Members =
-      Fields<Field<&FeatureTimedBoosterModel::Type>, SecondsField<&FeatureTimedBoosterModel::DurationSeconds>>;
+      Fields<KindField<&FeatureTimedBoosterModel::Type>, SecondsField<&FeatureTimedBoosterModel::DurationSeconds>>;
 };
 
 struct VeskBoosterConfig;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "data/records/Limits.h"
+#include "engine/core/types/KindField.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 
@@ -17,7 +18,7 @@ struct RewardLine {
   std::int32_t Sorting = 0;  ///< its place among the offer's pictures
   bool Chest = false;        ///< shown inside the offer's chest
 
-  using Members = Fields<Field<&RewardLine::Type>, CountField<&RewardLine::Quantity>, Field<&RewardLine::Sorting>,
+  using Members = Fields<KindField<&RewardLine::Type>, CountField<&RewardLine::Quantity>, Field<&RewardLine::Sorting>,
                          Field<&RewardLine::Chest>>;
 };
 using RewardCurrency = RewardLine<CurrencyType>;
@@ -31,7 +32,7 @@ struct RewardTimedBooster {
   std::int32_t Sorting = 0;
   bool Chest = false;
 
-  using Members = Fields<Field<&RewardTimedBooster::Type>, CountField<&RewardTimedBooster::Duration>,
+  using Members = Fields<KindField<&RewardTimedBooster::Type>, CountField<&RewardTimedBooster::Duration>,
                          Field<&RewardTimedBooster::Sorting>, Field<&RewardTimedBooster::Chest>>;
 };
 

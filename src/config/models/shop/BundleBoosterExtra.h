@@ -2,6 +2,7 @@
 #include <cstdint>
 
 #include "data/records/Limits.h"
+#include "engine/core/types/KindField.h"
 #include "events/kinds/BoosterTypes.h"
 
 namespace quillon {
@@ -16,10 +17,11 @@ struct BundleBoosterExtra {
   bool IsPreBooster = false;
   bool IsTimedBooster = false;
 
-  using Members = Fields<Field<&BundleBoosterExtra::GameplayBoosterType>, Field<&BundleBoosterExtra::PreBoosterType>,
-                         Field<&BundleBoosterExtra::TimedBoosterType>, CountField<&BundleBoosterExtra::Amount>,
-                         Bounded<&BundleBoosterExtra::DurationMs, 0, 3650LL * 24 * 60 * 60 * 1000>,
-                         Field<&BundleBoosterExtra::IsPreBooster>, Field<&BundleBoosterExtra::IsTimedBooster>>;
+  using Members =
+      Fields<KindField<&BundleBoosterExtra::GameplayBoosterType>, KindField<&BundleBoosterExtra::PreBoosterType>,
+             KindField<&BundleBoosterExtra::TimedBoosterType>, CountField<&BundleBoosterExtra::Amount>,
+             Bounded<&BundleBoosterExtra::DurationMs, 0, 3650LL * 24 * 60 * 60 * 1000>,
+             Field<&BundleBoosterExtra::IsPreBooster>, Field<&BundleBoosterExtra::IsTimedBooster>>;
 };
 
 }  // namespace quillon

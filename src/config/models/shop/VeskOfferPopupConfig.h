@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/records/Limits.h"
+#include "engine/core/types/KindField.h"
 #include "events/kinds/BoosterTypes.h"
 #include "events/kinds/CurrencyType.h"
 #include "framework/popups/SpecialOfferPopupLabel.h"
@@ -50,7 +51,7 @@ struct OfferPopupModel {
   std::int32_t UnlockLevel = 0;
   std::vector<LevelOfferRequirement> LevelRequirements;  ///< by their levels
 
-  using Members = Fields<Field<&OfferPopupModel::Type>, CountField<&OfferPopupModel::UnlockLevel>,
+  using Members = Fields<KindField<&OfferPopupModel::Type>, CountField<&OfferPopupModel::UnlockLevel>,
                          Field<&OfferPopupModel::LevelRequirements>>;
 
   struct Answer {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/core/json/JsonNode.h"
@@ -48,6 +49,11 @@ class JsonReader {
   /// Reports any other problem with the current value; false too.
   bool Report(std::string_view problem);
 
+  /// Asks the innermost list that is being read to do without its current item; only of what a server sends.
+  void LeaveItemOut() { isItemLeftOut_ = IsRemote(); }
+  /// Whether the item just read is such a one. Asking answers it.
+  bool TakeLeftOut() { return std::exchange(isItemLeftOut_, false); }
+
   /// One step on the way to the current value: the member of an object or the place in a list.
   class Step {
    public:
@@ -72,6 +78,7 @@ class JsonReader {
   JsonOptions options_;
   const Step* innermost_ = nullptr;
   int problems_ = 0;
+  bool isItemLeftOut_ = false;
 };
 
 }  // namespace quillon

@@ -236,13 +236,16 @@ bool RecordType::HoldsReferences(std::vector<const TypeInfo*>& seen) const {
 
 bool ListType::Read(JsonReader& reader, JsonNode json, void* value) const {
   if (json.Kind() != JsonKind::List) return reader.Expected("a list", json);
-  char* item = Renew(value, json.Count()).First;
+  const Items items = Renew(value, json.Count());
+  std::size_t taken = 0;
   JsonReader::Step step(reader);
   for (JsonNode itemJson : json.Items()) {
+    char* item = items.First + taken * size_;
     inner_.Read(reader, itemJson, item);
-    item += size_;
+    reader.TakeLeftOut() ? inner_.Clear(item) : void(taken++);
     step.Index++;
   }
+  if (taken < items.Count) Shorten(value, taken);
   return true;
 }
 

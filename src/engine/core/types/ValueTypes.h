@@ -183,6 +183,7 @@ class ListType : public OuterType {
   virtual Items ItemsOf(const void* list) const = 0;
   /// Makes the list anew with that many empty items.
   virtual Items Renew(void* list, std::size_t count) const = 0;
+  virtual void Shorten(void* list, std::size_t count) const = 0;
 
  private:
   std::size_t size_;
@@ -205,6 +206,10 @@ class VectorType : public ListType {
     std::vector<Item> items(count);
     static_cast<std::vector<Item>*>(list)->swap(items);
     return ItemsOf(list);
+  }
+  void Shorten(void* list, std::size_t count) const override {
+    auto& items = *static_cast<std::vector<Item>*>(list);
+    while (items.size() > count) items.pop_back();
   }
 };
 

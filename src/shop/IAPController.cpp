@@ -75,20 +75,39 @@ Task<> IAPController::Connect() {
 /// Remote values change the packages of the catalogue, and can't add others: what they say of those would go unseen.
 static void WarnOfUnknownPackages(const ShopData& catalogue) {
   const std::vector<ShopData::Package> packages = catalogue.GetAllPackages();
-  auto check = [&](std::string_view key, const auto& sent) {
-    for (const VeskShopItemModel& one : sent) {
-      if (!std::ranges::count(packages, one.ID, [](const auto& package) { return package->ID; }))
-        Log::Warning(key, ": ShopData.json has no package ", one.ID);
+  auto check = [&](std::string_view key, const auto& sent, auto id) {
+    for (auto one = sent.begin(); one != sent.end(); ++one) {
+      const auto isMeant = [&](const auto& package) { return package->ID == one->ID; };
+      const auto isUsed = [&](const auto& package) {
+        const VeskShopItemModel values = package->GetValues();
+        return isMeant(package) && values.PriceCent == one->PriceCent &&
+               values.AndroidPackageID == one->AndroidPackageID;
+      };
+      if (std::ranges::none_of(packages, isMeant)) {
+        Log::Warning(key, ": ShopData.json has no package ", one->ID);
+      } else if (std::ranges::count(sent.begin(), one, id(*one), id)) {
+        Log::Warning(key, ": package ", one->ID, " is listed twice, and the first record holds");
+      } else if (std::ranges::none_of(packages, isUsed)) {
+        Log::Warning(key, ": package ", one->ID, " belongs into another list, and keeps its old price");
+      }
     }
   };
+  constexpr std::string_view key = Features::KeyShopConfig;
+  const auto number = [](const VeskShopItemModel& one) { return one.ID; };
+  const auto tier = [](const VeskShopSpecialItemModel& one) { return std::pair(one.ID, one.Tier); };
   if (const VeskShopConfig* shop = CurrentShopConfig()) {
-    check(Features::KeyShopConfig, shop->ShopBasePackages);
-    check(Features::KeyShopConfig, shop->ShopCoinPackages);
-    check(Features::KeyShopConfig, shop->ShopBundlePackages);
-    check(Features::KeyShopConfig, shop->ShopSpecialPackages);
+    check(key, shop->ShopBasePackages, number);
+    check(key, shop->ShopCoinPackages, number);
+    check(key, shop->ShopBundlePackages, number);
+    check(key, shop->ShopSpecialPackages, tier);
   }
-  if (const VeskCosmeticConfig* looks = CurrentCosmeticConfig())
-    check(Features::KeyCosmeticConfig, looks->ShopCosmeticPackages);
+  if (const VeskCosmeticConfig* looks = CurrentCosmeticConfig()) {
+    // One that only costs gems needs no package.
+    std::vector<VeskShopItemModel> sold;
+    std::ranges::copy_if(looks->ShopCosmeticPackages, std::back_inserter(sold),
+                         [](const auto& set) { return set.PriceCent > 0; });
+    check(Features::KeyCosmeticConfig, sold, number);
+  }
 }
 
 /// That is how a package ends, but also what comes of a price or an id that was forgotten.

@@ -86,13 +86,18 @@ TEST(ShopJourney, SlipsInRemoteValuesLeaveTheRestOfTheShopWorking) {
       {"ID": 11, "PriceCent": 199, "AndroidPackageID": "debts", "CoinAmount": -5},
       {"ID": 12, "PriceCent": 350, "AndroidPackageID": "renamed", "CoinAmount": 777},
       {"ID": 13, "PriceCent": 999, "AndroidPackageID": "remove_ads", "CoinAmount": 5},
+      {"ID": 12, "PriceCent": 150, "AndroidPackageID": "cheaper", "CoinAmount": 777},
       {"ID": 14, "PriceCent": 999, "CoinAmount": 5}],
+    "ShopBundlePackages": [{"ID": 2, "PriceCent": 99, "AndroidPackageID": "gold_pass"}],
     "ShopSpecialPackages": [{"ID": 32, "Tier": 1, "AndroidPackageID": "timeless", "CoinAmount": 5}]})"});
   Player player(start);
   AwaitStore(player);
   EXPECT_FALSE(player.CanTap("TrendyBundleIcon/Inner"));
   EXPECT_EQ(ShopData::Current()->GetPackageFromID("com.quillon.game.coins_2"), nullptr);
-  EXPECT_EQ(std::ranges::count(player.Warnings(), "ql_shop_config: ShopData.json has no package 99"), 1);
+  for (const char* slip : {"ShopData.json has no package 99", "package 12 is listed twice, and the first record holds",
+                           "package 2 belongs into another list, and keeps its old price"}) {
+    EXPECT_EQ(std::ranges::count(player.Warnings(), JoinText("ql_shop_config: ", slip)), 1) << slip;
+  }
 
   TurnToShop(player);
   TapPrice(player, 12);
@@ -113,7 +118,8 @@ TEST(ShopJourney, WhatHasLostItsPriceIsNotOffered) {
     "ShopSpecialPackages": [{"ID": 31, "Tier": 1, "Price": 599, "AndroidPackageID": "deal", "CoinAmount": 2000}]})"});
   start.Remote.push_back({"ql_cosmetic_config", R"({"UnlockLevel": 25, "ShopCosmeticPackages": [
     {"ID": 41, "TileSetIndex": 1, "CosmeticCurrencyCost": 60, "PriceCent": 1.99, "AndroidPackageID": "tiles_1"},
-    {"ID": 42, "TileSetIndex": 2, "CosmeticCurrencyCost": -9, "PriceCent": 299, "AndroidPackageID": "tiles_2"}]})"});
+    {"ID": 42, "TileSetIndex": 2, "CosmeticCurrencyCost": -9, "PriceCent": 299, "AndroidPackageID": "tiles_2"},
+    {"ID": 49, "TileSetIndex": 9, "CosmeticCurrencyCost": 60}]})"});  // for a later version of the game
   Player player(start);
   AwaitStore(player);
   EXPECT_FALSE(player.CanTap("PiggyBankIcon/Inner"));

@@ -1,12 +1,18 @@
 #include "home/tilesets/CosmeticSettingsButton.h"
 
+#include <set>
+
 #include "app/content/ContentDownloader.h"
+#include "config/Features.h"
 #include "config/RemoteValues.h"
 #include "config/models/shop/VeskShopConfig.h"
 #include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
+#include "engine/Run.h"
+#include "engine/core/Text.h"
+#include "framework/core/LogManager.h"
 #include "home/icons/BaseHomeIcon.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/FeatureTutorialHandler.h"
@@ -30,6 +36,19 @@ void CosmeticSettingsButton::OnEvent(MetaEvents::MetaPageEnabled) {
   if (!check_.IsRunning()) check_ = CheckEnable();
 }
 
+/// One that this version has no pack for, or that is listed twice, mustn't keep the others from being sold.
+static void LeaveOutUnknownSets(VeskCosmeticConfig& config) {
+  std::set<std::string> packs;
+  std::erase_if(config.ShopCosmeticPackages, [&](const VeskCosmeticItemModel& set) {
+    const std::string pack = JoinText(ContentDownloader::TILESET_PREFIX, "_", set.TileSetIndex);
+    const bool isKnown = Run::Current().ContentPacks().Knows(pack);
+    if (isKnown && packs.insert(pack).second) return false;
+    LogManager::LogWarning(Features::KeyCosmeticConfig, ": package ", set.ID, " is left out, as ",
+                           isKnown ? "another one has the pack " : "there is no pack ", pack);
+    return true;
+  });
+}
+
 /// All of them are on the device.
 static Task<bool> AreSetsThere(std::shared_ptr<VeskCosmeticConfig> config) {
   for (const VeskCosmeticItemModel& set : config->ShopCosmeticPackages) {
@@ -39,7 +58,7 @@ static Task<bool> AreSetsThere(std::shared_ptr<VeskCosmeticConfig> config) {
 }
 
 static bool IsSaleOpen(const VeskCosmeticConfig& config) {
-  return PlayedGame().UserEntity->Level >= config.UnlockLevel;
+  return !config.ShopCosmeticPackages.empty() && PlayedGame().UserEntity->Level >= config.UnlockLevel;
 }
 
 Task<> CosmeticSettingsButton::CheckEnable() {
@@ -48,6 +67,7 @@ Task<> CosmeticSettingsButton::CheckEnable() {
   const Ref<Object> button = Owner().Children().front();
   button->SetActive(false);
   co_await ContentDownloader::Instance()->CheckTileSets();
+  LeaveOutUnknownSets(*config);
   const bool canBuy = co_await AreSetsThere(config) && IsSaleOpen(*config);
   if (IsObjectDestroyed()) co_return;
   if (!canBuy && !PlayedGame().UserEntity->CosmeticSettingsEntity->HasChoice()) co_return;

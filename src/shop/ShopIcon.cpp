@@ -1,6 +1,5 @@
 #include "shop/ShopIcon.h"
 
-#include "config/RemoteValues.h"
 #include "config/models/shop/VeskShopConfig.h"
 #include "data/Game.h"
 #include "data/assets/MainAssetHolder.h"
@@ -14,6 +13,7 @@
 #include "popups/tutorial/TutorialController.h"
 #include "popups/tutorial/TutorialHelper.h"
 #include "services/SDKController.h"
+#include "shop/catalogue/ShopPackages.h"
 
 namespace quillon {
 
@@ -25,7 +25,7 @@ void ShopIcon::OnCreated() {
 }
 
 void ShopIcon::CheckShopUnlock() {
-  const auto config = Remote<VeskShopConfig>();
+  const VeskShopConfig* config = CurrentShopConfig();
   InnerParent->SetActive(config && PlayedGame().UserEntity->Level >= config->ShopUnlockLevel);
 }
 

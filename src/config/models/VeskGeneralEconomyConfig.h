@@ -8,6 +8,7 @@
 
 #include "data/levels/LevelData.h"
 #include "data/records/Limits.h"
+#include "engine/core/types/KindField.h"
 #include "events/kinds/BoosterTypes.h"
 
 namespace quillon {
@@ -21,6 +22,9 @@ struct VeskBoosterItemModel {
   std::int32_t UnlockLevel = 0;
   std::int32_t BoosterUseType = 0;  ///< a `GameplayBooster::BoosterUseTypeEnum`
 
+  /// One without a price isn't given away, and nobody pays for none.
+  bool IsForSale() const { return CoinPrice > 0 && DefaultPurchaseCount > 0; }
+
   using Members =
       Fields<Field<&VeskBoosterItemModel::BoosterNameKey>, Field<&VeskBoosterItemModel::BoosterDescriptionKey>,
              CountField<&VeskBoosterItemModel::CoinPrice>, CountField<&VeskBoosterItemModel::DefaultPurchaseCount>,
@@ -30,18 +34,18 @@ struct VeskGameplayBoosterItemModel : VeskBoosterItemModel {
   quillon::GameplayBoosterType GameplayBoosterType{};
   std::int32_t DefaultStartAmount = 0;  ///< what a new player has of it
 
-  using Members = Fields<VeskBoosterItemModel::Members, Field<&VeskGameplayBoosterItemModel::GameplayBoosterType>,
+  using Members = Fields<VeskBoosterItemModel::Members, KindField<&VeskGameplayBoosterItemModel::GameplayBoosterType>,
                          CountField<&VeskGameplayBoosterItemModel::DefaultStartAmount>>;
 };
 struct VeskPreBoosterItemModel : VeskBoosterItemModel {
   quillon::PreBoosterType PreBoosterType{};
 
-  using Members = Fields<VeskBoosterItemModel::Members, Field<&VeskPreBoosterItemModel::PreBoosterType>>;
+  using Members = Fields<VeskBoosterItemModel::Members, KindField<&VeskPreBoosterItemModel::PreBoosterType>>;
 };
 struct VeskTimedBoosterItemModel : VeskBoosterItemModel {
   quillon::TimedBoosterType TimedBoosterType{};
 
-  using Members = Fields<VeskBoosterItemModel::Members, Field<&VeskTimedBoosterItemModel::TimedBoosterType>>;
+  using Members = Fields<VeskBoosterItemModel::Members, KindField<&VeskTimedBoosterItemModel::TimedBoosterType>>;
 };
 
 /// What boosters cost, and from which level on each is there.
@@ -65,7 +69,7 @@ struct VeskLevelRewardModel {
   std::int32_t CoinReward = 0;
   float LikeMultiplier = 0;  ///< likes for each tile
 
-  using Members = Fields<Field<&VeskLevelRewardModel::LevelType>, CountField<&VeskLevelRewardModel::CoinReward>,
+  using Members = Fields<KindField<&VeskLevelRewardModel::LevelType>, CountField<&VeskLevelRewardModel::CoinReward>,
                          FactorField<&VeskLevelRewardModel::LikeMultiplier>>;
 };
 

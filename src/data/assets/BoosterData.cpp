@@ -1,5 +1,6 @@
 #include "data/assets/BoosterData.h"
 
+#include "app/Localizer.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 
 namespace quillon {
@@ -11,7 +12,11 @@ static std::int32_t UnlockLevelOf(Type type, std::int32_t otherwise) {
   return model ? model->UnlockLevel : otherwise;
 }
 
-constexpr std::int32_t Never = 99'999;
+std::string BoosterData::UnlockText() const {
+  const std::int32_t level = GetUnlockLevel();
+  return level < Never ? Localizer::GetLocalizedString("key_unlocks_at", std::to_string(level))
+                       : Localizer::GetLocalizedString("key_booster_soon");
+}
 
 std::int32_t GameplayBoosterData::GetUnlockLevel() const { return UnlockLevelOf(GameplayBoosterType, Never); }
 std::int32_t PreGameBoosterData::GetUnlockLevel() const { return UnlockLevelOf(PreBoosterType, Never); }

@@ -15,8 +15,13 @@ struct BoosterData {
   using Members = Fields<Field<&BoosterData::BoosterSprite>>;
 
   virtual ~BoosterData() = default;
+  /// The unlock level of what nobody plays with yet.
+  static constexpr std::int32_t Never = 99'999;
+
   /// From which level on the player may use it.
   virtual std::int32_t GetUnlockLevel() const = 0;
+  /// Says so to who isn't there yet.
+  std::string UnlockText() const;
 };
 
 /// For use in a level.

@@ -84,8 +84,7 @@ void GameplayBooster::OnCreated() {
   boosterData_ = PlayedGame().BoosterController->GetBoosterData(type);
   const auto economy = VeskGeneralEconomyConfig::GetConfig();
   const auto* model = economy ? economy->BoosterConfig.GetBoosterModel(type) : nullptr;
-  const bool hasPrice = model && model->CoinPrice > 0;  // a slip in the remote values takes it
-  if (hasPrice) boosterModel_ = {economy, model};
+  if (model && model->IsForSale()) boosterModel_ = {economy, model};
   if (const auto assets = MainAssetHolder::GetGameplayAssetHolder()) {
     SetSprite(BoosterBackground, assets->BoosterBackground);
     SetSprite(BoosterInner, assets->BoosterInner);
@@ -171,10 +170,10 @@ Task<> GameplayBooster::CheckUsabilityRoutine(std::shared_ptr<TileList> heldTile
 }
 
 void GameplayBooster::SetUnusable(bool unusable) {
-  unusable_ = unusable;
+  unusable_ = unusable || IsOutOfReach();
   const auto assets = MainAssetHolder::GetGameplayAssetHolder();
-  if (unusable && assets) SetSprite(ButtonTop, assets->BoosterInner);
-  for (const Ref<ColorShift>& effect : GreyscaleEffectList) effect->SetEnabled(unusable);
+  if (unusable_ && assets) SetSprite(ButtonTop, assets->BoosterInner);
+  for (const Ref<ColorShift>& effect : GreyscaleEffectList) effect->SetEnabled(unusable_);
 }
 
 void GameplayBooster::AnimateBooster(float duration, bool isQuit) {
@@ -197,10 +196,8 @@ void GameplayBooster::ClickActionBooster() {
   const GameplayScene* scene = GameplayScene::Instance();
   if (!boosterData_ || !*boosterCanBeUsed_ || (scene && scene->LevelPreFail())) return;
   boosterData_ = game.BoosterController->GetBoosterData(type);
-  if (!IsUnlocked()) {
-    const std::string level = std::to_string(boosterData_->GetUnlockLevel());
-    return Warn(WarningText::WithLineBreaks(Localizer::GetLocalizedString("key_unlocks_at", level)));
-  }
+  if (!IsUnlocked()) return Warn(WarningText::WithLineBreaks(boosterData_->UnlockText()));
+  if (IsOutOfReach()) return;
   if (unusable_) {
     const bool isKnown = type != GameplayBoosterType::Revert ||
                          game.TutorialEntity->IsTutorialStepCompleted(LessonOf(GameplayBoosterType::Revert));

@@ -107,6 +107,8 @@ class GameplayBooster : public MorvelSubscriber,
 
   bool IsUnlocked() const;
   std::int32_t Count() const;
+  /// None is left, and none is sold.
+  bool IsOutOfReach() const { return Count() < 1 && !boosterModel_; }
   void Warn(const std::string& text) const;
 
   void SetInitialUI();

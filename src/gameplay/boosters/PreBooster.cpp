@@ -1,6 +1,5 @@
 #include "gameplay/boosters/PreBooster.h"
 
-#include "app/Localizer.h"
 #include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "events/CommonEvents.h"
@@ -55,10 +54,10 @@ void PreBooster::SetBorder(bool active, bool manual) {
 
 void PreBooster::ClickActionBooster() {
   if (TutorialLock || !boosterData_) return;
-  const std::int32_t unlockLevel = boosterData_->GetUnlockLevel();
-  if (PlayedGame().UserEntity->Level >= unlockLevel) return EventBus<CommonEvents::PreBoosterUsed>::Raise({Type});
-  const std::string text = Localizer::GetLocalizedString("key_unlocks_at", std::to_string(unlockLevel));
-  WarningText->ThrowCustomWarning(Place().Position() + Vec3(0, 0.5f), WarningText::WithLineBreaks(text));
+  if (PlayedGame().UserEntity->Level >= boosterData_->GetUnlockLevel())
+    return EventBus<CommonEvents::PreBoosterUsed>::Raise({Type});
+  WarningText->ThrowCustomWarning(Place().Position() + Vec3(0, 0.5f),
+                                  WarningText::WithLineBreaks(boosterData_->UnlockText()));
 }
 
 /// How long it is unlimited.

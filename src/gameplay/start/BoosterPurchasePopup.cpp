@@ -42,7 +42,7 @@ void BoosterPurchasePopup::Initialize(PreBoosterType type, bool restart) {
 }
 
 void BoosterPurchasePopup::SetUp(const VeskBoosterItemModel* model, const SpriteRef& picture) {
-  if (!model) return ClosePopupClick(true);
+  if (!model || !model->IsForSale()) return ClosePopupClick(true);
   purchaseCount_ = model->DefaultPurchaseCount;
   SetPrice(model->CoinPrice);
   BoosterImage->Sprite = picture;

@@ -32,6 +32,7 @@ void ShopBundleController1::Initialize(Package package, SalePlace place) {
   BadgeImage->Owner().SetActive(values.HasBadge);
   if (values.HasBadge) BadgeText->SetKey(bundle->GetLocalizationKeys().Badge);
   boosters_ = values.BundleBoosterItemsExtra;
+  std::erase_if(boosters_, [](const BundleBoosterExtra& line) { return line.Amount < 1 && line.DurationMs < 1; });
   ShowBoosters();
 }
 
@@ -46,7 +47,9 @@ void ShopBundleController1::ShowLocks() {
     const auto booster = game.BoosterController->GetBoosterData(boosters_[i].GameplayBoosterType);
     const std::int32_t level = booster ? booster->GetUnlockLevel() : 0;
     BoosterLocks[i]->Owner().Parent()->SetActive(game.UserEntity->Level < level);
-    BoosterLocks[i]->SetContent(Localizer::GetLocalizedString("key_level_numbered", std::to_string(level)));
+    BoosterLocks[i]->SetContent(level < BoosterData::Never
+                                    ? Localizer::GetLocalizedString("key_level_numbered", std::to_string(level))
+                                    : Localizer::GetLocalizedString("key_booster_soon"));
   }
 }
 

@@ -309,15 +309,24 @@ TEST_F(BoostersTest, AnEmptyStockIsFilledForCoins) {
   EXPECT_EQ(Scene().TilesInPlay().size(), 3u);
 }
 
-TEST_F(BoostersTest, AnOfferOfNothingIsBoughtOnceAtMost) {
-  const auto economy = VeskGeneralEconomyConfig::GetConfig();
-  for (auto& model : economy->BoosterConfig.GameplayBoosterModels) model.DefaultPurchaseCount = 0;
-  OpenRows({1, 1, 1, 2, 2, 2});
-  SetStock(Type::Hint, 0);
-  const int coins = Coins();
-  Press<HintBooster>();
-  EXPECT_EQ(Coins(), coins - 250);
-  EXPECT_EQ(Scene().TilesInPlay().size(), 6u);
+TEST_F(BoostersTest, WhatIsWithoutPriceOrGoodsIsNotOffered) {
+  using Model = VeskGameplayBoosterItemModel;
+  for (std::int32_t Model::* slip : {&Model::CoinPrice, &Model::DefaultPurchaseCount}) {
+    const auto economy = VeskGeneralEconomyConfig::GetConfig();
+    const auto shipped = economy->BoosterConfig.GameplayBoosterModels;
+    for (Model& model : economy->BoosterConfig.GameplayBoosterModels) model.*slip = 0;
+    OpenRows({1, 1, 1, 2, 2, 2});
+    Press<HintBooster>();
+    EXPECT_EQ(Scene().TilesInPlay().size(), 3u) << "what the player has is his to use";
+    SetStock(Type::Hint, 0);
+    Play(0.5);
+    const int coins = Coins();
+    Press<HintBooster>();
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_EQ(Scene().TilesInPlay().size(), 3u);
+    EXPECT_FALSE(Button<HintBooster>().PurchaseBadge->Owner().IsActive());
+    economy->BoosterConfig.GameplayBoosterModels = shipped;
+  }
 }
 
 TEST_F(BoostersTest, OneBoosterAtATime) {
@@ -341,6 +350,12 @@ TEST_F(BoostersTest, APlayerMustHaveComeFarEnough) {
   EXPECT_FALSE(Button<UndoBooster>().LockImage->IsActive());
   auto* warning = Button<HintBooster>().WarningText.Get();
   EXPECT_EQ(warning->Text->Content(), "UNLOCKS AT LEVEL 7");
+
+  // One that the operators keep back has no level to tell.
+  for (auto& model : VeskGeneralEconomyConfig::GetConfig()->BoosterConfig.GameplayBoosterModels)
+    model.UnlockLevel = BoosterData::Never;
+  Press<HintBooster>();
+  EXPECT_EQ(warning->Text->Content(), "SOON");
 }
 
 /// A lost board gets up to five tiles back from the tray, and is shuffled.

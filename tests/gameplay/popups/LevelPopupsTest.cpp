@@ -220,7 +220,7 @@ TEST(LevelGift, ComesOnceWhenTheBoardHasBeenSeenAndItsCoinsFly) {
 
 TEST(LevelGift, WithoutCoinsIsPassedOverWithAWarning) {
   const std::string hints = R"({"Level": 24, "Reward": {"GameplayBoosters": [{"Type": "Hint", "Quantity": 2}]}})";
-  const std::string coins = R"({"Level": 24, "Reward": {"Currencies": [{"Type": "Coin", "Quantity": 70}]}})";
+  const std::string coins = R"({"Level": 24, "Reward": {"Currencies": [{"Quantity": 0}, {"Quantity": 70}]}})";
   for (const bool hasAnother : {false, true}) {
     const std::string gifts = R"({"GiftList": [)" + hints + (hasAnother ? "," + coins : "") + "]}";
     quillon::Player player({.Level = 24, .Remote = {{"ql_level_gift_config", gifts}}});

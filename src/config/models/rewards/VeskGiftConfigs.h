@@ -1,10 +1,10 @@
 #pragma once
-#include <algorithm>
 #include <cstdint>
 #include <string_view>
 #include <vector>
 
 #include "config/models/rewards/FeatureRewardModel.h"
+#include "data/records/Amount.h"
 #include "data/records/Limits.h"
 
 namespace quillon {
@@ -18,9 +18,11 @@ struct GiftModel {
 
   /// All that it can give; 0 if there are none.
   std::int32_t Coins() const {
-    const std::vector<FeatureCurrencyModel>& currencies = Reward.GetCurrencyRewards();
-    const auto coins = std::ranges::find(currencies, CurrencyType::Coin, &FeatureCurrencyModel::Type);
-    return coins == currencies.end() ? 0 : coins->Quantity;
+    std::int32_t coins = 0;
+    for (const FeatureCurrencyModel& part : Reward.GetCurrencyRewards()) {
+      if (part.Type == CurrencyType::Coin) coins = ChangedAmount(coins, part.Quantity);
+    }
+    return coins;
   }
 };
 

@@ -7,6 +7,7 @@
 
 #include "config/CustomAttributes.h"
 #include "config/RemoteValues.h"
+#include "config/ValueCheck.h"
 #include "config/VeskClient.h"
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskLevelConfig.h"
@@ -14,66 +15,14 @@
 #include "config/models/VeskUserProfileConfig.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "config/models/events/VeskEndlessConfig.h"
-#include "config/models/events/VeskSeasonPassConfig.h"
-#include "config/models/events/VeskStreakConfig.h"
 #include "config/vesk/features/Utilities.h"
 #include "data/Game.h"
 #include "data/records/UserEntity.h"
-#include "engine/core/Log.h"
-#include "events/kinds/FeatureID.h"
 #include "framework/core/LogManager.h"
-#include "framework/utils/RecurringWindow.h"
-#include "framework/utils/UtilsDate.h"
 
 namespace quillon {
 
 // Activation.
-
-/// Some records repeat a number that their place says already. What they say by mistake would take the feature away.
-static void SetNumber(std::string_view key, std::int32_t& number, std::int32_t known) {
-  if (number != 0 && number != known) Log::Warning(key, ": an ID in it is ", number, ", but should be ", known);
-  number = known;
-}
-static void SetNumbersRight() {
-  if (const auto streak = Remote<VeskStreakConfig>())
-    SetNumber(Features::KeyStreakConfig, streak->ID, std::int32_t(FeatureID::Streak));
-  if (const auto fireworks = Remote<FireworkRainVeskConfig>())
-    SetNumber(Features::KeyFireworkRain, fireworks->ID, std::int32_t(FeatureID::FireworkRain));
-  const auto seasons = Remote<VeskSeasonPassConfig>();
-  if (seasons && seasons->SeasonPassItem.JsonData)
-    SetNumber(Features::KeySeasonPassConfig, seasons->SeasonPassItem.JsonData->ID, seasons->SeasonPassItem.ID);
-}
-
-static std::string MinuteText(std::int64_t seconds) {
-  constexpr std::int64_t lastOfCalendar = 253'402'300'799;
-  const std::int64_t known = std::min(seconds, lastOfCalendar);
-  return DateTime::FromMilliseconds(known * 1000, DateTimeKind::Unspecified).ToMinute();
-}
-
-/// A schedule is numbers, and a wrong one looks as good as a right one: so the log says in words what comes of it.
-static void TellOfRounds(std::string_view key, const auto& schedule) {
-  if (schedule.DurationSeconds <= 0) return Log::Warning(key, ": never runs, as it has no DurationSeconds");
-  if (!schedule.ActiveDays.empty()) return;  // it goes by days of the week instead
-  const RecurringWindow rounds{schedule.StartSeconds, schedule.DurationSeconds, schedule.IntervalSeconds};
-  const std::int64_t now =
-      schedule.UseLocalTime ? UtilsDate::CurrentMillisecondLocal() / 1000 : UtilsDate::CurrentSecondUtc();
-  const std::int64_t start = rounds.StartAt(double(now), RecurringWindow::End::Outside);
-  Log::Info(key, start <= now ? ": a round runs from " : ": no round runs now; the next one lasts from ",
-            MinuteText(start), " to ", MinuteText(start + schedule.DurationSeconds),
-            schedule.UseLocalTime ? " by the player's own clock" : " UTC");
-}
-static void TellOfSchedules() {
-  auto tellOfFeature = [](std::string_view key, const auto& feature) {
-    if (!feature) return;
-    feature->Disabled ? Log::Info(key, ": is switched off") : TellOfRounds(key, *feature);
-  };
-  tellOfFeature(Features::KeyStreakConfig, Remote<VeskStreakConfig>());
-  tellOfFeature(Features::KeyFireworkRain, Remote<FireworkRainVeskConfig>());
-  const auto seasons = Remote<VeskSeasonPassConfig>();
-  if (!seasons) return;
-  if (seasons->SeasonPassItem.IsOn()) return TellOfRounds(Features::KeySeasonPassConfig, *seasons);
-  Log::Info(Features::KeySeasonPassConfig, ": no season runs, as SeasonPassItem isn't Enabled or has no Phases");
-}
 
 static void ActivateAll() {
   if (!Vesk::GetInstance()) throw std::runtime_error("the remote configuration hasn't begun");
@@ -81,8 +30,8 @@ static void ActivateAll() {
   for (const RemoteValue& value : RemoteValue::All()) {
     if (value.Activate) value.Activate(value.Key);
   }
-  SetNumbersRight();
-  TellOfSchedules();
+  ValueCheck::SetRight();
+  ValueCheck::TellOfSchedules();
 }
 
 void Features::ActivateFeatures(Vesk::Print print) {

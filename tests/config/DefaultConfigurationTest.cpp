@@ -218,6 +218,48 @@ TEST(LiveValuesTest, HaveTheirSlipsNamedInTheLog) {
   }
 }
 
+TEST(LiveValuesTest, AreSetRightWhereTheirPartsDoNotFit) {
+  Player player({.Level = 30,
+                 .Remote = {{"ql_season_pass_config", R"({"SeasonPassItem": {"JsonData": {"Phases": [
+                               {"TotalPoint": 2, "Reward": {"Currencies": [{}, {}], "ChestSpriteIndex": -1},
+                                "PaidReward": {"Currencies": [{}]}},
+                               {"PhaseID": 1, "PaidReward": {"Currencies": [{}]}}]}}})"},
+                            {"ql_streak_config", R"({"DurationSeconds": 86400, "Checkpoints": [3, 2, 5, 8],
+                               "Rewards": [{"ID": 1}, {"ID": 2}, {"ID": 3}]})"},
+                            {"ql_daily_challenge_config", R"({"FirstChestDayIndex": 40, "Chests": [[{}, {}], [{}]],
+                               "Reward": {"Currencies": [{"Type": "Coin", "Quantity": 9}]}})"},
+                            {"ql_general_economy_config", R"({"BoosterConfig": {"GameplayBoosterModels": [
+                               {"GameplayBoosterType": "Undo", "DefaultPurchaseCount": 1},
+                               {"GameplayBoosterType": "Hint", "CoinPrice": 9},
+                               {"GameplayBoosterType": "Shuffle", "CoinPrice": 9, "DefaultPurchaseCount": 1},
+                               {"GameplayBoosterType": "PlusOne", "CoinPrice": 9, "DefaultPurchaseCount": 1}]}})"}}});
+  ASSERT_TRUE(player.Await([] { return *VeskClient::GetFeaturesResponded; }));
+  EXPECT_EQ(
+      player.Warnings(),
+      (Lines{"ql_daily_challenge_config: VeskDailyChallengeConfig.FirstChestDayIndex: 40 doesn't lie between 1 and 27",
+             "ql_season_pass_config: the phases are counted anew, as the PhaseID of phase 1 is 0",
+             "ql_season_pass_config: the Reward of phase 1 gives several things, and needs a ChestSpriteIndex",
+             "ql_season_pass_config: phase 2 has no TotalPoint, and takes one",
+             "ql_season_pass_config: the Reward of phase 2 is empty",
+             "ql_streak_config: has 4 Checkpoints, but 3 Rewards",
+             "ql_streak_config: the checkpoint 2 is left out, as it doesn't lie above 3",
+             "ql_daily_challenge_config: the Reward of a day can be likes and stars, but no Coin",
+             "ql_daily_challenge_config: Chests needs two for each of the twelve months; the game's own stand in for "
+             "those "
+             "that lack",
+             "ql_general_economy_config: Undo isn't sold in a level, as it has no CoinPrice",
+             "ql_general_economy_config: GameplayBoosterModels lacks Revert, which nobody can use now",
+             "ql_general_economy_config: Hint isn't sold in a level, as it has no DefaultPurchaseCount"}));
+
+  const auto streak = Remote<VeskStreakConfig>();
+  EXPECT_EQ(streak->Checkpoints, (std::vector{3, 5}));
+  EXPECT_EQ(streak->Rewards.back().ID, 3) << "each floor keeps its chest";
+  const auto& months = Remote<VeskDailyChallengeConfig>()->Chests;
+  ASSERT_EQ(months.size(), 12u);
+  EXPECT_TRUE(months[0][1].Reward.Currencies.empty());
+  EXPECT_FALSE(months[1][1].Reward.Currencies.empty());
+}
+
 struct Notes final : LogSink {
   void Write(LogLevel, std::string_view message) override { Told.append(message) += '\n'; }
   std::string Told;
@@ -225,10 +267,19 @@ struct Notes final : LogSink {
 
 TEST(LiveValuesTest, HaveTheirSchedulesToldInWords) {
   for (const auto& [key, value, told] :
-       {std::tuple("ql_season_pass_config", R"({"StartSeconds": 1798416000})",
-                   "a round runs from 2026-12-28 00:00 to 2027-01-24 00:00 UTC"),
+       {std::tuple(
+            "ql_season_pass_config", R"({"StartSeconds": 1798416000})",
+            "a round runs from 2026-12-28 00:00 to 2027-01-24 00:00, and the one after it begins 2027-01-25 00:00 "
+            "UTC"),
         {"ql_season_pass_config", R"({"StartSeconds": 1795000000, "IntervalSeconds": 86400000})",
-         "no round runs now; the next one lasts from 2029-09-10 11:06 to 2029-10-07 11:06 UTC"},
+         "no round runs now; the next one lasts from 2029-09-10 11:06 to 2029-10-07 11:06, and the one after it begins "
+         "2032-07-03 11:06 UTC"},
+        {"ql_shop_config",
+         R"({"ShopSpecialPackages": [{"ID": 32, "SpecialOfferType": "TrendyBundle", "StartEpochSeconds": 1798416000,
+             "DurationSeconds": 86400}]})",
+         "offer 32: a round runs from 2027-01-04 00:00 to 2027-01-05 00:00, and the one after it begins 2027-01-05 "
+         "00:00 "
+         "UTC"},
         {"ql_season_pass_config", R"({"SeasonPassItem": {"Enabled": false}})",
          "no season runs, as SeasonPassItem isn't Enabled or has no Phases"},
         {"ql_streak_config", R"({"Disabled": true})", "is switched off"}}) {

@@ -31,7 +31,7 @@ struct VeskDailyChallengeConfig {
   std::int32_t DailyChallengeBundleSize = 0;
   FeatureRewardModel Reward;                                ///< of one win
   std::vector<VeskLevelBundleModel> DailyChallengeBundles;  ///< attached when the configuration is activated
-  std::int32_t FirstChestDayIndex = 0;
+  std::int32_t FirstChestDayIndex = 15;  ///< after so many days of a month; all of them open the second one
 
   using Members =
       Fields<Field<&VeskDailyChallengeConfig::IsDefault>, Field<&VeskDailyChallengeConfig::Disabled>,
@@ -42,7 +42,7 @@ struct VeskDailyChallengeConfig {
              CountField<&VeskDailyChallengeConfig::CurrentDailyChallengeMaxLevel>,
              CountField<&VeskDailyChallengeConfig::DailyChallengeBundleSize>, Field<&VeskDailyChallengeConfig::Reward>,
              Field<&VeskDailyChallengeConfig::DailyChallengeBundles>,
-             CountField<&VeskDailyChallengeConfig::FirstChestDayIndex>>;
+             Bounded<&VeskDailyChallengeConfig::FirstChestDayIndex, 1, 27>>;
   std::string_view DefaultResource() const { return "default_daily_challenge_config"; }
 
   static std::shared_ptr<VeskDailyChallengeConfig> GetConfig();

@@ -3,6 +3,8 @@
 #include <ranges>
 
 #include "competitions/firework/FireworkRainController.h"
+#include "data/records/EventRounds.h"
+#include "data/records/GameplayStateEntity.h"
 #include "data/records/LeaderboardEntity.h"
 #include "data/records/shop/ActiveSeason.h"
 #include "data/records/shop/SeasonPassEntity.h"
@@ -615,6 +617,48 @@ TEST_F(SleepingEvents, AnotherTableLeavesThePlayerOnHisStep) {
     climb.Entity->CollectedPoints--;
   }
   EXPECT_EQ(player.Coins(), coins);
+}
+
+TEST_F(SleepingEvents, ATableThatIsShortForAWhileTakesNoStepBack) {
+  WakeAll();
+  WinFever(15 + 20 + 3);
+  VeskFeverConfig changed = *Fever().Climb().Config;
+  changed.Checkpoints.resize(1);
+  FeverClimb::Now(FeverType::Bubble, std::make_shared<VeskFeverConfig>(changed)).Collect(1);
+  const FeverClimb climb = FeverClimb::Now(FeverType::Bubble);
+  EXPECT_EQ(climb.CurrentGoal()->Checkpoint.Step, 3);
+  EXPECT_EQ(climb.CurrentGoal()->Progress, 4);
+
+  WinLadder(7);
+  auto ladder = std::make_shared<LadderOfFameData>(*LastLevel().LadderOfFameData);
+  ladder->Checkpoints.resize(2);
+  LastLevel().LadderOfFameData = ladder;
+  Climb().SetPreLose();
+  EXPECT_EQ(Climb().CurrentLadderStep, 7) << "the chest up there isn't claimed yet";
+}
+
+TEST(EventRoundsTest, ANewRoundBeginsBehindAllThatThePlayerHasHad) {
+  FeverEntity record;
+  record.Active = true;
+  record.CurrentStartDateMs = 72;
+  record.CurrentEndDateMs = 140;
+  record.LeftRounds.emplace_back().CurrentEndDateMs = 72;
+  const RecurringWindow moved{65, 216, 10};
+  EXPECT_EQ(RoundAt(179, moved, RecurringWindow::End::Inside, record), (TimeWindow{140, 281}));
+}
+
+TEST_F(SleepingEvents, ALostStepStaysLostWhereverTheNextLevelIsBegun) {
+  WakeLadder();
+  WinLadder(1);
+  Climb().SetPreLose();
+  player.Game().GameplayStateEntity->GameplayState.ClearState();
+  *UtilsVesk::LadderSwitch = false;
+  Climb().SetPreLose();
+  player.Restart(Player::Hour);
+  Settle();
+  WakeLadder();
+  Climb().SetWin();
+  EXPECT_EQ(Climb().CurrentLadderStep, 1);
 }
 
 TEST(FeversInALevel, CoverNeitherTilesNorFireworks) {

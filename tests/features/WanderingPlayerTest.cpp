@@ -138,7 +138,7 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
       Wake();
       player.EnterLevel();
     }
-    if (isReal && dice_.Int(0, 1) == 0) Wander(/*mayRestart=*/false);
+    if (isReal && dice_.Int(0, 2) == 0) Wander(/*mayRestart=*/false);
     if (isReal) player.Win();
     if (isReal) ASSERT_TRUE(player.Await([&] { return LastLevel().LevelWon(); }));
     if (isWon) EndLevelWon(dice_.Int(0, 60));
@@ -157,7 +157,7 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
     if (dice_.Int(0, 3) == 0) Wander(/*mayRestart=*/false);
     if (!player.IsOpen("ladder_of_fame")) return Settle();
     const bool isLeftOver = !Climb().UnclaimedCheckpoints.empty();
-    if (isLeftOver && dice_.Int(0, 1) == 0) {
+    if (isLeftOver && dice_.Int(0, 2) == 0) {
       Note("claims all");
       for (const auto& one : Climb().UnclaimedCheckpoints) paid_[one.Step]++;
       player.Tap("ClaimAll");
@@ -195,7 +195,7 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
       player.Tap(isSnake ? "Slot1/EndlessOfferSquare/Buy" : "Slot1/EndlessOfferWide/Buy");
       player.Wait(1);
       const bool isSold = player.CanTap("Sheet/Confirm");
-      const bool isBought = !isSold || dice_.Int(0, 1) == 0;
+      const bool isBought = !isSold || dice_.Int(0, 2) == 0;
       Note(JoinText(isSold ? (isBought ? "buys" : "doesn't buy") : "takes", " an offer"));
       if (isSold) player.Tap(isBought ? "Sheet/Confirm" : "Sheet/Cancel");
       if (isSold && isBought) player.Tap("Continue");
@@ -209,13 +209,13 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
   /// Some time passes, or his clock or his zone is set; never so often that more rounds are left than are kept.
   void Wander(bool mayRestart) {
     const int what = dice_.Int(0, 6);
-    const double hours = dice_.Int(1, dice_.Int(0, 1) == 0 ? 12 : 120);
+    const double hours = dice_.Int(1, dice_.Int(0, 2) == 0 ? 12 : 120);
     if (what == 0) {
       const int zone = dice_.Int(-11, 14);
       Note(JoinText("goes to UTC", zone < 0 ? "" : "+", zone));
       player.SetZone(zone);
     } else if (what == 1 || off_ != 0) {
-      const double turn = off_ != 0 ? -off_ : dice_.Int(0, 1) == 0 ? hours : -hours;
+      const double turn = off_ != 0 ? -off_ : dice_.Int(0, 2) == 0 ? hours : -hours;
       off_ += turn;
       Note(JoinText("sets his clock by ", turn, " h"));
       player.TurnClock(turn * Player::Hour);

@@ -27,6 +27,7 @@ TimeWindow RoundAt(double now, const RecurringWindow& rounds, RecurringWindow::E
   for (const TimeWindow& round : taken) {
     if (round.Holds(now) || (end == RecurringWindow::End::Inside && now == double(round.End))) return round;
   }
+  std::ranges::sort(taken, {}, &TimeWindow::Start);  // one may begin where the other ends
   for (std::int64_t start = rounds.StartAt(now, end);; start += rounds.Duration + rounds.Pause) {
     TimeWindow next{start, start + rounds.Duration};
     const auto same = std::ranges::find_if(taken, [&](const TimeWindow& round) { return AreOneRound(round, next); });

@@ -119,7 +119,8 @@ void FeverClimb::Collect(std::int32_t points) const {
   if (!Now(Type, Config).IsRunning() || !IsAllowed(Type) || points <= 0 || Config->Checkpoints.empty()) return;
   NoteForToken(points);
   Entity->CollectedPoints = ChangedAmount(Entity->CollectedPoints, points);
-  Entity->CurrentFeverStep = GoalAt(Entity->CollectedPoints).Checkpoint.Step;
+  // A table that was shortened since takes no step back.
+  Entity->CurrentFeverStep = std::max(Entity->CurrentFeverStep, GoalAt(Entity->CollectedPoints).Checkpoint.Step);
   Entity->PassedPoints = PointsBelow(Entity->CurrentFeverStep, *Config);
   std::int64_t needed = 0;
   for (const FeverCheckpoint& checkpoint : Config->Checkpoints) {

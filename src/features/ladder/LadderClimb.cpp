@@ -144,15 +144,22 @@ void LadderOfFameEntity::SetPreLose() {
   // Who comes back to a board that he has left falls no further.
   GameplayStateEntity::StateEntity& board = PlayedGame().GameplayStateEntity->GameplayState;
   if (std::exchange(board.HasLadderFallen, true) && board.IsSet) return;
-  HeldStep = HeldWinStreak = 0;  // of a level that was lost
+  const bool wasLost = HeldStep != 0 || HeldWinStreak != 0;  // the level before
+  HeldStep = HeldWinStreak = 0;
   RewardMechanicController* ladder = LadderInPlay();
-  if (!ladder) return;
+  if (!ladder) {
+    if (wasLost) SaveManager::SaveRewardMechanicEntity();  // or a restart would bring back what was lost
+    return;
+  }
   WaitingWin = ladder->IsLadderGemDue = false;
   std::int32_t last = 0;
-  for (const LadderOfFameCheckpoint& checkpoint : ladder->LadderOfFameData->Checkpoints) {
+  const auto& checkpoints = ladder->LadderOfFameData->Checkpoints;
+  for (const LadderOfFameCheckpoint& checkpoint : checkpoints) {
     if (checkpoint.Step > CurrentLadderStep) break;
     last = checkpoint.Step;
   }
+  // Who stands above a ladder that was shortened keeps what he has reached there.
+  if (!checkpoints.empty() && last == checkpoints.back().Step) last = CurrentLadderStep;
   HeldWinStreak = std::exchange(WinStreak, 0);
   HeldStep = std::exchange(CurrentLadderStep, last);
   SaveAndCheckNotification();

@@ -444,6 +444,9 @@ TEST(Season, AnotherNumberTakesNothingFromThePlayer) {
     Settle(player);
     EXPECT_EQ(GemsOf(player), gems + (isPassUsed ? 17 * 2 + 1 : 0));
     EXPECT_EQ(player.Game().SeasonPassEntity->GetSeason(2)->IsPaid, !isPassUsed);
+    EXPECT_TRUE(std::ranges::none_of(player.Warnings(), [](const std::string& warning) {
+      return warning.find("expected") != std::string::npos;
+    })) << "a season without points has no phases to read";
   }
 }
 

@@ -194,7 +194,9 @@ void SeasonPassEntity::SettleOthers(std::int32_t id) {
   if (std::ranges::none_of(Seasons, isOther)) return;
   for (const auto& season : Seasons) {
     if (!season || !isOther(season)) continue;
-    if (const auto phases = FromJson<SeasonPassJsonData>(season->Phases)) season->GrantUnclaimedRewards(*phases);
+    const std::string& known = season->Phases;  // none until the player has won something
+    if (const auto phases = known.empty() ? std::nullopt : FromJson<SeasonPassJsonData>(known))
+      season->GrantUnclaimedRewards(*phases);
     LeaveRound(*season);
   }
   std::erase_if(Seasons, isOther);

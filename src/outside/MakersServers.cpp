@@ -43,6 +43,7 @@ MakersServers::MakersServers(const RunSurroundings& surroundings)
 
   const std::filesystem::path folder = surroundings.Assets / "remote";
   const JsonValue values = ReadValues(folder / "live_values.json");
+  if (values.IsNull()) Log::Warning("live_values.json can't be read, so none of its values is sent");
   for (const auto& [key, value] : values.Members()) {
     const std::string_view file = value.Text();
     const JsonValue sent = file.empty() ? value : ReadValues(folder / file);

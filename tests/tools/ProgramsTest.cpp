@@ -50,6 +50,13 @@ TEST_F(ProgramsTest, PlaytestAnswersEachLineWithOne) {
   EXPECT_TRUE(std::filesystem::exists(folder / "a.png"));
 }
 
+TEST_F(ProgramsTest, LevelsSaysUnderWhichNameABundleIsSent) {
+  ASSERT_EQ(Shell("levels make --out all && levels pack all/LevelBundle2.json 10"), 0) << err;
+  EXPECT_EQ(err, "This is a value for ql_level_bundle_2.\n");
+  EXPECT_EQ(Shell("levels pack all/VeskCompressedDailyChallengeBundles/ql_daily_challenge_bundle_1.json"), 1);
+  EXPECT_NE(err.find("send it as it is, for ql_daily_challenge_bundle_1"), std::string::npos) << err;
+}
+
 TEST_F(ProgramsTest, PlaytestShowsTheBoardAndTakesTheTileAtAPlace) {
   const std::string options = "playtest --level 12 --seed 3 ";
   ASSERT_EQ(Shell("printf 'play\nboard\n' | " + options), 0) << err;

@@ -168,6 +168,9 @@ int CheckBundles(std::span<const std::string> files) {
 }
 
 int PackForServer(const std::string& file, int level) {
+  // Those of the days are numbered like others, but belong elsewhere.
+  if (const std::string name = std::filesystem::path(file).stem(); name.starts_with("ql_daily_challenge_bundle_"))
+    throw std::runtime_error(JoinText(file, " is packed already: send it as it is, for ", name));
   LevelCreateBundleData bundle = ReadBundleFile(file);
   auto& levels = bundle.LevelCreateDataList;
   if (level != 0) {

@@ -179,7 +179,9 @@ TEST(Streak, IsSavedByPlayingOnForAnAd) {
 }
 
 TEST(Streak, ThatWasSavedForCoinsIsSeenAtHomeAndLostWithTheLevel) {
-  Player player({.Level = 12, .Coins = 5000, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2)")}}});
+  Player player({.Level = 12,
+                 .Coins = 5000,
+                 .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [8, 9])")}}});
   player.Idle();
   for (int win = 0; win < 2; win++) WinAndComeHome(player);
   const auto loseAnd = [&](std::string_view choice) {
@@ -198,7 +200,7 @@ TEST(Streak, ThatWasSavedForCoinsIsSeenAtHomeAndLostWithTheLevel) {
 }
 
 TEST(Streak, IsNotInsuredByAHint) {
-  Player player({.Level = 12, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2)")}}});
+  Player player({.Level = 12, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [8, 9])")}}});
   player.Idle();
   WinAndComeHome(player);
   player.EnterLevel();
@@ -477,7 +479,7 @@ TEST_P(StreakInZone, EndsAtMidnightOnThePlayersWall) {
 INSTANTIATE_TEST_SUITE_P(, StreakInZone, testing::Values(-8, 9));
 
 TEST(Streak, ATowerThatDoesNotFitItsRewardsStillOpens) {
-  for (const char* checkpoints : {"[]", "[1]", "[1, 2, 3]", "[2000000]"}) {
+  for (const char* checkpoints : {"[1]", "[1, 2, 3]", "[2000000]"}) {
     Player player(
         {.Level = 2,
          .Remote = {{"ql_streak_config", Tower(JoinText(R"("UnlockLevel": 2, "Checkpoints": )", checkpoints))}},
@@ -489,6 +491,12 @@ TEST(Streak, ATowerThatDoesNotFitItsRewardsStillOpens) {
     player.Idle();
     EXPECT_FALSE(player.IsBlocked()) << checkpoints;
   }
+}
+
+TEST(Streak, WithoutAChestThereIsNoTower) {
+  Player player({.Level = 12, .Remote = {{"ql_streak_config", Tower(R"("UnlockLevel": 2, "Checkpoints": [])")}}});
+  ComeHome(player);
+  EXPECT_FALSE(player.CanTap("StreakIcon/Inner"));
 }
 
 TEST(Streak, TheTowersOwnChestScreenOpensAndClosesBoth) {

@@ -25,14 +25,6 @@ constexpr float PlayOnInterval = 0.12f;  ///< between tiles that leave the tray
 constexpr std::size_t PlayOnTiles = 5;
 constexpr std::size_t RevertedTileCount = 3;
 
-/// These keep their places until they were in the tray once.
-bool IsBound(const TileItem& tile) {
-  const TileType type = tile.TileType;
-  const bool isFastened = type == TileType::TetheredTile || type == TileType::MysteryTile ||
-                          type == TileType::CageSeeThroughTile || type == TileType::CageMatteTile;
-  return isFastened && !tile.IsCollectedBefore();
-}
-
 }  // namespace
 
 void GameplayBoosterMethods::Initialize(Ref<GameplayScene> scene, Ref<TileGenerator> generator) {
@@ -168,7 +160,8 @@ void GameplayBoosterMethods::ShuffleAnimate() {
 GameplayBoosterMethods::TileList GameplayBoosterMethods::ShuffleTiles(float delay) {
   TileList moved = tileGenerator_->GetTileItemsOfCurrentPhase();
   std::erase_if(moved, [](const Ref<TileItem>& tile) {
-    return tile->IsCollected || IsBound(*tile) || (tile->TileType != TileType::DefaultTile && !tile->Collectable);
+    const bool isBound = IsBound(tile->TileType) && !tile->IsCollectedBefore();
+    return tile->IsCollected || isBound || (tile->TileType != TileType::DefaultTile && !tile->Collectable);
   });
   *GameplayScene::IsShuffling = !moved.empty();
   if (moved.empty()) return {};

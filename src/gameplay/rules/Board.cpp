@@ -24,12 +24,6 @@ class TrayFaces {
   std::size_t count_ = 0;
 };
 
-/// These stay where they are in a shuffle until they were in the tray once.
-bool IsBound(TileType type) {
-  return type == TileType::TetheredTile || type == TileType::MysteryTile || type == TileType::CageSeeThroughTile ||
-         type == TileType::CageMatteTile;
-}
-
 }  // namespace
 
 Board::Board(std::shared_ptr<const BoardLayout> layout, std::vector<std::int32_t> itemIds)

@@ -23,6 +23,11 @@ BoardLayout::Place PlaceOf(const TileItemData& tile) {
   return {tile.GridData.X, tile.GridData.Y, tile.Layer, tile.Type};
 }
 
+bool IsBound(TileType type) {
+  return type == TileType::TetheredTile || type == TileType::MysteryTile || type == TileType::CageSeeThroughTile ||
+         type == TileType::CageMatteTile;
+}
+
 BoardLayout::BoardLayout(const PhaseData& phase) : BoardLayout(PlacesOf(phase)) {}
 
 BoardLayout::BoardLayout(std::vector<Place> places) : places_(std::move(places)), coverCounts_(places_.size()) {

@@ -43,6 +43,9 @@ class BoardLayout {
 
 BoardLayout::Place PlaceOf(const TileItemData& tile);
 
+/// Whether a tile of that type stays where it is in a shuffle, until it was in the tray once.
+bool IsBound(TileType type);
+
 /// Whether a tile on one place locks a tile on the other.
 constexpr bool Covers(const BoardLayout::Place& upper, const BoardLayout::Place& lower) {
   // Levels from outside may hold any numbers.

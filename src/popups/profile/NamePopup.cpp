@@ -26,7 +26,7 @@ void NamePopup::Initialize() {
 
 void NamePopup::CheckForNameTextLength() {
   const auto length = std::ssize(ToCharacters(TrimNickname(NameText->Content())));
-  SaveButton->SetButtonStatus(length >= 3 && length <= UtilsVesk::LeaderboardMaxNameCharacterCount());
+  SaveButton->SetButtonStatus(length >= ShortestNickname && length <= UtilsVesk::LeaderboardMaxNameCharacterCount());
 }
 
 void NamePopup::SaveClicked() {

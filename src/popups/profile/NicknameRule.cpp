@@ -22,7 +22,7 @@ std::string TrimNickname(std::string_view typed) {
 
 NicknameFault JudgeNickname(std::string_view name, std::int32_t longest, const Obrelis& filter) {
   const auto length = std::ssize(ToCharacters(name));
-  if (length < 3) return NicknameFault::TooShort;
+  if (length < ShortestNickname) return NicknameFault::TooShort;
   if (length > longest) return NicknameFault::TooLong;
   if (!HasOnlyNicknameCharacters(name)) return NicknameFault::UnsupportedCharacters;
   return filter.IsProfanity(name) ? NicknameFault::Profane : NicknameFault::None;

@@ -22,7 +22,7 @@ struct HeldTileItem {
   SpriteRef TileSprite;
 };
 
-/// One page: how much of something would be lost. No popup in this game has such pages.
+/// One page: how much of something would be lost.
 class BaseLevelFailDescription : public Component {
  public:
   LevelFailDescriptionType Type = LevelFailDescriptionType::AreYouSure;

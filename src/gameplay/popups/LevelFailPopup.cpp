@@ -228,6 +228,7 @@ void LevelFailPopup::ClickActionHome() {
 
 void LevelFailPopup::ClosePopupClick(bool) {
   if (buttonClicked_) return;
+  // Beside the report that every way home sends.
   EventBus<FirebaseEvents::LevelFail>::Raise(
       {.LevelCount1 = result_.PlayOn1CountLevel,
        .BoosterUseCounts = std::make_shared<std::map<GameplayBoosterType, std::int32_t>>(result_.BoosterUseCounts),

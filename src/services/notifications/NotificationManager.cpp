@@ -88,9 +88,9 @@ void NotificationManager::SetNotifications(const NotificationSchedule& schedule)
       device.Send(id, notification);
     }
     const DateTime& at = scheduled.ScheduleAt;
-    LogManager::Log("Notification set Android: ", id++, " Status: ", EnumName(status), " ", item.Name,
-                    " Date: ", at.Year, "-", at.Month, "-", at.Day, " ", at.Hour, at.Minute < 10 ? ":0" : ":",
-                    at.Minute);
+    LogManager::Log("Notification set Android: ", id, " Status: ", EnumName(status), " ", item.Name, " Date: ", at.Year,
+                    "-", at.Month, "-", at.Day, " ", at.Hour, at.Minute < 10 ? ":0" : ":", at.Minute);
+    ++id;
   }
 }
 

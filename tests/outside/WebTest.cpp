@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/core/Time.h"
 #include "engine/system/web/Web.h"
 #include "outside/LocalService.h"
@@ -140,6 +143,19 @@ TEST_P(WebTest, CanEndWithRequestsOnTheirWay) {
 
 class WebSafetyTest : public WebTest {};
 INSTANTIATE_TEST_SUITE_P(Service, WebSafetyTest, testing::Values(true));
+
+TEST_P(WebSafetyTest, WhatIsSentAtTheVeryEndStillArrives) {
+  for (int tries = 0; service_.Asked().empty() && tries < 5; tries++) {  // a busy machine may need more than its second
+    {
+      Web web;
+      WebClient(web).Post(base_ + "/mirror", "the last words", 10, {});
+    }
+    const auto giveUp = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+    while (service_.Asked().empty() && std::chrono::steady_clock::now() < giveUp) std::this_thread::yield();
+  }
+  ASSERT_FALSE(service_.Asked().empty());
+  EXPECT_EQ(service_.Asked()[0].Body, "the last words");
+}
 
 TEST_P(WebSafetyTest, OnlyThisMachineIsSpokenToWithoutEncryption) {
   for (const char* url :

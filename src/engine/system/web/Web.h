@@ -61,7 +61,7 @@ class Web {
   using RequestId = std::uint64_t;
 
   Web();
-  /// Requests on their way end without an answer.
+  /// Requests on their way end without an answer, but what they post still leaves.
   ~Web();
 
   RequestId Send(WebRequest request, Done done);

@@ -14,6 +14,7 @@ namespace quillon {
 namespace {
 
 constexpr int MostRedirects = 5;
+constexpr std::chrono::seconds LongestEnd(1);
 
 /// libcurl speaks every protocol there is, and brings a library for each.
 struct Curl : LateLibrary {
@@ -155,6 +156,7 @@ Web::Connections::~Connections() {
   {
     std::lock_guard guard(lock_);
     isEnding_ = true;
+    endsBy_ = std::chrono::steady_clock::now() + LongestEnd;
     WakeThread();
   }
   thread_.join();
@@ -205,10 +207,6 @@ void Web::Connections::RunThread() {
   if (!LoadLibrary()) return;
   const Curl& curl = Curl::Loaded();
   while (true) {
-    {
-      std::lock_guard guard(lock_);
-      if (isEnding_) break;
-    }
     TakeOrders();
     int running = 0;
     curl.MultiPerform(multi_, &running);
@@ -221,10 +219,25 @@ void Web::Connections::RunThread() {
       curl.MultiRemoveHandle(multi_, transfer->Easy);
       Complete(*transfer, code);
     }
-    curl.MultiPoll(multi_, nullptr, 0, 60'000, nullptr);
+    int longestSleep = 60'000;
+    {
+      std::lock_guard guard(lock_);
+      if (isEnding_ && (!IsSending() || std::chrono::steady_clock::now() >= endsBy_)) break;
+      if (isEnding_) longestSleep = 10;
+    }
+    curl.MultiPoll(multi_, nullptr, 0, longestSleep, nullptr);
   }
   for (auto& [id, transfer] : transfers_) curl.MultiRemoveHandle(multi_, transfer->Easy);
   transfers_.clear();
+}
+
+bool Web::Connections::IsSending() const {
+  return std::ranges::any_of(transfers_, [](const auto& entry) {
+    const Transfer& transfer = *entry.second;
+    curl_off_t sent = 0;
+    Curl::Loaded().EasyGetinfo(transfer.Easy, CURLINFO_SIZE_UPLOAD_T, &sent);
+    return transfer.Request.Method == WebMethod::Post && std::size_t(sent) < transfer.Request.Body.size();
+  });
 }
 
 void Web::Connections::TakeOrders() {

@@ -19,6 +19,7 @@ namespace quillon {
 class Web::Connections {
  public:
   explicit Connections(std::function<void(RequestId, WebAnswer)> finished);
+  /// What is to be posted still leaves, unless that takes longer than a second. No answer is waited for.
   ~Connections();
 
   void Begin(RequestId id, WebRequest request);
@@ -31,6 +32,7 @@ class Web::Connections {
 
   void WakeThread();
   void RunThread();
+  bool IsSending() const;
   /// Takes longer than a frame, so the thread begins with it. False, with a warning, when the library is missing.
   bool LoadLibrary();
   void TakeOrders();
@@ -48,6 +50,7 @@ class Web::Connections {
   std::vector<RequestId> cancelled_;
   std::set<RequestId> underWay_;
   bool isEnding_ = false;
+  std::chrono::steady_clock::time_point endsBy_;
 
   std::map<RequestId, std::unique_ptr<Transfer>> transfers_;  ///< for the thread alone
   std::thread thread_;

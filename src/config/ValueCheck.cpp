@@ -9,6 +9,8 @@
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/events/VeskStreakConfig.h"
+#include "config/models/rewards/VeskGiftConfigs.h"
+#include "config/models/shop/VeskPiggyBankConfig.h"
 #include "engine/core/Log.h"
 #include "events/kinds/FeatureID.h"
 #include "framework/utils/DateTime.h"
@@ -58,6 +60,27 @@ void CheckSeason(VeskSeasonPassConfig& config) {
   }
 }
 
+bool HasAny(const std::vector<std::int32_t>& amounts) {
+  return std::ranges::any_of(amounts, [](std::int32_t amount) { return amount > 0; });
+}
+
+/// A chest or a gift without coins, likes, gems, stars or boosters would open with nothing in it.
+bool IsEmpty(const FeatureRewardModel& reward) {
+  const auto isGiven = [](const auto& part) { return part.Quantity > 0; };
+  if (!reward.IsProbabilistic)
+    return std::ranges::none_of(reward.Currencies, isGiven) && std::ranges::none_of(reward.GameplayBoosters, isGiven);
+  const FeatureProbabilisticRewardModel* draw = reward.ProbabilisticReward.get();
+  return !draw || !((draw->GameplayBoosterTypeCount > 0 && draw->GameplayBoosterRewardCount > 0) ||
+                    HasAny(draw->CoinCountOptions) || HasAny(draw->LikeCountOptions) ||
+                    HasAny(draw->CosmeticCurrencyCountOptions));
+}
+
+/// What ships with the game, for values that can't be used.
+template <class Record>
+std::shared_ptr<const Record> ShippedValue() {
+  return VeskModels::GetValue(std::make_shared<Record>(Record{.IsDefault = true}));
+}
+
 /// Chests stand on rising floors, each with its reward.
 void CheckStreak(VeskStreakConfig& streak) {
   constexpr std::string_view key = Features::KeyStreakConfig;
@@ -73,11 +96,13 @@ void CheckStreak(VeskStreakConfig& streak) {
   }
   std::int32_t below = 0;
   for (std::size_t i = 0; i < floors.size();) {
-    if (floors[i] > below) {
+    const bool isHigher = floors[i] > below;
+    if (isHigher && !IsEmpty(rewards[i])) {
       below = floors[i++];
       continue;
     }
-    Log::Warning(key, ": the checkpoint ", floors[i], " is left out, as it doesn't lie above ", below);
+    Log::Warning(key, ": the checkpoint ", floors[i], " is left out, as it ",
+                 isHigher ? "has an empty reward" : JoinText("doesn't lie above ", below));
     floors.erase(floors.begin() + std::ptrdiff_t(i));
     rewards.erase(rewards.begin() + std::ptrdiff_t(i));
   }
@@ -98,16 +123,51 @@ void CheckDailyChallenge(VeskDailyChallengeConfig& daily) {
     Log::Warning(key, ": the Reward of a day can be likes and stars, but no boosters");
 
   constexpr std::size_t months = 12, chests = 2;
-  auto isWhole = [](const auto& month) { return month.size() >= chests; };
+  auto isWhole = [](const std::vector<VeskRewardChestConfig>& month) {
+    return month.size() >= chests && std::ranges::none_of(month, &IsEmpty, &VeskRewardChestConfig::Reward);
+  };
   if (daily.CalendarDisabled || (daily.Chests.size() >= months && std::ranges::all_of(daily.Chests, isWhole))) return;
-  Log::Warning(key, ": Chests needs two for each of the twelve months; the game's own stand in for those that lack");
-  const auto shipped =
-      VeskModels::GetValue(std::make_shared<VeskDailyChallengeConfig>(VeskDailyChallengeConfig{.IsDefault = true}));
+  Log::Warning(key,
+               ": Chests needs two for each of the twelve months, with something in them; the game's own stand in");
+  const auto shipped = ShippedValue<VeskDailyChallengeConfig>();
   if (!shipped) return;
   daily.Chests.resize(std::max(daily.Chests.size(), months));
   for (std::size_t month = 0; month < std::min(months, shipped->Chests.size()); month++) {
     if (!isWhole(daily.Chests[month])) daily.Chests[month] = shipped->Chests[month];
   }
+}
+
+/// The hour of fireworks would be over at once.
+void CheckFireworks(FireworkRainVeskConfig& fireworks) {
+  SetNumber(Features::KeyFireworkRain, fireworks.ID, std::int32_t(FeatureID::FireworkRain));
+  if (fireworks.Disabled || !std::ranges::all_of(fireworks.Rewards, IsEmpty)) return;
+  Log::Warning(Features::KeyFireworkRain, ": never runs, as its Rewards are empty");
+  fireworks.Disabled = true;
+}
+
+void CheckDailyGift(VeskDailyGiftConfig& gift) {
+  if (!IsEmpty(gift.DailyGiftReward)) return;
+  Log::Warning(Features::KeyDailyGiftConfig, ": DailyGiftReward is empty; the game's own stands in");
+  if (const auto shipped = ShippedValue<VeskDailyGiftConfig>()) gift.DailyGiftReward = shipped->DailyGiftReward;
+}
+
+void CheckLevelChests(VeskLevelChestConfig& config) {
+  std::erase_if(config.LevelChestList, [](const LevelChestModel& chest) {
+    if (!IsEmpty(chest.Reward)) return false;
+    Log::Warning(Features::KeyLevelChestConfig, ": the chest of level ", chest.Level, " is left out, as it is empty");
+    return true;
+  });
+}
+
+/// Whoever saves for it must be able to buy what he has saved.
+void CheckPiggyBank(VeskPiggyBankConfig& bank) {
+  constexpr std::string_view key = Features::KeyPiggyBank;
+  if (bank.IsDisabled) return;
+  if (bank.MaxValue < bank.MinValue) {
+    Log::Warning(key, ": MaxValue is ", bank.MaxValue, ", and taken for the MinValue, ", bank.MinValue);
+    bank.MaxValue = bank.MinValue;
+  }
+  if (!HasAny(bank.CoinRewardConsecutive)) Log::Warning(key, ": never fills, as CoinRewardConsecutive is empty");
 }
 
 void CheckBoosters(const VeskBoosterConfig& boosters) {
@@ -166,9 +226,12 @@ void TellOfOffers(const VeskShopConfig& shop) {
 void ValueCheck::SetRight() {
   if (const auto season = Remote<VeskSeasonPassConfig>()) CheckSeason(*season);
   if (const auto streak = Remote<VeskStreakConfig>()) CheckStreak(*streak);
-  if (const auto fireworks = Remote<FireworkRainVeskConfig>())
-    SetNumber(Features::KeyFireworkRain, fireworks->ID, std::int32_t(FeatureID::FireworkRain));
+  if (const auto fireworks = Remote<FireworkRainVeskConfig>()) CheckFireworks(*fireworks);
   if (const auto daily = Remote<VeskDailyChallengeConfig>()) CheckDailyChallenge(*daily);
+  if (const auto gift = Remote<VeskDailyGiftConfig>()) CheckDailyGift(*gift);
+  if (const auto balance = Remote<VeskBalanceConfig>(); balance && balance->LevelChestConfig)
+    CheckLevelChests(*balance->LevelChestConfig);
+  if (const auto bank = Remote<VeskPiggyBankConfig>()) CheckPiggyBank(*bank);
   if (const auto economy = Remote<VeskGeneralEconomyConfig>()) CheckBoosters(economy->BoosterConfig);
 }
 

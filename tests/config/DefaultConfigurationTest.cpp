@@ -225,9 +225,15 @@ TEST(LiveValuesTest, AreSetRightWhereTheirPartsDoNotFit) {
                                 "PaidReward": {"Currencies": [{}]}},
                                {"PhaseID": 1, "PaidReward": {"Currencies": [{}]}}]}}})"},
                             {"ql_streak_config", R"({"DurationSeconds": 86400, "Checkpoints": [3, 2, 5, 8],
-                               "Rewards": [{"ID": 1}, {"ID": 2}, {"ID": 3}]})"},
-                            {"ql_daily_challenge_config", R"({"FirstChestDayIndex": 40, "Chests": [[{}, {}], [{}]],
+                               "Rewards": [{"ID": 1, "Currencies": [{"Quantity": 5}]}, {"ID": 2},
+                               {"ID": 3, "Currencies": [{"Quantity": 5}]}]})"},
+                            {"ql_daily_challenge_config", R"({"FirstChestDayIndex": 40, "Chests": [
+                               [{"Reward": {"Currencies": [{"Quantity": 5}]}}, {"Reward": {"Currencies": [{"Quantity": 6}]}}], [{}]],
                                "Reward": {"Currencies": [{"Type": "Coin", "Quantity": 9}]}})"},
+                            {"ql_daily_gift_config", R"({"ShowLevel": 8})"},
+                            {"ql_level_chest_config", R"({"ShowLevel": 5, "LevelChestList": [{"Level": 10}]})"},
+                            {"ql_firework_rain", R"({"Rewards": []})"},
+                            {"ql_piggy_bank", R"({"MinValue": 900, "MaxValue": 90})"},
                             {"ql_general_economy_config", R"({"BoosterConfig": {"GameplayBoosterModels": [
                                {"GameplayBoosterType": "Undo", "DefaultPurchaseCount": 1},
                                {"GameplayBoosterType": "Hint", "CoinPrice": 9},
@@ -243,10 +249,15 @@ TEST(LiveValuesTest, AreSetRightWhereTheirPartsDoNotFit) {
              "ql_season_pass_config: the Reward of phase 2 is empty",
              "ql_streak_config: has 4 Checkpoints, but 3 Rewards",
              "ql_streak_config: the checkpoint 2 is left out, as it doesn't lie above 3",
+             "ql_firework_rain: never runs, as its Rewards are empty",
              "ql_daily_challenge_config: the Reward of a day can be likes and stars, but no Coin",
-             "ql_daily_challenge_config: Chests needs two for each of the twelve months; the game's own stand in for "
-             "those "
-             "that lack",
+             "ql_daily_challenge_config: Chests needs two for each of the twelve months, with something in them; the "
+             "game's "
+             "own stand in",
+             "ql_daily_gift_config: DailyGiftReward is empty; the game's own stands in",
+             "ql_level_chest_config: the chest of level 10 is left out, as it is empty",
+             "ql_piggy_bank: MaxValue is 90, and taken for the MinValue, 900",
+             "ql_piggy_bank: never fills, as CoinRewardConsecutive is empty",
              "ql_general_economy_config: Undo isn't sold in a level, as it has no CoinPrice",
              "ql_general_economy_config: GameplayBoosterModels lacks Revert, which nobody can use now",
              "ql_general_economy_config: Hint isn't sold in a level, as it has no DefaultPurchaseCount"}));
@@ -256,8 +267,9 @@ TEST(LiveValuesTest, AreSetRightWhereTheirPartsDoNotFit) {
   EXPECT_EQ(streak->Rewards.back().ID, 3) << "each floor keeps its chest";
   const auto& months = Remote<VeskDailyChallengeConfig>()->Chests;
   ASSERT_EQ(months.size(), 12u);
-  EXPECT_TRUE(months[0][1].Reward.Currencies.empty());
+  EXPECT_EQ(months[0][1].Reward.Currencies.front().Quantity, 6);
   EXPECT_FALSE(months[1][1].Reward.Currencies.empty());
+  EXPECT_TRUE(Remote<VeskDailyGiftConfig>()->DailyGiftReward.IsProbabilistic);
 }
 
 struct Notes final : LogSink {

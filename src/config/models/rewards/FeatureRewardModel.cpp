@@ -77,7 +77,9 @@ void FeatureProbabilisticRewardModel::SetNewRewards() {
   const auto economy = VeskGeneralEconomyConfig::GetConfig();
   if (!economy) return;
 
-  const bool boostersAllowed = !PickOneReward || Random::Shared().Int(1, 3) == 1;
+  const bool hasCurrencies =
+      !CoinCountOptions.empty() || !LikeCountOptions.empty() || !CosmeticCurrencyCountOptions.empty();
+  const bool boostersAllowed = !PickOneReward || !hasCurrencies || Random::Shared().Int(1, 3) == 1;
   const bool hasBoosters = boostersAllowed && CheckGameplayBoosterRewards(economy->BoosterConfig);
   if (!PickOneReward || !hasBoosters) CheckCurrencyRewards(economy->LikeCoinValue, economy->CosmeticCurrencyCoinValue);
   RewardsAreSet = true;

@@ -43,8 +43,14 @@ RunSurroundings Surround(const ProgramOptions& options) {
   }
 
   Settings& settings = surroundings.Values;
-  if (auto shipped = ReadWholeFile(surroundings.Assets / "settings.json")) settings.Read(*shipped, "settings.json");
-  for (const auto& [key, value] : options.Settings) settings.Set(key, value);
+  const auto shipped = ReadWholeFile(surroundings.Assets / "settings.json");
+  const bool areKnown = shipped && settings.Read(*shipped, "settings.json");
+  for (const auto& [key, value] : options.Settings) {
+    if (areKnown && !settings.Has(key)) {
+      throw WrongOption(JoinText("there is no setting ", key, "; assets/settings.json has them all"));
+    }
+    settings.Set(key, value);
+  }
   if (options.Level) settings.Set("level", std::to_string(*options.Level));
 
   PlatformProfile& device = surroundings.Platform = PlatformProfile::OfThisMachine();

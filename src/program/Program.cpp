@@ -248,6 +248,8 @@ int PlayGame(const ProgramOptions& options) {
 int Play(const ProgramOptions& options) {
   try {
     return PlayGame(options);
+  } catch (const WrongOption&) {
+    throw;  // whoever writes options sees the terminal
   } catch (const std::exception& failure) {
     // Who began from a menu sees no terminal.
     if (!options.Headless && options.Replay.empty()) {

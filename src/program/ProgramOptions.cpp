@@ -112,6 +112,8 @@ ProgramOptions ReadOptions(std::span<const char* const> arguments) {
       options.Seed = ReadNumber(option, value(), std::uint64_t(0));
     } else if (option == "--data") {
       options.Data = value();
+      // As from a variable of the shell that nobody has set. He would play for nothing.
+      if (options.Data->empty()) throw WrongOption("--data needs the name of a folder");
     } else if (option == "--language") {
       options.Language = ReadLanguage(value());
     } else if (option == "--date") {

@@ -36,6 +36,7 @@ TEST(ProgramOptions, SaysInOneLineWhatIsWrong) {
       {{"--platform", "toaster"}, "--platform is android, ios, editor or other, not \"toaster\""},
       {{"--until", "bored"}, "--until takes \"playable\", not \"bored\""},
       {{"--set", "key"}, "--set takes KEY=VALUE"},
+      {{"--data", ""}, "--data needs the name of a folder"},
   };
   for (auto& c : cases) {
     try {

@@ -101,6 +101,17 @@ TEST_F(ProgramsTest, WhatCannotStartSaysWhyInOneLine) {
       << err;
 }
 
+TEST_F(ProgramsTest, WrongSettingsAndAMissingDisplayAreNamedInOneLineToo) {
+  EXPECT_EQ(Shell("quillon --headless --data data --set developper=true"), 2);
+  EXPECT_EQ(err, "quillon: there is no setting developper; assets/settings.json has them all\n");
+
+  EXPECT_EQ(Shell("printf '#!/bin/sh\\necho There is no desktop >&2' >zenity; chmod +x zenity; chmod 700 .; "
+                  "env -u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER XDG_RUNTIME_DIR=$PWD PATH=$PWD:$PATH "
+                  "quillon --data data"),
+            1);
+  EXPECT_EQ(err, "quillon: There is no display to open a window on. With --headless the game runs without one.\n");
+}
+
 TEST_F(ProgramsTest, WhereTheGameCannotBeBuiltTheSetUpSaysWhy) {
   for (const char* name : {"a#b", "a;b", "a$b", "a[b"}) {
     std::filesystem::create_directories(folder / name / "tools");

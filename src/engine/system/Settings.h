@@ -13,6 +13,7 @@ class Settings {
   bool Read(std::string_view json, std::string_view source);
   void Set(std::string key, std::string value) { values_[std::move(key)] = std::move(value); }
 
+  bool Has(std::string_view key) const { return values_.contains(key); }
   std::string Text(std::string_view key, std::string_view otherwise = {}) const;
   /// "true", "on", "yes" and "1" are on.
   bool IsOn(std::string_view key, bool otherwise = false) const;

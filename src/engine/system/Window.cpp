@@ -6,6 +6,7 @@
 #include <X11/extensions/XInput2.h>
 #include <sys/socket.h>
 
+#include <cstdlib>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
@@ -399,6 +400,8 @@ void Window::ShowTexture(std::span<const SDL_Rect> changed) {
 void Window::Copy(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
 void Window::ShowFailure(const char* title, std::string text) {
+  // Without a desktop SDL starts another program for it, which only complains in the terminal.
+  if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return;
   // A line for each sentence, since not every desktop breaks long ones.
   for (std::size_t end; (end = text.find(". ")) != text.npos;) text[end + 1] = '\n';
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, text.c_str(), nullptr);

@@ -497,6 +497,7 @@ TEST(MakeoverTest, ThePhotoIsHeardAndThenTheMusicOfThePersonAgain) {
   auto heard = [](const AudioSource& source) { return source.IsPlaying() ? source.Clip.Name() : ""; };
   player.Tap("Task6");
   ASSERT_TRUE(player.Await([&] { return heard(*sound.SecondaryMusicSource) == "heart"; })) << "while likes are counted";
+  EXPECT_LE(sound.SecondaryMusicSource->Volume, 0.5f) << "it sounds twice at the same time, and would crackle";
   player.Idle();
   EXPECT_EQ(heard(*sound.SecondaryMusicSource), "");
   EXPECT_EQ(heard(*sound.GameMusicSource), "ambience_glow");

@@ -54,9 +54,9 @@ class Search {
     if (!faces) return;
     if (*faces < 1) Add(Flaw, JoinText("asks for ", *faces, " faces"));
     if (*faces > OwnFaces) {
-      Add(Flaw, JoinText("asks for ", *faces, " faces, but a tile set has only ", OwnFaces));
+      Add(Flaw, JoinText("asks for ", *faces, " faces, more than the ", OwnFaces, " of a tile set"));
     } else if (*faces > tiles / 3) {
-      Add(Flaw, JoinText("asks for ", *faces, " faces, but has tiles for ", tiles / 3, " only"));
+      Add(Flaw, JoinText("asks for ", *faces, " faces, with tiles for only ", tiles / 3));
     }
   }
 

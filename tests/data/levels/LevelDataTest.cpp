@@ -174,8 +174,8 @@ TEST(LevelProblems, NamesEveryFaultAndItsPlace) {
 TEST(LevelProblems, BeginWithWhatConcernsAWholePhase) {
   for (const auto& [faces, fault] : {std::pair(0, "asks for 0 faces"),
                                      {2, "has no tile"},
-                                     {3, "asks for 3 faces, but has tiles for 2 only"},
-                                     {99, "asks for 99 faces, but a tile set has only 21"}}) {
+                                     {3, "asks for 3 faces, with tiles for only 2"},
+                                     {99, "asks for 99 faces, more than the 21 of a tile set"}}) {
     LevelCreateData level = Level({6, 6});
     level.TotalItemCounts = {2, faces};
     for (int empty = 0; empty < 4; empty++) level.GetPhaseData(1)->AddLayer();

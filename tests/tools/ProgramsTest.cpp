@@ -88,7 +88,8 @@ TEST_F(ProgramsTest, WhatCannotStartSaysWhyInOneLine) {
   EXPECT_EQ(err, "quillon: there is no scene Nowhere.json\n");
 
   EXPECT_EQ(Shell("touch file; quillon --headless --data file/data"), 1) << "he would play for nothing";
-  EXPECT_EQ(err, "quillon: Your game can't be saved in file/data: Not a directory\n");
+  EXPECT_EQ(err,
+            "quillon: Your game can't be saved in file/data: Not a directory. Choose another folder with --data.\n");
 
   const Player first({.Data = folder / "data"});
   EXPECT_EQ(Shell("quillon --headless --data data"), 1);

@@ -14,7 +14,10 @@ DataLock::DataLock(const std::filesystem::path& folder) {
   std::error_code fault;
   std::filesystem::create_directories(folder, fault);
   if (!fault && access(folder.c_str(), W_OK) != 0) fault.assign(errno, std::generic_category());
-  if (fault) throw std::runtime_error("Your game can't be saved in " + folder.string() + ": " + fault.message());
+  if (fault) {
+    throw std::runtime_error("Your game can't be saved in " + folder.string() + ": " + fault.message() +
+                             ". Choose another folder with --data.");
+  }
   folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (folder_ < 0 || flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
   close(folder_);

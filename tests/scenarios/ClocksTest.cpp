@@ -219,6 +219,7 @@ class TimeTraveller : public testing::TestWithParam<int> {
         return "TopView/Back";
       case 2:
         Note("is in the edit screen");
+        player_.ClosePopups();  // he may be thanked for a gold pass
         player_.Tap("EditIcon/Inner");
         player_.Idle();
         return "BackPlace/Back";

@@ -222,7 +222,8 @@ void Web::Connections::RunThread() {
     int longestSleep = 60'000;
     {
       std::lock_guard guard(lock_);
-      if (isEnding_ && (!IsSending() || std::chrono::steady_clock::now() >= endsBy_)) break;
+      const bool isDone = begun_.empty() && !IsSending();
+      if (isEnding_ && (isDone || std::chrono::steady_clock::now() >= endsBy_)) break;
       if (isEnding_) longestSleep = 10;
     }
     curl.MultiPoll(multi_, nullptr, 0, longestSleep, nullptr);

@@ -54,7 +54,7 @@ InstallPackages() {
   "${root[@]}" update -o APT::Update::Error-Mode=any >"$log" 2>&1 || updated=no
   "${root[@]}" install --no-install-recommends $missing 2>&1 | tee -a "$log" | ShowPackages && return
 
-  apt-cache show clang-19 >/dev/null 2>&1 || [ $updated = no ] || Fail "This Debian is too old: Quillon needs Debian 12 or newer."
+  apt-cache show clang-22 >/dev/null 2>&1 || [ $updated = no ] || Fail "This Debian is too old: Quillon needs Debian 12 or newer."
   [ $updated = yes ] || Fail "Packages are missing and Debian's server can't be reached (details: $log)."
   Fail "The packages could not be installed (details: $log)."
 }

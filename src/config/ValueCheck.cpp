@@ -48,15 +48,15 @@ void CheckSeason(VeskSeasonPassConfig& config) {
     Log::Warning(key, ": the phases are counted anew, as the PhaseID of phase ", number - 1, " is ", phase.PhaseID);
     break;
   }
-  for (std::int32_t number = 1; SeasonPassPhaseData & phase : season.Phases) {
-    phase.PhaseID = number;
+  std::int32_t number = 0;
+  for (SeasonPassPhaseData& phase : season.Phases) {
+    phase.PhaseID = ++number;
     if (phase.TotalPoint < 1) {
       Log::Warning(key, ": phase ", number, " has no TotalPoint, and takes one");
       phase.TotalPoint = 1;
     }
     CheckSeasonReward("Reward", number, phase.Reward);
     CheckSeasonReward("PaidReward", number, phase.PaidReward);
-    number++;
   }
 }
 

@@ -12,7 +12,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "events/FirebaseEvents.h"
-#include "events/SDKEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/InputBlock.h"
 #include "framework/utils/UtilsSkeleton.h"
@@ -157,7 +156,7 @@ void DailyGiftPopup::RewardedClicked() {
   auto result = [popup = Ref(*this)](bool isEarned) {
     if (isEarned && popup) popup->ClaimClicked(/*x2=*/true);
   };
-  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = TriggerPrefix::DailyGift, .RewardResultAction = result});
+  ShowRewardedAd(TriggerPrefix::DailyGift, result, WarningText, RewardedButton);
 }
 
 void DailyGiftPopup::ClosePopupClick(bool checkMute) {

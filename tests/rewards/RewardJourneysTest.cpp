@@ -34,6 +34,7 @@
 #include "rewards/flights/JumpingToken.h"
 #include "rewards/flights/RewardStage.h"
 #include "rewards/flights/TierFlights.h"
+#include "services/StandIns.h"
 #include "support/Heard.h"
 #include "support/Journey.h"
 
@@ -260,6 +261,10 @@ TEST(DailyGift, WaitsForItsLevelAndOutlastsAnAdThatIsClosedEarly) {
   player.Tap("TestAd/Close");
   player.Wait(0.3);
   EXPECT_FALSE(player.Sees("Not ready")) << "the ad was";
+  player.Wait(AdLoading);
+  AdService().Trouble = LocalAds::Fault::FailsToShow;
+  player.Tap("Double");
+  EXPECT_TRUE(player.Await([&] { return player.Sees("Not ready"); }, 1));
   player.Tap("Claim");
   player.ClosePopups();
   EXPECT_EQ(slots(), before + 2);

@@ -294,6 +294,24 @@ TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
     EXPECT_EQ(std::ranges::count(collected, name), std::ranges::count(reported, name)) << name;
 }
 
+TEST(AdsTest, OnlyAnAdThatFailsToAppearIsSaidNotToBeReady) {
+  Player player(WithoutHints());
+  player.EnterLevel();
+  std::size_t reports = 0;
+  for (const Fault fault : {Fault::None, Fault::FailsToShow, Fault::NeverShows}) {
+    SCOPED_TRACE(EnumName(fault));
+    Hurry(12);
+    AdService().Trouble = fault;
+    player.Tap("Hint/Button");
+    if (fault == Fault::None) player.Tap("TestAd/Close");
+    const bool fails = fault != Fault::None;
+    EXPECT_EQ(player.Await([&] { return player.Sees("Not ready yet"); }, 6), fails);
+    reports += fails;
+    EXPECT_EQ(ReportsOf("rewarded_not_ready").size(), reports);
+  }
+  EXPECT_EQ(ReportsOf("rewarded_not_ready").at(0)["trigger"].Text(), "booster_3");
+}
+
 TEST(AdsTest, TheReportsOfLevelsFollowAStreak) {
   Player player(AtQuietHome(17));
   player.EnterLevel();

@@ -5,7 +5,6 @@
 #include "data/records/GameplayStateEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
-#include "events/SDKEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
@@ -186,8 +185,7 @@ void DailyChallengePopup::ClickActionWatch() {
     popup->selected_ = day;
     popup->Play(Day::Previous);
   };
-  EventBus<SDKEvents::ShowRewarded>::Raise(
-      {.Trigger = TriggerPrefix::DailyChallengeRewardedAd, .RewardResultAction = watched});
+  ShowRewardedAd(TriggerPrefix::DailyChallengeRewardedAd, watched, Warning);
 }
 
 void DailyChallengePopup::Play(Day day) {

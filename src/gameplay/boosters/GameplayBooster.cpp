@@ -13,8 +13,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
-#include "events/FirebaseEvents.h"
-#include "events/SDKEvents.h"
+#include "events/kinds/TriggerPrefix.h"
 #include "framework/core/MorvelBase.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/scene/GameplayScene.h"
@@ -237,7 +236,7 @@ void GameplayBooster::Purchase() {
   auto end = [button = Ref(*this)](bool isEarned) {
     if (isEarned && button) button->PurchaseSuccess(false);
   };
-  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = trigger, .RewardResultAction = end});
+  ShowRewardedAd(trigger, end, WarningText, Owner());
 }
 
 Task<> GameplayBooster::PurchaseSuccess(bool forCoins) {

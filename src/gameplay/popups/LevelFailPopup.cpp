@@ -143,7 +143,7 @@ void LevelFailPopup::ShowRewardedOffer() {
   auto end = [popup = Ref(*this)](bool isEarned) {
     if (popup) popup->RewardedResult(isEarned);
   };
-  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = TriggerPrefix::LevelEndOffer1, .RewardResultAction = end});
+  ShowRewardedAd(TriggerPrefix::LevelEndOffer1, end, WarningText, PlayOnButtonRV);
 }
 
 void LevelFailPopup::RewardedResult(bool isEarned) {

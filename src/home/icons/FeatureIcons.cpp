@@ -9,7 +9,6 @@
 #include "data/records/MetaEntity.h"
 #include "data/records/UserEntity.h"
 #include "data/records/shop/ShopEntity.h"
-#include "events/SDKEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/RewardedAds.h"
@@ -64,7 +63,7 @@ void RewardedVideoInner::ClickActionWatch() {
   auto pay = [self = Ref(this)](bool earned) {
     if (self) self->RewardResultAction(earned);
   };
-  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = TriggerPrefix::RewardedIcon, .RewardResultAction = pay});
+  ShowRewardedAd(TriggerPrefix::RewardedIcon, pay, Warning);
 }
 
 void RewardedVideoInner::RewardResultAction(bool earned) {

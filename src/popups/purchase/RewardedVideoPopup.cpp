@@ -41,7 +41,7 @@ void RewardedVideoPopup::ClickActionWatch() {
   auto end = [type = activeRewardedVideoType_, popup = Ref(*this)](bool isEarned) {
     if (isEarned) GiveReward(type, popup);
   };
-  EventBus<SDKEvents::ShowRewarded>::Raise({.Trigger = TriggerPrefix::RewardedPopup, .RewardResultAction = end});
+  ShowRewardedAd(TriggerPrefix::RewardedPopup, end, warningContainer);
 }
 
 void RewardedVideoPopup::GiveReward(RewardedVideoPopupType type, Ref<RewardedVideoPopup> popup) {

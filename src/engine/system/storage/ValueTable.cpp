@@ -23,10 +23,15 @@ void MakeForOwnerOnly(const std::filesystem::path& file) {
 }  // namespace
 
 StoreError StoreError::NoRoom() { return {SQLITE_FULL, "there is no room"}; }
-bool StoreError::IsDamage() const { return Code == SQLITE_CORRUPT || Code == SQLITE_NOTADB || Code == SQLITE_ERROR; }
-bool StoreError::IsWantOfRoom() const { return Code == SQLITE_FULL || Code == SQLITE_IOERR; }
-bool StoreError::IsReadOnly() const { return Code == SQLITE_READONLY; }
-bool StoreError::IsHeld() const { return Code == SQLITE_BUSY || Code == SQLITE_LOCKED; }
+
+/// The library reports a page behind the end of the file as the one or the other, which changes with its version.
+bool StoreError::IsDamage() const {
+  return Kind() == SQLITE_CORRUPT || Kind() == SQLITE_NOTADB || Kind() == SQLITE_ERROR ||
+         Code == SQLITE_IOERR_SHORT_READ;
+}
+bool StoreError::IsWantOfRoom() const { return Kind() == SQLITE_FULL || (Kind() == SQLITE_IOERR && !IsDamage()); }
+bool StoreError::IsReadOnly() const { return Kind() == SQLITE_READONLY; }
+bool StoreError::IsHeld() const { return Kind() == SQLITE_BUSY || Kind() == SQLITE_LOCKED; }
 
 // Opening and closing.
 
@@ -48,7 +53,7 @@ void ValueTable::Open() {
 }
 
 void ValueTable::Connect(int flags, const char* system) {
-  Check(sqlite3_open_v2(file_.c_str(), &base_, flags | SQLITE_OPEN_NOMUTEX, system));
+  Check(sqlite3_open_v2(file_.c_str(), &base_, flags | SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE, system));
   sqlite3_busy_timeout(base_, patience_);
 }
 
@@ -177,8 +182,7 @@ void ValueTable::Remove() const {
 // The library.
 
 void ValueTable::Check(int code) const {
-  if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
-    throw StoreError(code & 0xff, sqlite3_errmsg(base_));
+  if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE) throw StoreError(code, sqlite3_errmsg(base_));
 }
 
 void ValueTable::Run(const char* commands) { Check(sqlite3_exec(base_, commands, nullptr, nullptr, nullptr)); }

@@ -23,7 +23,9 @@ struct StoreError : std::runtime_error {
   /// Another program has the file for the moment.
   bool IsHeld() const;
 
-  int Code;  ///< of the library
+  int Kind() const { return Code & 0xff; }
+
+  int Code;  ///< of the library, with all that it says of the reason
 };
 
 /// Named values in a file: one SQLite table. Whatever can't be done throws a `StoreError`.

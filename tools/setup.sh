@@ -35,27 +35,71 @@ ShowPackages() {
   fi
 }
 
+# All that is installed for this kind of machine, with the names that it also serves for.
+Installed() {
+  dpkg-query -W -f '${db:Status-Status} ${Architecture} ${Package} ${Provides}\n' |
+    sed -n "s/([^)]*)\|,//g; s/^installed \(all\|$(dpkg --print-architecture)\) //p"
+}
+
+# NewestClang NAME...: the newest version, from 19 on, of which all packages are among these.
+NewestClang() {
+  local -A known=()
+  local name version
+  for name; do known[$name]=1; done
+  for version in $(printf '%s\n' "$@" | sed -n 's/^clang-\([0-9]*\)$/\1/p' | sort -run); do
+    [ "$version" -ge 19 ] || break
+    for name in $(sed -n "s/ *#.*//; s/-N/-$version/p" packages.txt); do [ -n "${known[$name]:-}" ] || continue 2; done
+    echo "$version"
+    break
+  done
+}
+
+# Missing VERSION NAME...: the packages that aren't among these, with clang in that version.
+Missing() {
+  local -A known=()
+  local name names
+  for name in "${@:2}"; do known[$name]=1; done
+  sed "s/ *#.*//; s/-N/-$1/; s/ *| */ /g; /^$/d" packages.txt | while read -r names; do
+    for name in $names; do [ -z "${known[$name]:-}" ] || continue 2; done
+    echo "${names%% *}"
+  done
+}
+
+# Removes nothing, whatever it takes. It also chooses the compiler: the newest that is there, else the newest on offer.
 InstallPackages() {
   command -v dpkg-query >/dev/null || Fail "Quillon's set-up needs Debian 12 or newer."
-  local wanted installed missing root=() updated=yes
-  wanted=$(sed 's/#.*//' packages.txt | xargs -n1 | sort)
-  installed=$({ dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null || true; } |
-    sed -n 's/^installed //p' | sort)
-  missing=$(comm -23 <(echo "$wanted") <(echo "$installed"))
-  [ -n "$missing" ] || return 0
-
-  if [ "$(id -u)" != 0 ]; then
-    command -v sudo >/dev/null || Fail "Some packages are missing; as root, run: apt-get install" $missing
-    root=(sudo)
+  local installed missing unknown root=() updated=yes
+  installed=$(Installed)
+  clang=$(NewestClang $installed)
+  missing=$(Missing "${clang:-N}" $installed)
+  if [ -n "$missing" ]; then
+    if [ "$(id -u)" != 0 ]; then
+      [ -n "$clang" ] || missing=$(Missing "$(NewestClang $(apt-cache pkgnames))" $installed)
+      command -v sudo >/dev/null || Fail "Some packages are missing; as root, run: apt-get install" $missing
+      root=(sudo)
+    fi
+    Say "Installing missing packages ($(wc -w <<<"$missing") and what they need). This may take a few minutes, once."
+    "${root[@]}" true || Fail "Some packages are missing, and only root may install them."
+    # What it says is read below, so it speaks English.
+    root+=(env LC_ALL=C.UTF-8 DEBIAN_FRONTEND=noninteractive apt-get -y -o DPkg::Lock::Timeout=300)
+    "${root[@]}" update -o APT::Update::Error-Mode=any >"$log" 2>&1 || updated=no
+    [ -n "$clang" ] || clang=$(NewestClang $(apt-cache pkgnames))
+    missing=$(Missing "${clang:-19}" $installed)
+    "${root[@]}" install --no-install-recommends --no-remove $missing 2>&1 | tee -a "$log" | ShowPackages ||
+      FailToInstall $missing
   fi
-  Say "Installing missing packages ($(wc -w <<<"$missing") and what they need). This may take a few minutes, once."
-  "${root[@]}" true || Fail "Some packages are missing, and only root may install them."
-  root+=(env DEBIAN_FRONTEND=noninteractive apt-get -y -o DPkg::Lock::Timeout=300)
-  "${root[@]}" update -o APT::Update::Error-Mode=any >"$log" 2>&1 || updated=no
-  "${root[@]}" install --no-install-recommends $missing 2>&1 | tee -a "$log" | ShowPackages && return
+  export CXX=clang++-$clang
+}
 
-  apt-cache show clang-22 >/dev/null 2>&1 || [ $updated = no ] || Fail "This Debian is too old: Quillon needs Debian 12 or newer."
+# FailToInstall PACKAGE...: tells why, by what the log has from apt-get.
+FailToInstall() {
+  local unknown way
+  unknown=$(sed -n "s/^E: Unable to locate package //p; s/^E: Package '\(.*\)' has no installation candidate/\1/p" "$log")
+  way=$(sed -n '/^The following packages will be REMOVED:/,/^[^ ]/s/^  *//p' "$log")
+  [ -z "$way" ] || Fail "Nothing was installed, since these packages are in the way:" $way"." \
+    "If you can do without them, run as root: apt-get install" "$@"
   [ $updated = yes ] || Fail "Packages are missing and Debian's server can't be reached (details: $log)."
+  [ -z "$unknown" ] || Fail "The game needs packages that this system doesn't offer:" $unknown
   Fail "The packages could not be installed (details: $log)."
 }
 
@@ -64,8 +108,9 @@ Build() {
   local folder=build/$1 quiet=() other
   other=$(OtherBuilder "$1")
   [ -z "$other" ] || Fail "Nothing can be built here, since $other has built it before.$(WayToBuild)"
-  # A checkout that was moved or copied starts anew.
-  if [ ! -e "$folder/build.ninja" ] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
+  # A checkout that was moved or copied starts anew, and so does one with another compiler.
+  if [ ! -e "$folder/build.ninja" ] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" ||
+    ! grep -q "^CMAKE_CXX_COMPILER:.*/$CXX\$" "$folder/CMakeCache.txt"; then
     cmake --preset "$1" --fresh >"$log" 2>&1 || Fail "The $1 build could not be prepared (details: $log)."
   fi
   [ -t 1 ] || quiet=(-- --quiet)

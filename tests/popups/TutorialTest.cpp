@@ -59,6 +59,14 @@ void ExpectTooltipBesideItsSubject(Player& player) {
   }
 }
 
+void ExpectBackKeyToRest(Player& player) {
+  const Lines popups = player.Popups();
+  player.Back();
+  player.Idle();
+  EXPECT_EQ(player.Popups(), popups);
+  EXPECT_TRUE(Tutorial().TooltipParent->IsActive());
+}
+
 void ReachHand(Player& player) {
   player.AwaitPopup("GameplayIntro");
   player.Tap("GameplayTutorialPopup/Content/Play");
@@ -147,9 +155,7 @@ TEST(FeatureTooltips, ThatFollowAPopupLetNoOtherOpenBeneathThem) {
   player.AwaitPopup("rate_us");
   player.Tap("Later");
   ASSERT_TRUE(AwaitTooltip(player));
-  player.Back();
-  player.Wait(0.5);
-  EXPECT_EQ(player.Popups(), Lines());
+  ExpectBackKeyToRest(player);
 }
 
 TEST(FeatureTooltips, TakeThePlaceOfABubbleThatThePlayerHasOpened) {
@@ -171,6 +177,7 @@ TEST(FeatureTooltips, TheLeaderboardExplainsItsLikes) {
   player.Tap("Save");  // his name comes first
   ASSERT_TRUE(AwaitTooltip(player));
   ExpectTooltipBesideItsSubject(player);
+  ExpectBackKeyToRest(player);
   player.Tap("Score/Like");
   player.Idle();
   EXPECT_FALSE(Tutorial().ActiveStep) << "a tap on what is lit leads on";
@@ -330,7 +337,8 @@ TEST(FeatureTooltips, GoOnInsideThePopupAndGoWithIt) {
   player.ClosePopups();
   player.Tap("TileSets/Button");
   ASSERT_TRUE(AwaitTooltip(player));
-  player.Back();
+  ExpectBackKeyToRest(player);
+  PopupManager::Instance()->ActivePopups().back()->ClosePopupClick(true);
   player.Idle();
   EXPECT_EQ(player.Popups(), Lines());
   EXPECT_FALSE(Tutorial().TooltipParent->IsActive() ||

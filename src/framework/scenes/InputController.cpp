@@ -8,6 +8,7 @@
 #include "framework/core/InputBlock.h"
 #include "framework/core/MorvelBase.h"
 #include "outside/OutsideWindow.h"
+#include "popups/tutorial/TutorialController.h"
 
 namespace quillon {
 
@@ -19,16 +20,22 @@ static Task<> BlockInput(float duration) {
 
 void InputController::BlockInputForDuration(float duration) { BlockInput(duration); }
 
+/// A popup pauses the game, also for a tooltip that stands within it.
+static bool IsTeaching() {
+  const TutorialController* tutorial = TutorialController::Instance();
+  const bool isTooltipShown = tutorial && tutorial->TooltipParent && tutorial->TooltipParent->IsActive();
+  return isTooltipShown || *Game::GameStatus == Game::State::TUTORIAL;
+}
+
 void InputController::OnStep() {
   if (!Input::WentDown(Key::Escape)) return;
   if (DebugPanel::IsOpen()) return DebugPanel::Close();
-  const bool isTeaching = *Game::GameStatus == Game::State::TUTORIAL;
-  if (!isTeaching && !OutsideWindow::Front() && FirstSight::IsOver()) SendBackButton();
+  if (!IsTeaching() && !OutsideWindow::Front() && FirstSight::IsOver()) SendBackButton();
 }
 
 Task<> InputController::SendBackButton() {
   co_await Seconds(0.1);
-  if (*Game::GameStatus == Game::State::TUTORIAL) co_return;  // a tooltip has come meanwhile
+  if (IsTeaching()) co_return;  // a tooltip has come meanwhile
   MorvelScene* scene = MorvelBase::Instance() ? MorvelBase::CurrentScene() : nullptr;
   if (!scene || scene->Index == SceneName::SplashScene) co_return;
   // Home is there a moment before the splash picture goes. Nothing may open behind it.

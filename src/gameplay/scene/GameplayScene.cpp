@@ -333,10 +333,7 @@ void GameplayScene::ProcessTileCollection(TileItem& tile, const Collection& how)
     ++level_.MatchProgress;
   } else {
     if (!how.Hint) SaveState();  // with a half of it, the tray may be full
-    if (how.CheckGameResult && GetResult() != ResultType::None) {
-      BlockInput();
-      CheckGameResultAfter(tile).Under(board_.Get());
-    }
+    if (how.CheckGameResult && GetResult() != ResultType::None) CheckGameResultWhenLanded().Under(board_.Get());
   }
   SendBoosterUsability();
   if (GetResult() == ResultType::Win && IsLastPhase()) BookWin();
@@ -434,9 +431,10 @@ ResultType GameplayScene::GetResult() const {
   return canTell && !canMove ? ResultType::OutOfMoves : ResultType::None;
 }
 
-/// A tile that ends the level is seen to arrive.
-Task<> GameplayScene::CheckGameResultAfter(Ref<TileItem> landing) {
-  co_await landing->HasLanded();
+/// Whatever is on its way when the level ends is seen to arrive.
+Task<> GameplayScene::CheckGameResultWhenLanded() {
+  BlockInput();
+  co_await Until([this] { return !tray_.IsAnyOnItsWay(); });
   if (!CheckGameResult()) GiveInputBack();
 }
 
@@ -447,7 +445,11 @@ bool GameplayScene::CheckGameResult() {
   if (hintAnimationActive_) {
     GameplayBoosterMethods->SetCallback([this] { CheckGameResult(); });
   } else if (result != ResultType::Win) {
-    ProcessLevelFail(result);
+    if (tray_.IsAnyOnItsWay()) {
+      CheckGameResultWhenLanded().Under(board_.Get());
+    } else {
+      ProcessLevelFail(result);
+    }
   } else if (!IsLastPhase()) {
     AdvancePhase();
   } else if (!tray_.IsAnyClearing()) {

@@ -194,7 +194,7 @@ class GameplayScene : public GameSceneController,
 
   // How the level stands.
   ResultType GetResult() const;
-  Task<> CheckGameResultAfter(Ref<TileItem> landing);
+  Task<> CheckGameResultWhenLanded();
   /// False if the level goes on.
   bool CheckGameResult();
   bool IsLastPhase() const;

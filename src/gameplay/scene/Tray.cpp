@@ -99,6 +99,10 @@ Task<> Tray::ClearLanded(ThreeTiles triple, bool isLast, std::function<void(Thre
   for (int i = 0; i < 3; i++) triple[std::size_t(i)]->Match3Animation(i, finish, isLast);
 }
 
+bool Tray::IsAnyOnItsWay() const {
+  return IsAnyClearing() || std::ranges::any_of(tiles_, [](const Ref<TileItem>& tile) { return tile->Collecting; });
+}
+
 void Tray::Clear() {
   board_.Renew();
   tiles_.clear();

@@ -46,6 +46,8 @@ class Tray : public OutlivesItsTasks {
   /// Clears them when the newest has landed. The last three of a phase wait until they have the tray for themselves.
   void ClearTriple(const ThreeTiles& triple, TileItem& newest, bool isLast, std::function<void(ThreeTiles)> whenGone);
   bool IsAnyClearing() const { return clearingCount_ > 0; }
+  /// Into the tray, or out of it.
+  bool IsAnyOnItsWay() const;
 
   /// Another board begins: what still goes on here ends.
   void Clear();

@@ -158,6 +158,19 @@ TEST_F(GameplaySceneTest, AFullTrayLosesAndTheLevelCanBeTriedAgain) {
   EXPECT_EQ(Home.Visits, 1);
 }
 
+TEST_F(GameplaySceneTest, AQuickHandSeesAllTilesLandBeforeTheLevelIsLost) {
+  Open(Make({Flat(24)}, 8));
+  Take({1, 1, 2, 2});
+  const TileList tiles = Scene().TilesInPlay();
+  for (const std::int32_t face : {1, 2, 3, 3, 4, 4, 5, 5, 6}) {
+    Tap(**std::ranges::find(Scene().TilesInPlay(), face, &TileItem::ItemId));
+    Play(0.04);
+  }
+  for (int frames = 0; !Scene().ProcessingLevelResult() && frames < 100; frames++) Frame();
+  EXPECT_TRUE(Player->RewardMechanicController->LevelLost());
+  for (const Ref<TileItem>& tile : tiles) EXPECT_FALSE(tile->Collecting || tile->PreMatching) << tile->Key();
+}
+
 TEST_F(GameplaySceneTest, ATapThatWaitsForRoomAlsoWaitsForAShuffle) {
   Open(Make({Flat(24)}, 8));
   Player->BoosterEntity->ChangeGameplayBooster(GameplayBoosterType::Shuffle, 1, {});

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <iostream>
 #include <optional>
 
@@ -31,6 +32,12 @@ class UnexpectedErrors : public testing::EmptyTestEventListener {
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
+  const testing::UnitTest& tests = *testing::UnitTest::GetInstance();
   testing::UnitTest::GetInstance()->listeners().Append(new quillon::UnexpectedErrors);
-  return RUN_ALL_TESTS();
+  const int result = RUN_ALL_TESTS();
+  // A share of few tests may be empty. But a filter that finds none is misspelt, or meant for another program.
+  if (tests.test_to_run_count() > 0 || GTEST_FLAG_GET(filter) == "*" || std::getenv("GTEST_TOTAL_SHARDS"))
+    return result;
+  std::cerr << "No test here has such a name. --gtest_list_tests shows them all.\n";
+  return 1;
 }

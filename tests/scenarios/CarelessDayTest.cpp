@@ -261,16 +261,16 @@ void SpendCarelessly(int number, double seconds) {
   ExpectHomeAsAfterAStart(player);
 }
 
-class CarelessMinutes : public testing::TestWithParam<int> {};
-TEST_P(CarelessMinutes, LeaveTheGameInOrder) { SpendCarelessly(FirstSeed() + GetParam(), 2 * Player::Minute); }
-INSTANTIATE_TEST_SUITE_P(FromSeveralLevels, CarelessMinutes, testing::Range(0, 6));
+class ScatterbrainMinutes : public testing::TestWithParam<int> {};
+TEST_P(ScatterbrainMinutes, LeaveTheGameInOrder) { SpendCarelessly(FirstSeed() + GetParam(), 2 * Player::Minute); }
+INSTANTIATE_TEST_SUITE_P(FromSeveralLevels, ScatterbrainMinutes, testing::Range(0, 6));
 
-class CarelessDay : public testing::TestWithParam<int> {};
-TEST_P(CarelessDay, LeavesTheGameInOrder) {
+class ScatterbrainDay : public testing::TestWithParam<int> {};
+TEST_P(ScatterbrainDay, LeavesTheGameInOrder) {
   if (!IsLongCheck()) GTEST_SKIP() << "./check --long runs it";
   SpendCarelessly(FirstSeed() + GetParam(), 20 * Player::Minute);
 }
-INSTANTIATE_TEST_SUITE_P(TwentyMinutesEach, CarelessDay, testing::Range(0, 72));
+INSTANTIATE_TEST_SUITE_P(TwentyMinutesEach, ScatterbrainDay, testing::Range(0, 72));
 
 // What he has found.
 

@@ -113,14 +113,14 @@ class ManyFingers {
   Random dice_;
 };
 
-class BothHands : public testing::TestWithParam<int> {};
+class ManyFingersAtOnce : public testing::TestWithParam<int> {};
 
-TEST_P(BothHands, LeaveAWayOn) {
+TEST_P(ManyFingersAtOnce, LeaveAWayOn) {
   ManyFingers player(FirstSeed() + GetParam());
   for (int levels = IsLongCheck() ? 200 : 10; levels > 0 && !HasFailure(); levels--) player.PlayLevel();
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, BothHands, testing::Range(0, 6));
+INSTANTIATE_TEST_SUITE_P(Seeds, ManyFingersAtOnce, testing::Range(0, 6));
 
 }  // namespace
 }  // namespace quillon

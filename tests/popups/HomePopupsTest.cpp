@@ -47,19 +47,26 @@ class HomePopups : public testing::Test {
   Player player{AtQuietHome(3)};
 };
 
-TEST_F(HomePopups, TheSwitchesLastOverAQuit) {
-  OpenSettings();
-  for (const char* name : {"Sounds", "Music", "Vibration"}) player.Tap(name);
-  player.Back();
-  player.Idle();
-  player.Back();
-  player.Tap("Quit");
-  ASSERT_TRUE(player.Await([&] { return player.HasQuit(); }));
+/// Each by itself, so that none is saved along with the others.
+TEST_F(HomePopups, EachSwitchLastsOverAQuit) {
+  std::array isOff{false, false, false};
+  const std::array names{"Sounds", "Music", "Vibration"};
+  for (std::size_t i = 0; i < names.size(); i++) {
+    SCOPED_TRACE(names[i]);
+    isOff[i] = true;
+    OpenSettings();
+    player.Tap(names[i]);
+    player.Back();
+    player.Idle();
+    player.Back();
+    player.Tap("Quit");
+    ASSERT_TRUE(player.Await([&] { return player.HasQuit(); }));
 
-  player.Restart();
-  player.ClosePopups();
-  const SettingsEntity& settings = player.Game().UserEntity->SettingsEntity;
-  EXPECT_TRUE(settings.IsSoundMuted && settings.IsMusicMuted && settings.IsVibrationDisabled);
+    player.Restart();
+    player.ClosePopups();
+    const SettingsEntity& settings = player.Game().UserEntity->SettingsEntity;
+    EXPECT_EQ((std::array{settings.IsSoundMuted, settings.IsMusicMuted, settings.IsVibrationDisabled}), isOff);
+  }
   OpenSettings();
   EXPECT_TRUE(Popups().ActivePopups().back()->Owner().FindChild("Content/Switches/Music/Off")->IsActive());
 }

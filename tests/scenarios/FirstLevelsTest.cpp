@@ -7,6 +7,7 @@
 #include "data/records/TutorialEntity.h"
 #include "events/FirebaseEvents.h"
 #include "gameplay/board/TileItem.h"
+#include "gameplay/boosters/GameplayBoosters.h"
 #include "gameplay/scene/GameplayScene.h"
 #include "playtest/Player.h"
 #include "support/Heard.h"
@@ -85,6 +86,32 @@ TEST(FirstLevels, ANewBoosterWaitsForWhoeverUsesItFirstOrGoesAway) {
     EXPECT_EQ(hints(), before + 1);
     player.Idle();
     EXPECT_EQ(player.Popups(), std::vector<std::string>());
+  }
+}
+
+TEST(FirstLevels, TheButtonOfABoosterTellsHowManyAreLeftAndWhatTheNextCosts) {
+  for (const std::int32_t level : {6, 7}) {  // the seventh brings the hint
+    SCOPED_TRACE(level);
+    PlayerStart start = AtQuietHome(level);
+    start.Coins = 1000;
+    Player player(start);
+    player.EnterLevel();
+    const GameplayScene& scene = *GameplayScene::Instance();
+    const bool isLocked = scene.Owner().GetInChildren<HintBooster>()->LockImage->IsActive();
+    ASSERT_EQ(isLocked, level == 6);
+    if (isLocked) continue;
+
+    const auto use = [&] { player.Tap("Hint/Button"), player.Wait(2); };
+    for (const char* left : {"3", "2", "1"}) {
+      EXPECT_EQ(player.TextAt("Hint/Button/Badge/Count"), left);
+      use();
+    }
+    EXPECT_EQ(player.Coins(), 1000);
+    const std::string price = player.TextAt("Hint/Button/Price/Amount");
+    const std::size_t tiles = scene.TilesInPlay().size();
+    use();
+    EXPECT_EQ(std::to_string(1000 - player.Coins()), price);
+    EXPECT_EQ(scene.TilesInPlay().size(), tiles - 3);
   }
 }
 

@@ -212,10 +212,13 @@ TEST(LevelGift, ComesOnceWhenTheBoardHasBeenSeenAndItsCoinsFly) {
   player.Idle();
   EXPECT_EQ(player.TextAt("TopView/Coins/Counter/Amount"), "1100");
 
-  player.Tap("TopView/Back");
-  player.EnterLevel();
-  player.Wait(3);
-  EXPECT_FALSE(player.IsOpen("level_gift"));
+  for (const bool isNewStart : {false, true}) {
+    isNewStart ? player.Restart() : player.Tap("TopView/Back");
+    player.EnterLevel();
+    player.Wait(3);
+    EXPECT_FALSE(player.IsOpen("level_gift")) << (isNewStart ? "after a restart" : "after a visit at home");
+  }
+  EXPECT_EQ(player.Coins(), 1100);
 }
 
 TEST(LevelGift, WithoutCoinsIsPassedOverWithAWarning) {

@@ -4,6 +4,7 @@
 #include "SceneTest.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "gameplay/board/QuadTreeManager.h"
+#include "gameplay/board/TilePicture.h"
 #include "gameplay/hud/GameplaySettingsButton.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "gameplay/rules/Board.h"
@@ -103,10 +104,16 @@ class RandomGamesTest : public SceneTest {
       if (Dice.Int(0, 15) == 0 && Rules->Result() == ResultType::None) ExpectTilesInTheirSlots();
     }
   }
+  /// Once nothing moves any more, so the player sees which he can take.
+  void ExpectFreeTilesToBeBright() const {
+    for (const Ref<TileItem>& tile : Scene().TilesInPlay())
+      ASSERT_EQ(tile->TileImageNew->Tint, tile->IsLocked ? TileItem::TileMaskColor : White);
+  }
   void ExpectTilesInTheirSlots() {
     auto isLeaving = [](const Ref<TileItem>& tile) { return tile->PreMatching || tile->Matching; };
     for (int i = 0; i < 100 && std::ranges::any_of(Scene().HeldTiles(), isLeaving); i++) Frame(0.03);
     Play(1);
+    ASSERT_NO_FATAL_FAILURE(ExpectFreeTilesToBeBright());
     const TileList& tray = Scene().HeldTiles();
     ASSERT_EQ(tray.size(), Rules->Tray().size());
     for (std::size_t i = 0; i < tray.size(); i++) {
@@ -172,6 +179,7 @@ class RandomGamesTest : public SceneTest {
     Rules->TakeUpAgain(listed);
   }
   void ExpectTilesInReach() const {
+    ASSERT_NO_FATAL_FAILURE(ExpectFreeTilesToBeBright());
     const SpriteRenderer& tray = *Scene().TileCollectionArea->Renderer;
     const float rim = (tray.Place().World() * tray.LocalBounds().High()).y;
     const float bar = Scene().Owner().GetInChildren<GameplaySettingsButton>()->Place().WorldCorners()[0].y;

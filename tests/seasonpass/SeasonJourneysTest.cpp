@@ -240,6 +240,19 @@ TEST(Season, AReplayThatIsClosedHalfWayLeavesNothingBehind) {
   EXPECT_FALSE(*SeasonPassPhaseDividerController::LockObjectBlockForAnimation);
 }
 
+TEST(Season, AButtonAnswersWhileTheLastWinsAreReplayedAndAFinishedTrackPromisesNoMore) {
+  Player player(InShortSeason());
+  Settle(player);
+  SavedOf(player).AddWaitingPoint(5);
+  const std::int32_t gems = GemsOf(player);
+  player.Tap("SeasonIcon/Inner");
+  player.Tap("SeasonPhaseRow#1/Free/Claim");
+  EXPECT_EQ(GemsOf(player), gems + 1);
+  EXPECT_TRUE(*SeasonPassMainPopupCustom::IsPhaseAnimationActive && player.Sees("Every level you win"));
+  ASSERT_TRUE(player.Await([] { return !*SeasonPassMainPopupCustom::IsPhaseAnimationActive; }));
+  EXPECT_FALSE(player.Sees("Every level you win"));
+}
+
 TEST(Season, TokensFlyEvenIfThePopupHasShownTheirPoints) {
   Player player(InShortSeason());
   Settle(player);

@@ -155,6 +155,7 @@ void SeasonPassMainPopupCustom::ShowPhaseNumber(std::int32_t phase) {
   CurrentPhaseText->SetContent(std::to_string(phase));
   PhaseNoText->Owner().SetActive(exists);
   AllPhasesTick->SetActive(!exists);
+  if (!exists && !HasEnded()) InfoText->SetContent(SeasonWords("season_pass_main_popup_complete_info"));
 }
 
 void SeasonPassMainPopupCustom::ShowBarText(std::int32_t points, std::int32_t total) {

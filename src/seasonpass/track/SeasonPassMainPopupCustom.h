@@ -40,7 +40,7 @@ class HeaderCoverController : public Component {
 /// line with the lock moves down the track, and the buttons of the new rewards pop in.
 class SeasonPassMainPopupCustom : public BasePopup, public IEventReceiver<CommonEvents::UpdateTickSecond> {
  public:
-  /// The replay runs; nothing can be claimed meanwhile.
+  /// The replay runs. Only what has its button already can be claimed meanwhile.
   static inline ClassState<bool> IsPhaseAnimationActive;
 
   Ref<ObjectPooler> RewardDialogueItemPool;

@@ -147,7 +147,9 @@ void SeasonPassPhaseItemUI::EnableClaimButtons() {
 // Claims.
 
 void SeasonPassPhaseItemUI::ItemClickedButton(bool isPaid) {
-  if (!*SeasonPassMainPopupCustom::IsPhaseAnimationActive) ItemClicked(isPaid ? SeasonTrack::Paid : SeasonTrack::Free);
+  const SeasonTrack track = isPaid ? SeasonTrack::Paid : SeasonTrack::Free;
+  const bool canBeClaimed = ControllerOf(track).ClaimButtonImage->Owner().IsActive();
+  if (canBeClaimed || !*SeasonPassMainPopupCustom::IsPhaseAnimationActive) ItemClicked(track);
 }
 
 void SeasonPassPhaseItemUI::ItemClicked(SeasonTrack track) {

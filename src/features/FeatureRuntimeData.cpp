@@ -6,6 +6,7 @@
 #include "data/records/DailyChallengeEntity.h"
 #include "data/records/GameplayStateEntity.h"
 #include "data/records/TimedBoosterEntity.h"
+#include "events/MetaEvents.h"
 #include "features/FeatureSchedule.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"

@@ -6,6 +6,7 @@
 #include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/UserEntity.h"
+#include "events/kinds/FeatureID.h"
 #include "framework/core/InputBlock.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/tutorial/TutorialController.h"

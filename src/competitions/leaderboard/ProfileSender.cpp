@@ -5,6 +5,7 @@
 #include "data/Game.h"
 #include "data/records/shop/ActiveSeason.h"
 #include "events/FirebaseEvents.h"
+#include "events/ShopEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "popups/profile/LeaderboardProfileChanger.h"
 #include "rewards/Giving.h"

@@ -6,6 +6,7 @@
 #include "data/Game.h"
 #include "data/records/UserEntity.h"
 #include "engine/tween/Tweens.h"
+#include "events/kinds/FeatureID.h"
 #include "framework/core/InputBlock.h"
 #include "rewards/Countdown.h"
 #include "rewards/flights/ChestBurst.h"

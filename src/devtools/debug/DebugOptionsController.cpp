@@ -2,6 +2,11 @@
 
 #include "config/models/events/VeskStreakConfig.h"
 #include "data/Game.h"
+#include "data/records/BoosterEntity.h"
+#include "data/records/CurrencyEntity.h"
+#include "data/records/MetaEntity.h"
+#include "data/records/RewardMechanicEntity.h"
+#include "data/records/UserEntity.h"
 #include "data/records/shop/ActiveSeason.h"
 #include "devtools/debug/DebugPanel.h"
 #include "devtools/editor/LevelCreatorScene.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "config/models/events/FeverData.h"
 #include "data/records/CheckpointEntity.h"
 #include "events/kinds/BoosterTypes.h"
 #include "rewards/Giving.h"

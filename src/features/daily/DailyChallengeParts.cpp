@@ -5,6 +5,7 @@
 #include "data/assets/MainAssetHolder.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/tween/Tweens.h"
+#include "events/MetaEvents.h"
 
 namespace quillon {
 

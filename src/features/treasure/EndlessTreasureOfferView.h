@@ -12,6 +12,7 @@
 #include "features/checkpoints/Prize.h"
 #include "features/checkpoints/PrizeView.h"
 #include "popups/WarningText.h"
+#include "shop/catalogue/ShopPackages.h"
 
 namespace quillon {
 

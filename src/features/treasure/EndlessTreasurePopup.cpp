@@ -18,12 +18,14 @@
 #include "events/kinds/Sounds.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "features/checkpoints/Prize.h"
+#include "features/treasure/EndlessTreasureIcon.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "popups/CombinedPopupManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/flights/Landing.h"
 #include "shop/IAPController.h"
+#include "shop/catalogue/ShopPackages.h"
 
 namespace quillon {
 

@@ -2,6 +2,7 @@
 #include <memory>
 #include <vector>
 
+#include "events/CommonEvents.h"
 #include "events/DebugEvents.h"
 #include "gameplay/fever/FireworkSlots.h"
 #include "gameplay/fever/GameplayFeverController.h"

@@ -4,6 +4,7 @@
 #include "data/Game.h"
 #include "data/records/RewardMechanicEntity.h"
 #include "events/FirebaseEvents.h"
+#include "events/MetaEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "features/FeatureEntity.h"
 #include "features/FeatureHandler.h"

@@ -27,6 +27,8 @@
 #include "gameplay/board/QuadTreeManager.h"
 #include "gameplay/board/TileGenerator.h"
 #include "gameplay/boosters/GameplayBoosterMethods.h"
+#include "gameplay/hud/GameplayBottomView.h"
+#include "gameplay/hud/GameplayTopView.h"
 #include "gameplay/level/LevelFaces.h"
 #include "gameplay/level/LevelReports.h"
 #include "gameplay/level/LevelStart.h"

@@ -5,6 +5,7 @@
 #include "data/assets/SeasonPassSeasonContent.h"
 #include "data/records/shop/ActiveSeason.h"
 #include "data/records/shop/SeasonPassEntity.h"
+#include "events/ShopEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"
 #include "rewards/AnimationHelper.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "data/Game.h"
 #include "events/MetaEvents.h"
 #include "events/ShopEvents.h"
 #include "framework/core/EventBus.h"

@@ -8,6 +8,7 @@
 #include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "data/records/RewardMechanicEntity.h"
+#include "data/records/UserEntity.h"
 #include "engine/scene/Object.h"
 #include "events/FirebaseEvents.h"
 #include "framework/utils/UtilsDate.h"

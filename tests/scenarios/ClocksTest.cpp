@@ -561,6 +561,75 @@ TEST(Clocks, ASecondGoldPassThatIsDeliveredInARoundServesTheNext) {
   }
 }
 
+/// Of a round that was over for a day when his battery was empty. He claims what waits there as soon as he can.
+std::int32_t CoinsOfFinishedSeason(const std::function<void(Player&)>& startInBetween) {
+  Player player(InTheMidstOfEverything());
+  Settle(player);
+  Season(player).ArrangePayStatus(true);
+  Season(player).Point = 7;
+  SaveManager::SaveSeasonPassEntity();
+  StartAgain(player, 17);
+  const std::int32_t coins = player.Coins();
+  startInBetween(player);
+  Settle(player);
+  player.Tap("SeasonIcon/Inner");
+  player.Tap("ClaimAll");
+  player.Idle();
+  EXPECT_EQ(Season(player).Point, 0) << "the next round";
+  StartAgain(player);
+  return player.Coins() - coins;
+}
+
+TEST(Clocks, AStartLongAgoTakesNoRewardsOfAFinishedSeason) {
+  const std::int32_t due = CoinsOfFinishedSeason([](Player&) {});
+  EXPECT_EQ(due, 50 + 25 + 100);
+  for (const double seconds : {3., Player::Minute, 5 * Player::Hour}) {
+    SCOPED_TRACE(seconds);
+    EXPECT_EQ(CoinsOfFinishedSeason([&](Player& player) {
+                player.Reboot(-27 * Year);
+                player.Wait(std::min(seconds, Player::Minute));
+                player.Sleep(seconds);
+                player.TurnClock(27 * Year);
+              }),
+              due);
+  }
+  // He also wins something in the round before, and has two to claim.
+  EXPECT_EQ(CoinsOfFinishedSeason([&](Player& player) {
+              StartAgain(player, -56);
+              Season(player).Point = 7;
+              SaveManager::SaveSeasonPassEntity();
+              StartAgain(player, 56);
+              player.Tap("SeasonIcon/Inner");
+              player.Tap("ClaimAll");
+            }),
+            due + 50 + 25)
+      << "the gold pass gives nothing twice";
+}
+
+TEST(Clocks, RewardsOfASeasonThatAnOlderVersionHasLostAreGivenBesideTheNext) {
+  PlayerStart start = InTheMidstOfEverything();
+  start.Arrange = [quiet = start.Arrange](Game& game) {
+    quiet(game);
+    *game.SeasonPassEntity = FromJson<SeasonPassEntity>(R"({"Seasons": [{"ID": 1, "Point": 9,
+      "ClaimedRegularPhases": [0, 1], "StartSeconds": 1798416000, "EndSeconds": 1800748800,
+      "LastSeasonStartTime": 1798416000}], "MetStarts": [1795996800, 1704067200, 1798416000], "LeftRounds": [{"ID": 1,
+      "Point": 7, "ClaimedRegularPhases": [1], "ClaimedPaidPhases": [0], "IsPaid": true, "PaidSeconds": 1796000000,
+      "StartSeconds": 1795996800, "EndSeconds": 1798329600, "LastSeasonStartTime": 1795996800}],
+      "GoldPasses": [{"PaidSeconds": 1796000000, "ClaimedPhases": [0], "UsedStarts": [1795996800]}]})")
+                                 .value();
+  };
+  start.Coins = 0;
+  Player player(start);
+  for (int turn = 0; turn < 2; turn++) {
+    Settle(player);
+    EXPECT_EQ(player.Coins(), 50 + 100) << turn;
+    EXPECT_EQ(Season(player).Point, 9);
+    EXPECT_EQ(Season(player).ClaimedRegularPhases, (std::vector{0, 1}));
+    EXPECT_FALSE(Season(player).IsPaid);
+    player.Restart();
+  }
+}
+
 TEST(Clocks, AStreakOutlastsATrialOfLongerRounds) {
   Player player(InTheMidstOfEverything());
   const auto restart = [&](double days, std::int64_t length, std::int64_t pause) {

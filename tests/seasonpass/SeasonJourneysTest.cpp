@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <random>
 #include <set>
 
@@ -10,12 +11,14 @@
 #include "engine/scene/Layouts.h"
 #include "engine/scene/World.h"
 #include "engine/system/Files.h"
+#include "engine/system/Folders.h"
 #include "engine/system/web/ContentPacks.h"
 #include "events/kinds/SeasonPassGenericContent.h"
 #include "framework/popups/PopupManager.h"
 #include "gameplay/popups/LevelFailPopup.h"
 #include "program/GameController.h"
 #include "rewards/RewardAnimationController.h"
+#include "seasonpass/SeasonLook.h"
 #include "seasonpass/icon/SeasonPassButtonInner.h"
 #include "seasonpass/popups/SeasonPassGenericPopup.h"
 #include "seasonpass/popups/SeasonPassSubOffers.h"
@@ -26,6 +29,7 @@
 #include "support/Heard.h"
 #include "support/Journey.h"
 #include "support/Seeds.h"
+#include "support/TemporaryFolder.h"
 
 namespace quillon {
 namespace {
@@ -463,6 +467,53 @@ TEST(Season, AnotherNumberTakesNothingFromThePlayer) {
   }
 }
 
+TEST(Season, AnotherNumberInTheMiddleOfARoundTakesNoGoldPass) {
+  const TemporaryFolder assets;
+  std::filesystem::copy(Folders::Assets(), assets.Path(), std::filesystem::copy_options::recursive);
+  std::string packs = ReadWholeFile(assets / "packs/catalog.json").value();
+  packs.insert(packs.find('{') + 1, R"("season_pass_2": { "Pack": "season1", "File": "Season.json" },)");
+  WriteWholeFile(assets / "packs/catalog.json", packs);
+  for (const std::int64_t start : {Monday, Monday + 86'400}) {
+    SCOPED_TRACE(start - Monday);
+    PlayerStart asShipped = InShortSeason();
+    asShipped.Assets = assets.Path();
+    Player player(asShipped);
+    AwaitStore(player);
+    const auto playAs = [&](int number, std::int64_t since) {
+      player.SetRemote("ql_season_pass_config",
+                       JoinText(R"({"StartSeconds": )", since, R"(, "SeasonPassItem": {"ID": )", number,
+                                R"(, "JsonData": {"ID": )", number, "}}}"));
+      player.Restart(16 * Player::Hour);
+      AwaitStore(player);
+      Settle(player);
+    };
+    WinAndSettle(player);
+    player.Tap("SeasonIcon/Inner");
+    player.Tap("Gold/Activate");
+    PayForGoldPass(player);
+    player.ClosePopups();
+    const std::int32_t gems = GemsOf(player);
+
+    playAs(2, start);
+    EXPECT_TRUE(SavedOf(player).IsPaid);
+    EXPECT_EQ(GemsOf(player), gems + 1 + 17 * 2) << "what he had won by then";
+    WinAndSettle(player);
+    OpenTrack(player);
+    ClaimWhatIsSeen(player);
+    player.ClosePopups();
+    EXPECT_EQ(GemsOf(player), gems + 2 * (1 + 17 * 2)) << "another season has other rewards, but no other welcome gift";
+
+    playAs(1, Monday);
+    EXPECT_TRUE(SavedOf(player).IsPaid);
+    EXPECT_EQ(SavedOf(player).Point, 1);
+    EXPECT_EQ(SeasonOf(player).CountUnclaimedRewards(), 0);
+    EXPECT_EQ(GemsOf(player), gems + 2 * (1 + 17 * 2));
+    player.Restart(4 * Player::Day);
+    Settle(player);
+    EXPECT_FALSE(SavedOf(player).IsPaid);
+  }
+}
+
 TEST(Season, ItsOfferEndsWithIt) {
   Player player(InShortSeason());
   AwaitStore(player);
@@ -738,6 +789,57 @@ TEST_P(SeasonHistories, LoseNothingAndGiveNothingTwice) {
     ASSERT_EQ(SavedOf(player).EarnedPoints(), plain.Points);
     ASSERT_EQ(SavedOf(player).IsPaid, plain.IsPaid);
   }
+}
+
+/// The gems of everybody's row, the first one among them.
+std::int32_t GemsFor(std::int32_t points) { return points >= 5 ? 15 : points >= 2 ? 7 : points >= 1 ? 3 : 0; }
+
+/// He wins in whichever round his clock shows, and claims now and then.
+TEST_P(SeasonHistories, PayAllThatWasWonByWrongClocks) {
+  std::mt19937 random(unsigned(FirstSeed()) + GetParam());
+  Player player(InShortSeason());
+  AwaitStore(player);
+  Settle(player);
+  const std::int32_t gems = GemsOf(player);
+  std::map<std::int64_t, std::int32_t> rounds;  ///< the points of each, by its start
+  std::int64_t paidRound = 0;
+  const auto claim = [&] {
+    OpenTrack(player);
+    SavedOf(player).IsFinished ? player.Tap("ClaimAll") : ClaimWhatIsSeen(player);
+    Settle(player);
+  };
+  double off = 0;
+  const auto setClock = [&](double days) {
+    const double turn = (days - std::exchange(off, days)) * Player::Day;
+    random() % 2 ? player.Reboot(turn) : player.TurnClock(turn);
+    Settle(player);
+  };
+  for (int step = 0; step < 25; ++step) {
+    const bool hasSeason = SeasonOf(player).Available;
+    const auto deed = random() % 6;
+    if (deed < 2) {
+      setClock(random() % 4 == 0 ? -27 * 365. : double(random() % 20) - 10);
+    } else if (deed == 2 && hasSeason && SavedOf(player).HasProgress()) {
+      claim();
+    } else if (deed == 3 && hasSeason && IsGoldPassOnSale() && paidRound == 0) {
+      SavedOf(player).ArrangePayStatus(true);
+      paidRound = SavedOf(player).StartSeconds;
+      Settle(player);
+    } else if (GameController::Instance()->IsValidToAddSeasonPoints()) {
+      SavedOf(player).AddWaitingPoint(1);
+      SeasonPassButtonInner::ArrangeWaitingPoints(SeasonOf(player), SeasonPassButtonInner::Saving::Later);
+      ++rounds[SavedOf(player).StartSeconds];
+    }
+  }
+  setClock(21);
+  for (std::size_t i = 0; i <= rounds.size() && SeasonOf(player).Available && SavedOf(player).HasProgress(); ++i)
+    claim();
+
+  std::int32_t due = 0, most = 0;
+  for (const auto& [start, points] : rounds) due += GemsFor(points), most = std::max(most, GemsFor(points));
+  const std::int32_t golden = GemsOf(player) - gems - due;
+  EXPECT_GE(golden, paidRound == 0 ? 0 : 16 * std::max(1, GemsFor(rounds[paidRound])));
+  EXPECT_LE(golden, paidRound == 0 ? 0 : 16 * std::max(1, most)) << "a gold pass gives nothing twice";
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "data/records/shop/SeasonPassEntity.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "data/Game.h"
@@ -195,9 +196,10 @@ void SeasonPassEntity::SettleOthers(std::int32_t id) {
   for (const auto& season : Seasons) {
     if (!season || !isOther(season)) continue;
     const std::string& known = season->Phases;  // none until the player has won something
-    if (const auto phases = known.empty() ? std::nullopt : FromJson<SeasonPassJsonData>(known))
-      season->GrantUnclaimedRewards(*phases);
+    const auto phases = known.empty() ? std::nullopt : FromJson<SeasonPassJsonData>(known);
+    if (phases) season->GrantUnclaimedRewards(*phases);
     LeaveRound(*season);
+    if (phases) GrantLeftRewards(season->ID, *phases, std::numeric_limits<std::int64_t>::max());
   }
   std::erase_if(Seasons, isOther);
   SaveManager::SaveSeasonPassEntity();

@@ -110,11 +110,12 @@ struct SeasonPassItemEntity {
 /// serves several, but gives no reward twice.
 struct GoldPass {
   std::int64_t PaidSeconds = 0;
+  std::int32_t SeasonID = 0;  ///< whose phases are claimed; 0 before it has served, and in older records
   std::vector<std::int32_t> ClaimedPhases;
   std::vector<std::int64_t> UsedStarts;   ///< of the rounds that it has served, in order
   std::vector<std::int64_t> KnownStarts;  ///< of those that he had met or played when he paid
-  using Members = Fields<MomentField<&GoldPass::PaidSeconds>, Field<&GoldPass::ClaimedPhases>,
-                         Field<&GoldPass::UsedStarts>, Field<&GoldPass::KnownStarts>>;
+  using Members = Fields<MomentField<&GoldPass::PaidSeconds>, Field<&GoldPass::SeasonID>,
+                         Field<&GoldPass::ClaimedPhases>, Field<&GoldPass::UsedStarts>, Field<&GoldPass::KnownStarts>>;
 
   /// Whether it is good for the round that begins then.
   bool Serves(std::int64_t start) const;
@@ -157,10 +158,24 @@ struct SeasonPassEntity {
   /// One that runs now, if it was left.
   std::optional<SeasonPassItemEntity> TakeBackRound(std::int32_t id);
   void ChangeRound(SeasonPassItemEntity& round, SeasonPassItemEntity next);
+  /// Those of rounds that were left before they were claimed, and are over by now. Such a round takes the place of one
+  /// in which nothing is won yet, else its rewards are given.
+  void TakeBackRewards(SeasonPassItemEntity& round);
+  /// Those of all rounds that are over at that moment.
+  void GrantLeftRewards(std::int32_t id, const SeasonPassJsonData& phases, std::int64_t now);
+  /// The first such round, or the end.
+  std::vector<SeasonPassItemEntity>::iterator FindLeftRewards(std::int32_t id, const SeasonPassJsonData& phases,
+                                                              std::int64_t now);
   /// Both run now, as the schedule was changed while the clock was wrong: for the player they are one.
   void UniteRounds(SeasonPassItemEntity& round, SeasonPassItemEntity other);
   void LeaveRound(SeasonPassItemEntity round);
 
+  /// None if none is good for it.
+  GoldPass* PassFor(const SeasonPassItemEntity& round);
+  /// Another season has other rewards, except for the welcome gift.
+  void TurnPassTo(GoldPass& pass, std::int32_t season);
+  /// It may have given more since, in another round.
+  void TakeClaimsOfPass(SeasonPassItemEntity& round) const;
   /// What they have given so far.
   void NotePasses();
   void NotePass(const SeasonPassItemEntity& round);

@@ -91,6 +91,47 @@ void SeasonPassEntity::FollowClock(SeasonPassItemEntity& round) {
   }
   const bool isFarAhead = round.StartSeconds - now > UtilsDate::MostClockSlipSeconds;
   if (round.HasProgress() && isFarAhead) ChangeRound(round, round.Anew());
+  TakeBackRewards(round);
+}
+
+void SeasonPassEntity::TakeBackRewards(SeasonPassItemEntity& round) {
+  const auto config = VeskSeasonPassConfig::GetSeasonConfig();
+  if (!config || !config->SeasonPassItem.IsOn() || config->SeasonPassItem.ID != round.ID) return;
+  const SeasonPassJsonData& phases = *config->SeasonPassItem.JsonData;
+  const std::int64_t now = UtilsDate::CurrentSecondUtc();
+  if (round.HasProgress()) return GrantLeftRewards(round.ID, phases, now);
+  const auto over = FindLeftRewards(round.ID, phases, now);
+  if (over == LeftRounds.end()) return;
+  SeasonPassItemEntity taken = std::move(*over);
+  LeftRounds.erase(over);
+  ChangeRound(round, std::move(taken));
+}
+
+void SeasonPassEntity::GrantLeftRewards(std::int32_t id, const SeasonPassJsonData& phases, std::int64_t now) {
+  for (;;) {
+    const auto left = FindLeftRewards(id, phases, now);
+    if (left == LeftRounds.end()) return;
+    left->GrantUnclaimedRewards(phases);
+    NotePass(*left);
+    for (const auto& season : Seasons) {
+      if (season) TakeClaimsOfPass(*season);
+    }
+    SaveManager::SaveSeasonPassEntity();
+  }
+}
+
+std::vector<SeasonPassItemEntity>::iterator SeasonPassEntity::FindLeftRewards(std::int32_t id,
+                                                                              const SeasonPassJsonData& phases,
+                                                                              std::int64_t now) {
+  return std::ranges::find_if(LeftRounds, [&](SeasonPassItemEntity& left) {
+    if (left.ID != id || left.Removed || now < left.EndSeconds) return false;
+    NotePasses();
+    TakeClaimsOfPass(left);
+    if (left.CountUnclaimedRewards(&phases, WaitingPoints::Counted) > 0) return true;
+    left.Removed = true;  // whatever phases are sent later
+    SaveManager::SaveSeasonPassEntity();
+    return false;
+  });
 }
 
 void SeasonPassEntity::LeaveRound(SeasonPassItemEntity round) {
@@ -119,6 +160,7 @@ std::optional<SeasonPassItemEntity> SeasonPassEntity::TakeBackRound(std::int32_t
   });
   if (round == LeftRounds.end()) return std::nullopt;
   EnterRound(*round);
+  round->Removed = false;
   SeasonPassItemEntity taken = std::move(*round);
   LeftRounds.erase(round);
   return taken;
@@ -126,6 +168,7 @@ std::optional<SeasonPassItemEntity> SeasonPassEntity::TakeBackRound(std::int32_t
 
 void SeasonPassEntity::ChangeRound(SeasonPassItemEntity& round, SeasonPassItemEntity next) {
   LeaveRound(round);
+  next.Phases = std::move(round.Phases);
   round = std::move(next);
   SaveManager::SaveSeasonPassEntity();
 }
@@ -197,26 +240,52 @@ void SeasonPassEntity::NotePass(const SeasonPassItemEntity& round) {
     const auto met = std::ranges::find(MetStarts, round.LastSeasonStartTime);
     if (met != MetStarts.end()) pass->KnownStarts.assign(MetStarts.begin(), met + 1);
   }
-  for (const std::int32_t phase : round.ClaimedPaidPhases) AddOnce(pass->ClaimedPhases, phase);
+  if (pass->SeasonID == 0) pass->SeasonID = round.ID;
+  if (pass->SeasonID == round.ID) {
+    for (const std::int32_t phase : round.ClaimedPaidPhases) AddOnce(pass->ClaimedPhases, phase);
+  }
   const bool isUsed = round.EarnedPoints() > 0 && !round.ClaimedPaidPhases.empty();
   if (isUsed) AddOnce(pass->UsedStarts, round.LastSeasonStartTime);
 }
 
-/// None if none is good for it.
-static const GoldPass* PassFor(const SeasonPassItemEntity& round, const std::vector<GoldPass>& passes) {
-  const GoldPass* found = nullptr;
-  for (const GoldPass& pass : passes) {
-    if (!pass.Serves(round.StartSeconds)) continue;
+void SeasonPassEntity::TakeClaimsOfPass(SeasonPassItemEntity& round) const {
+  const auto pass = std::ranges::find(GoldPasses, round.PaidSeconds, &GoldPass::PaidSeconds);
+  if (!round.IsPaid || pass == GoldPasses.end() || pass->SeasonID != round.ID) return;
+  for (const std::int32_t phase : pass->ClaimedPhases) round.PerformClaim(phase, SeasonTrack::Paid);
+}
+
+GoldPass* SeasonPassEntity::PassFor(const SeasonPassItemEntity& round) {
+  const auto takesPlaceOf = [&](const SeasonPassItemEntity& left) {  // the season was sent under another number
+    return left.ID != round.ID && left.StartSeconds < round.EndSeconds && round.StartSeconds < left.EndSeconds;
+  };
+  GoldPass* found = nullptr;
+  for (GoldPass& pass : GoldPasses) {
+    const bool serves =
+        pass.Serves(round.StartSeconds) || std::ranges::any_of(LeftRounds, [&](const SeasonPassItemEntity& left) {
+          return left.IsPaid && left.PaidSeconds == pass.PaidSeconds && takesPlaceOf(left);
+        });
+    if (!serves) continue;
     if (round.IsPaid && pass.PaidSeconds == round.PaidSeconds) return &pass;  // it has one
     if (!found) found = &pass;
   }
   return found;
 }
 
+void SeasonPassEntity::TurnPassTo(GoldPass& pass, std::int32_t season) {
+  const std::int32_t before = std::exchange(pass.SeasonID, season);
+  if (before == season || before == 0) return;
+  std::erase_if(pass.ClaimedPhases, [](std::int32_t phase) { return phase != 0; });
+  for (const SeasonPassItemEntity& left : LeftRounds) {
+    if (left.ID != season || !left.IsPaid || left.PaidSeconds != pass.PaidSeconds) continue;
+    for (const std::int32_t phase : left.ClaimedPaidPhases) AddOnce(pass.ClaimedPhases, phase);
+  }
+}
+
 void SeasonPassEntity::EnterRound(SeasonPassItemEntity& round) {
   constexpr std::size_t most = 8;
   NotePasses();
-  const GoldPass* pass = PassFor(round, GoldPasses);
+  GoldPass* pass = PassFor(round);
+  if (pass) TurnPassTo(*pass, round.ID);
   const bool wasPaid = std::exchange(round.IsPaid, pass != nullptr);
   round.IsPaidAnimationWaiting = pass && (round.IsPaidAnimationWaiting || !wasPaid);
   round.PaidSeconds = pass ? pass->PaidSeconds : 0;

@@ -7,6 +7,7 @@
 
 #include "engine/core/Text.h"
 #include "engine/system/Folders.h"
+#include "outside/ranks/SimulatedPlayers.h"
 #include "scenarios/FairPlayer.h"
 #include "support/Seeds.h"
 
@@ -108,6 +109,14 @@ void ExpectNoWarningsSince(std::size_t earlier, const Player& player, bool hasNe
   EXPECT_EQ(warnings, std::vector<std::string>());
 }
 
+/// The ranks go by levels, and show the likes beside them.
+void ExpectAsManyLikesAsOthersOfTheLevel(const Player& player) {
+  const auto& world = SimulatedWorld();
+  const auto peer = std::ranges::find_if(world, [&](const auto& one) { return one.Level <= player.Level(); });
+  ASSERT_NE(peer, world.end());
+  EXPECT_NEAR(player.Likes(), peer->Likes, 0.2 * peer->Likes);
+}
+
 /// Others play as well as the first five, but each in his own way.
 struct Stranger {
   const char* Name;
@@ -148,6 +157,7 @@ TEST_P(MonthOfPlay, GivesAndTakesWhatTheEconomySays) {
   std::cout << fair.Book().Text();
   EXPECT_LE(fair.MostPopupsInARow(), 3) << "after one win";
   EXPECT_LE(fair.MostOffersOfADay(), 3);
+  ExpectAsManyLikesAsOthersOfTheLevel(player);
 
   if (days == 30) {
     const std::vector<Row> table = TableOfThePage("who");

@@ -59,6 +59,12 @@ std::string DrawNickname(const Homeland& homeland, Random& random) {
   }
 }
 
+/// The list goes by levels, but a player reads the likes, and his own must not look out of order there. So these people
+/// earn them as he does: 27 a level up to 30, 51 up to 100 while there are friends to make happy, and then 38.
+std::int32_t LikesAt(std::int32_t level) {
+  return 27 * level + 24 * std::max(level - 30, 0) - 13 * std::max(level - 100, 0);
+}
+
 std::vector<SimulatedPlayer> MakeWorld() {
   Random random(Population);
   std::set<std::string> taken;
@@ -69,13 +75,11 @@ std::vector<SimulatedPlayer> MakeWorld() {
     while (!taken.insert(name).second) name = DrawNickname(homeland, random);
     // A few have nearly all levels behind them, and most have just begun.
     const auto level = std::int32_t(1700 * std::exp(-std::sqrt(double(place)) / 9));
-    // The list goes by levels, but a player reads the likes: they must not look out of order.
-    constexpr std::int32_t likesALevel = 61;
     world.push_back({.Id = JoinText("simulated-", place),
                      .Name = std::move(name),
                      .CountryCode = homeland.Code,
                      .Level = level,
-                     .Likes = level * likesALevel + random.Int(0, likesALevel),
+                     .Likes = LikesAt(level) + random.Int(0, LikesAt(1)),
                      .Picture = random.Int(0, Pictures)});
   }
   std::ranges::sort(world, std::greater(), [](const SimulatedPlayer& p) { return std::tie(p.Level, p.Likes, p.Id); });

@@ -19,6 +19,7 @@
 #include "shop/Shopping.h"
 #include "shop/catalogue/ShopData.h"
 #include "support/Journey.h"
+#include "support/Seeds.h"
 #include "support/TemporaryFolder.h"
 
 namespace quillon {
@@ -242,6 +243,29 @@ TEST_P(FullDisk, LeavesAPurchaseWithTheStoreUntilThereIsRoom) {
 }
 
 INSTANTIATE_TEST_SUITE_P(UntilARestartOrNot, FullDisk, testing::Bool());
+
+TEST(DamagedRecords, CostNoPurchaseAndDeliverNoneTwice) {
+  const TemporaryFolder home;
+  Goods goods;
+  {
+    Player player({.Coins = 50, .Remote = Shopper().Remote, .Data = home.Path()});
+    AwaitStore(player);
+    Order(player, "com.quillon.game.bundle_1");
+    ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+    goods = GoodsOf(player);
+  }
+  constexpr std::size_t pageSize = 4096;
+  const std::string sound = ReadWholeFile(home / "preferences.db").value();
+  for (std::size_t page = 0; page < sound.size(); page += pageSize * (IsLongCheck() ? 1 : 4)) {
+    std::string damaged = sound;
+    std::fill_n(damaged.begin() + std::ptrdiff_t(page), pageSize, '\0');
+    ASSERT_TRUE(WriteWholeFile(home / "preferences.db", damaged));
+    Player player({.Remote = Shopper().Remote, .Data = home.Path()});
+    AwaitStore(player);
+    player.Wait(1);
+    EXPECT_EQ(GoodsOf(player), goods) << "page " << page / pageSize;
+  }
+}
 
 /// As if the player had paid, and the game had ended before it heard of that. The next start delivers.
 void HavePaid(const fs::path& dataFolder, const std::string& product) {

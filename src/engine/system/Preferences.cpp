@@ -73,7 +73,11 @@ void Preferences::EndFrame() {
 
 bool Preferences::WriteNow() {
   HandOver();
-  return store_ ? store_->WriteSafely() : fault_.empty();
+  if (!store_) return fault_.empty();
+  const bool isWritten = store_->WriteSafely();
+  auto copy = [store = store_] { store->KeepCopy(); };
+  if (isWritten) workers_ ? workers_->Run(copy, [](std::future<void>) {}) : copy();
+  return isWritten;
 }
 
 bool Preferences::IsStuck() const { return store_ && store_->IsStuck(); }

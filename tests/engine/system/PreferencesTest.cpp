@@ -483,10 +483,10 @@ TEST_F(StoredPreferences, AFileThatCannotBeReadIsPutAside) {
   for (const std::string& content : damaged) {
     ASSERT_TRUE(WriteWholeFile(file_, content));
     Preferences preferences(file_);
-    EXPECT_FALSE(preferences.HasKey("key0"));
-    preferences.SetInt("new", 1);
+    EXPECT_EQ(preferences.GetString("key0"), std::string(500, 'x')) << "there is a copy";
+    EXPECT_EQ(preferences.GetInt("new"), int(count));
+    preferences.SetInt("new", int(count) + 1);
     EXPECT_TRUE(preferences.WriteNow());
-    EXPECT_EQ(Stored().GetInt("new"), 1);
 
     std::filesystem::path aside = file_.string() + ".unreadable-" + std::to_string(++count);
     EXPECT_TRUE(ReadWholeFile(aside) == content) << "case " << count;
@@ -516,6 +516,92 @@ TEST_F(StoredPreferences, ABackupIsReadThoughAKilledRunLeftItsLog) {
   LogCapture log;
   EXPECT_EQ(Preferences(next / file_.filename()).GetInt("level"), 30);
   EXPECT_EQ(log.Warnings().size(), 1u);
+}
+
+TEST_F(StoredPreferences, AreOfOneTimeThoughABackupLiesBesideTheLogOfAKilledRun) {
+  const auto fill = [](Preferences& preferences, int end, int generation) {
+    for (int i = 0; i < end; ++i)
+      preferences.SetString(JoinText("key", 100 + i), std::string(200, char('a' + generation)));
+    preferences.Flush();
+    preferences.EndFrame();
+  };
+  {
+    Preferences preferences(file_);
+    fill(preferences, 100, 0);
+    ASSERT_TRUE(preferences.WriteNow());
+  }
+  const std::string backup = ReadWholeFile(file_).value();
+  Preferences killed(file_);
+  fill(killed, 100, 1);
+  ASSERT_TRUE(killed.WriteNow());
+  fill(killed, 10, 2);  // its log has only these, in pages that would fit into the backup
+  const std::filesystem::path next = folder_ / "next";
+  CopyFolder(file_.parent_path(), next);
+  ASSERT_TRUE(WriteWholeFile(next / file_.filename(), backup));
+
+  const LogCapture log;
+  const Preferences preferences(next / file_.filename());
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(preferences.GetString(JoinText("key", 100 + i), "none")[0], 'a') << i;
+  EXPECT_EQ(log.Warnings().size(), 1u);
+}
+
+/// Damages one page of a file after the other, and starts after each.
+void ForEachDamagedPage(const std::filesystem::path& folder, const std::filesystem::path& name,
+                        const std::function<void(const Preferences&, std::size_t page)>& check) {
+  constexpr std::size_t pageSize = 4096;
+  const std::string sound = ReadWholeFile(folder / name).value();
+  for (std::size_t page = 0; page < sound.size() / pageSize; ++page) {
+    const TemporaryFolder damaged;
+    std::filesystem::copy(folder, damaged.Path(), std::filesystem::copy_options::recursive);
+    std::string bytes = sound;
+    std::fill_n(bytes.begin() + std::ptrdiff_t(page * pageSize), pageSize, '\0');
+    ASSERT_TRUE(WriteWholeFile(damaged.Path() / name, bytes));
+    const LogCapture log;
+    check(Preferences(damaged.Path() / name), page);
+    check(Preferences(damaged.Path() / name), page);  // the next start finds the same
+    EXPECT_LE(log.Warnings().size(), 1u);
+  }
+}
+
+TEST_F(StoredPreferences, SurviveADamagedPageAndAreNeverMixedWithOlderOnes) {
+  constexpr int count = 60;
+  const auto key = [](int i) { return JoinText("key", 100 + i); };
+  const auto textOf = [](int i, char letter) { return std::string(i % 10 == 0 ? 9000 : 300, letter); };
+  const auto fill = [&](Preferences& preferences, int first, char letter) {
+    for (int i = first; i < count; ++i) preferences.SetString(key(i), textOf(i, letter));
+  };
+  const auto countOf = [&](const Preferences& preferences, char letter) {
+    int found = 0;
+    for (int i = 0; i < count; ++i) found += preferences.GetString(key(i)) == textOf(i, letter);
+    return found;
+  };
+  {
+    Preferences preferences(file_);
+    fill(preferences, 0, 'a');
+    ASSERT_TRUE(preferences.WriteNow());
+  }
+  const std::filesystem::path copy = file_.string() + ".copy", older = folder_ / "older";
+  std::filesystem::copy_file(copy, older);
+  ForEachDamagedPage(file_.parent_path(), file_.filename(), [&](const Preferences& preferences, std::size_t page) {
+    EXPECT_EQ(countOf(preferences, 'a'), count) << page;
+  });
+
+  {
+    Preferences preferences(file_);
+    fill(preferences, 0, 'b');
+    ASSERT_TRUE(preferences.WriteNow());
+  }
+  std::filesystem::copy_file(older, copy, std::filesystem::copy_options::overwrite_existing);
+  ForEachDamagedPage(file_.parent_path(), file_.filename(), [&](const Preferences& preferences, std::size_t page) {
+    EXPECT_EQ(std::max(countOf(preferences, 'a'), countOf(preferences, 'b')), count) << page;
+  });
+
+  std::filesystem::remove(copy);
+  int lost = 0;
+  ForEachDamagedPage(file_.parent_path(), file_.filename(), [&](const Preferences& preferences, std::size_t) {
+    lost += countOf(preferences, 'b') < count - 15;
+  });
+  EXPECT_LE(lost, 2 * 2) << "without a copy, only the first page and the root are needed for the rest";
 }
 
 TEST_F(StoredPreferences, WaitBesideAFileThatAnotherProgramHolds) {

@@ -27,6 +27,23 @@ std::filesystem::path PutAside(const std::filesystem::path& file, std::string_vi
   return name(number);
 }
 
+/// In a new file. One that has that name already stays until the new one is whole.
+void WriteWhole(const std::filesystem::path& file, const ValueStore::Values& values) {
+  ValueTable table(file.string() + ".new");
+  try {
+    table.Remove();
+    table.Open();
+    table.WriteChanges({}, values);
+    if (!table.Sync()) throw StoreError::NoRoom();
+    table.Close();
+    table.MoveTo(file);
+  } catch (...) {
+    table.Close();
+    table.Remove();
+    throw;
+  }
+}
+
 }  // namespace
 
 ValueStore::FileMarks ValueStore::FileMarks::Of(const std::filesystem::path& file) {
@@ -45,12 +62,14 @@ ValueStore::ValueStore(std::filesystem::path file)
     : file_(std::move(file)),
       log_(file_.string() + "-wal"),
       refuge_(file_.string() + ".unsaved"),
+      copy_(file_.string() + ".copy"),
       table_(file_),
       reserve_(file_.string() + ".reserve") {
   if (!isPatient_) table_.SetPatience(0);
   ReadSoundPart();
   wanted_ = stored_;
   ReadRefuge();
+  if (isDamaged_) Replace();
   reserve_.Keep();
 }
 
@@ -62,17 +81,48 @@ ValueStore::~ValueStore() {
 void ValueStore::ReadSoundPart() {
   try {
     ReadFile();
-  } catch (const StoreError& error) {
-    if (!error.IsDamage()) throw;
+  } catch (const StoreError& damage) {
+    if (!damage.IsDamage()) throw;
     table_.Abandon();
-    // A killed run leaves its log, which is no part of a backup that somebody has put in the place of the file since.
-    const std::filesystem::path& part = ValueTable(log_).IsThere() ? log_ : file_;
-    const std::filesystem::path aside = PutAside(part, "unreadable");
-    Log::Warning("The preferences in ", file_.string(), " can't be read (", error.what(), "). ",
-                 part.filename().string(), " is kept as ", aside.filename().string(),
-                 ", and the game starts without it.");
-    ReadSoundPart();
+    if (HasForeignLog()) {
+      const std::filesystem::path aside = PutAside(log_, "unreadable");
+      Log::Warning(log_.string(), " is no part of the preferences beside it (", damage.what(), "). It is kept as ",
+                   aside.filename().string(), ", and the game starts without it.");
+      ReadSoundPart();
+    } else {
+      isDamaged_ = true;
+      stored_ = ReadRest(damage);
+      left_ = MarksNow();
+    }
   }
+}
+
+/// A killed run leaves its log, which is no part of a backup that somebody has put in the place of the file since.
+bool ValueStore::HasForeignLog() {
+  try {
+    return ValueTable(log_).IsThere() && !table_.ReadWithoutLog().empty();
+  } catch (const StoreError&) {
+    return false;
+  }
+}
+
+/// Values of two times aren't mixed: a gift would be given twice, or what was paid for would be lost.
+ValueStore::Values ValueStore::ReadRest(const StoreError& damage) {
+  const auto read = [](const auto& reading) {
+    try {
+      return reading();
+    } catch (const StoreError&) {
+      return Values();
+    }
+  };
+  const Values copy = read([this] { return ValueTable(copy_).ReadDisk(); });
+  Values rest = read([this] { return table_.ReadRest(); });
+  const bool isWhole = ValueTable::Complete(rest, copy);
+  Log::Warning("The preferences in ", file_.string(), " are damaged (", damage.what(), "). ",
+               isWhole         ? "All of them were saved, with the help of their copy."
+               : !copy.empty() ? "The game goes on with their copy."
+                               : JoinText("There is no copy, and ", rest.size(), " of them can still be read."));
+  return isWhole || copy.empty() ? rest : copy;
 }
 
 void ValueStore::ReadFile() {
@@ -199,6 +249,7 @@ bool ValueStore::Update() {
   left_ = now;
   stored_ = std::move(wanted);
   hasFailed_ = isStuck_ = false;
+  isCopyOld_ = true;
   if (hasRefuge_ && table_.Sync()) LeaveRefuge();
   return true;
 }
@@ -211,12 +262,16 @@ bool ValueStore::Replace() {
     if (std::optional<Values> values = TakeRefuge()) {
       // The game's log is no part of a file that somebody has put in the place of the game's.
       if (const Marks now = MarksNow(); now.File != left_.File && now.Log == left_.Log) std::filesystem::remove(log_);
-      if (table_.IsThere()) PutAside(file_, "before-wipe");
+      if (table_.IsThere()) {
+        const std::filesystem::path aside = PutAside(file_, isDamaged_ ? "unreadable" : "before-wipe");
+        Log::Info(file_.string(), " was written anew. The old one is kept as ", aside.filename().string(), ".");
+      }
       table_.Remove();
       ValueTable(refuge_).MoveTo(file_);
       stored_ = *std::move(values);
       left_ = MarksNow();
-      hasRefuge_ = hasFailed_ = isStuck_ = false;
+      hasRefuge_ = hasFailed_ = isStuck_ = isDamaged_ = false;
+      isCopyOld_ = true;
       return true;
     }
   } catch (const std::filesystem::filesystem_error& error) {
@@ -236,22 +291,11 @@ std::optional<ValueStore::Values> ValueStore::TakeRefuge() {
     wanted_[std::string(TurnKey)] = TurnOf(wanted_) + 1;
     values = wanted_;
   }
-  ValueTable table(refuge_.string() + ".new");
   try {
-    WithRoom([&] {
-      table.Close();
-      table.Remove();
-      table.Open();
-      table.WriteChanges({}, values);
-      if (!table.Sync()) throw StoreError::NoRoom();
-    });
-    table.Close();
-    table.MoveTo(refuge_);
+    WithRoom([&] { WriteWhole(refuge_, values); });
     hasRefuge_ = true;
     return values;
   } catch (const std::runtime_error&) {
-    table.Close();
-    table.Remove();
     return {};
   }
 }
@@ -259,6 +303,23 @@ std::optional<ValueStore::Values> ValueStore::TakeRefuge() {
 void ValueStore::LeaveRefuge() {
   ValueTable(refuge_).Remove();
   hasRefuge_ = false;
+}
+
+// A page of the file may be damaged.
+
+void ValueStore::KeepCopy() {
+  std::lock_guard copyLock(copyLock_);
+  Values values;
+  {
+    std::lock_guard lock(fileLock_);
+    if (!std::exchange(isCopyOld_, false)) return;
+    values = stored_;
+  }
+  try {
+    WriteWhole(copy_, values);
+  } catch (const std::runtime_error& error) {
+    Log::Info("Can't copy the preferences (", error.what(), ").");
+  }
 }
 
 // The disk may be full.

@@ -25,7 +25,8 @@ class ValueStore {
   /// No value stands for a key that was deleted.
   using Changes = std::map<std::string, std::optional<ValueTable::Value>>;
 
-  /// Reads the file. One that is damaged is put aside, and a new one begun; one that can't be read throws.
+  /// Reads the file. One that is damaged is put aside, and a new one begun with its copy, or with what is left of it;
+  /// one that can't be read throws.
   explicit ValueStore(std::filesystem::path file);
   ValueStore(const ValueStore&) = delete;
   ~ValueStore();
@@ -46,6 +47,8 @@ class ValueStore {
   bool Write();
   /// The same, past a failure of power too. What can't be written waits beside the file for the next start.
   bool WriteSafely();
+  /// Copies all that is written, for the day when a page of the file is damaged. That takes some milliseconds.
+  void KeepCopy();
 
  private:
   /// By what the file and its log are known again.
@@ -66,6 +69,8 @@ class ValueStore {
   Marks MarksNow() const;
 
   void ReadSoundPart();
+  bool HasForeignLog();
+  Values ReadRest(const StoreError& damage);
   void ReadFile();
   void Open();
   void ReadRefuge();
@@ -91,12 +96,15 @@ class ValueStore {
   std::atomic<bool> isStuck_ = false;
 
   std::mutex fileLock_;  ///< for the rest
-  const std::filesystem::path file_, log_, refuge_;
+  const std::filesystem::path file_, log_, refuge_, copy_;
   ValueTable table_;
   Values stored_;  ///< what the file holds, unless somebody else has touched it
   Marks left_;     ///< how it looked then
   DiskReserve reserve_;
   bool hasRefuge_ = false, hasFailed_ = false;
+  bool isDamaged_ = false;  ///< what lies there is, and waits to be replaced
+  bool isCopyOld_ = false;
+  std::mutex copyLock_;  ///< comes before the file's
 };
 
 }  // namespace quillon

@@ -4,9 +4,12 @@
 #include <sqlite3.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <zlib.h>
 
 #include <memory>
 #include <utility>
+
+#include "engine/core/Text.h"
 
 namespace quillon {
 namespace {
@@ -18,6 +21,29 @@ void MakeForOwnerOnly(const std::filesystem::path& file) {
   chmod(file.c_str(), 0600);
   const int made = open(file.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
   if (made >= 0) close(made);  // to close one that is in use would give up its locks
+}
+
+constexpr char AllValues[] = "SELECT key, value FROM preferences", SealKey[] = "(seal)";
+
+std::uint32_t SealOf(std::string_view key, const ValueTable::Value& value) {
+  uLong sum = 0;
+  const auto add = [&sum](const void* bytes, std::size_t size) {
+    sum = crc32(sum, static_cast<const Bytef*>(bytes), uInt(size));
+  };
+  add(key.data(), key.size());
+  if (auto number = std::get_if<int>(&value)) add(number, sizeof *number);
+  if (auto words = std::get_if<std::string>(&value)) add(words->c_str(), words->size() + 1);
+  if (auto number = std::get_if<float>(&value)) {
+    const float positive = *number + 0.f;  // -0 counts as the same value
+    add(&positive, sizeof positive);
+  }
+  return std::uint32_t(sum);
+}
+
+int SealOf(const ValueTable::Values& values) {
+  std::uint32_t sum = 0;
+  for (const auto& [key, value] : values) sum += SealOf(key, value);
+  return int(sum);
 }
 
 }  // namespace
@@ -38,28 +64,36 @@ bool StoreError::IsHeld() const { return Kind() == SQLITE_BUSY || Kind() == SQLI
 void ValueTable::Open() {
   std::error_code none;
   std::filesystem::create_directories(file_.parent_path(), none);
+  const bool isNew = !IsThere();  // until the first `Sync`, it has nothing that could be lost
   MakeForOwnerOnly(file_);
   try {
-    Connect(SQLITE_OPEN_READWRITE, nullptr);
+    Connect(file_, SQLITE_OPEN_READWRITE, nullptr);
+    if (isNew) Run("PRAGMA synchronous = OFF");
     // With a log beside the file, a write takes a few tenths of a millisecond.
     Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
-        "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
+        "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID;"
+        "CREATE TABLE IF NOT EXISTS seal (id INTEGER PRIMARY KEY, sum)");
+    for (const char* deed : {"INSERT", "UPDATE", "DELETE"})
+      Run(JoinText("CREATE TRIGGER IF NOT EXISTS seal_", deed, " AFTER ", deed,
+                   " ON preferences BEGIN DELETE FROM seal; END"));
     put_ = Prepare("INSERT OR REPLACE INTO preferences (key, value) VALUES (?, ?)");
     remove_ = Prepare("DELETE FROM preferences WHERE key = ?");
+    seal_ = Prepare("INSERT OR REPLACE INTO seal (id, sum) VALUES (1, ?)");
   } catch (...) {
     Abandon();
     throw;
   }
 }
 
-void ValueTable::Connect(int flags, const char* system) {
-  Check(sqlite3_open_v2(file_.c_str(), &base_, flags | SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE, system));
+void ValueTable::Connect(const std::string& file, int flags, const char* system) {
+  Check(sqlite3_open_v2(file.c_str(), &base_, flags | SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE, system));
   sqlite3_busy_timeout(base_, patience_);
 }
 
 void ValueTable::Close() {
   sqlite3_finalize(std::exchange(put_, nullptr));
   sqlite3_finalize(std::exchange(remove_, nullptr));
+  sqlite3_finalize(std::exchange(seal_, nullptr));
   sqlite3_close(std::exchange(base_, nullptr));
 }
 
@@ -77,7 +111,17 @@ void ValueTable::SetPatience(int milliseconds) {
 
 ValueTable::Values ValueTable::Read() {
   Values values;
-  const Statement rows(Prepare("SELECT key, value FROM preferences"), sqlite3_finalize);
+  // In one statement, so that nobody writes between the values and their seal.
+  Check(Collect(HasTable("seal") ? JoinText(AllValues, " UNION ALL SELECT '", SealKey, "', sum FROM seal") : AllValues,
+                values));
+  if (const auto seal = values.extract(SealKey); seal && seal.mapped() != Value(SealOf(values)))
+    throw StoreError(SQLITE_CORRUPT, "its values are not all of one time");
+  return values;
+}
+
+/// Answers what the library said behind the last row.
+int ValueTable::Collect(const std::string& query, Values& values) {
+  const Statement rows(Prepare(query), sqlite3_finalize);
   auto text = [&](int column) {
     auto start = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), column));
     return std::string(start ? start : "", std::size_t(sqlite3_column_bytes(rows.get(), column)));
@@ -95,8 +139,7 @@ ValueTable::Values ValueTable::Read() {
         values[text(0)] = text(1);
     }
   }
-  Check(code);
-  return values;
+  return code;
 }
 
 ValueTable::Values ValueTable::ReadAnew() {
@@ -104,12 +147,13 @@ ValueTable::Values ValueTable::ReadAnew() {
   return Read();
 }
 
-ValueTable::Values ValueTable::ReadDisk() {
+template <class Reading>
+ValueTable::Values ValueTable::ReadAside(const std::string& file, const Reading& reading) {
   if (!IsThere()) return {};
   try {
-    Connect(SQLITE_OPEN_READONLY, "unix-none");      // which knows no locks
-    Run("PRAGMA locking_mode = EXCLUSIVE");          // so the index of the log is made anew, in memory
-    Values values = HasTable() ? Read() : Values();  // a start on a full disk gets no further than a file
+    Connect(file, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, "unix-none");  // which knows no locks
+    Run("PRAGMA locking_mode = EXCLUSIVE");  // so the index of the log is made anew, in memory
+    Values values = reading();
     Abandon();
     return values;
   } catch (...) {
@@ -118,8 +162,54 @@ ValueTable::Values ValueTable::ReadDisk() {
   }
 }
 
-bool ValueTable::HasTable() {
-  const Statement table(Prepare("SELECT 1 FROM sqlite_schema WHERE name = 'preferences'"), sqlite3_finalize);
+/// A start on a full disk gets no further than a file.
+ValueTable::Values ValueTable::ReadIfThere() { return HasTable("preferences") ? Read() : Values(); }
+
+ValueTable::Values ValueTable::ReadDisk() {
+  return ReadAside(file_, [this] { return ReadIfThere(); });
+}
+
+ValueTable::Values ValueTable::ReadWithoutLog() {
+  std::string address = "file://";
+  for (const char letter : std::filesystem::absolute(file_).string())
+    address += letter == '%' ? "%25" : letter == '?' ? "%3f" : letter == '#' ? "%23" : std::string(1, letter);
+  return ReadAside(address + "?immutable=1", [this] { return ReadIfThere(); });
+}
+
+ValueTable::Values ValueTable::ReadRest() {
+  return ReadAside(file_, [this] {
+    Values values;
+    for (const char* order : {"ASC", "DESC"}) Collect(JoinText(AllValues, " ORDER BY key ", order), values);
+    if (HasTable("seal")) Collect(JoinText("SELECT '", SealKey, "', sum FROM seal"), values);
+    return values;
+  });
+}
+
+bool ValueTable::Complete(Values& rest, const Values& older) {
+  const auto seal = rest.extract(SealKey);
+  if (!seal) return false;
+  std::map<std::string_view, std::uint32_t> changes;  // of the sum, if the older value takes the place of this one
+  for (const auto& [key, value] : rest) changes[key] -= SealOf(key, value);
+  for (const auto& [key, value] : older) changes[key] += SealOf(key, value);
+  // The values of one page are neighbours.
+  const std::uint32_t missing = std::uint32_t(std::get<int>(seal.mapped())) - std::uint32_t(SealOf(rest));
+  if (missing == 0) return true;
+  for (auto first = changes.begin(); first != changes.end(); ++first) {
+    std::uint32_t change = 0;
+    for (auto last = first; last != changes.end(); ++last) {
+      if ((change += last->second) != missing) continue;
+      Values whole(rest.begin(), rest.lower_bound(first->first));
+      whole.insert(older.lower_bound(first->first), older.upper_bound(last->first));
+      whole.insert(rest.upper_bound(last->first), rest.end());
+      rest = std::move(whole);
+      return true;
+    }
+  }
+  return false;
+}
+
+bool ValueTable::HasTable(const char* name) {
+  const Statement table(Prepare(JoinText("SELECT 1 FROM sqlite_schema WHERE name = '", name, "'")), sqlite3_finalize);
   const int code = sqlite3_step(table.get());
   Check(code);
   return code == SQLITE_ROW;
@@ -134,6 +224,8 @@ void ValueTable::WriteChanges(const Values& before, const Values& after) {
       if (!after.contains(key)) Delete(key);
     for (const auto& [key, value] : after)
       if (auto old = before.find(key); old == before.end() || old->second != value) Put(key, value);
+    Check(sqlite3_bind_int(seal_, 1, SealOf(after)));
+    Finish(seal_);
     Run("COMMIT");
   } catch (...) {
     sqlite3_exec(base_, "ROLLBACK", nullptr, nullptr, nullptr);
@@ -185,11 +277,13 @@ void ValueTable::Check(int code) const {
   if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE) throw StoreError(code, sqlite3_errmsg(base_));
 }
 
-void ValueTable::Run(const char* commands) { Check(sqlite3_exec(base_, commands, nullptr, nullptr, nullptr)); }
+void ValueTable::Run(const std::string& commands) {
+  Check(sqlite3_exec(base_, commands.c_str(), nullptr, nullptr, nullptr));
+}
 
-sqlite3_stmt* ValueTable::Prepare(const char* command) {
+sqlite3_stmt* ValueTable::Prepare(const std::string& command) {
   sqlite3_stmt* statement = nullptr;
-  Check(sqlite3_prepare_v2(base_, command, -1, &statement, nullptr));
+  Check(sqlite3_prepare_v2(base_, command.c_str(), -1, &statement, nullptr));
   return statement;
 }
 

@@ -29,6 +29,9 @@ struct StoreError : std::runtime_error {
 };
 
 /// Named values in a file: one SQLite table. Whatever can't be done throws a `StoreError`.
+///
+/// A second table has the seal, a sum over all of them. It tells whether they are of one time, which they aren't if a
+/// page is damaged, or if the log belongs to another file. Whoever else writes them breaks the seal, and is trusted.
 class ValueTable {
  public:
   using Value = std::variant<int, float, std::string>;
@@ -51,9 +54,17 @@ class ValueTable {
   Values Read();
   /// From the disk, whatever the library still remembers.
   Values ReadAnew();
-  /// What the next start would find: also if another program holds the file, whatever that program remembers of it, and
-  /// without writing a byte. Only while the file is closed here.
+  // From here on without writing a byte, also if another program holds the file, and whatever that program remembers of
+  // it. Only while the file is closed here.
+  /// What the next start would find.
   Values ReadDisk();
+  /// The same if there were no log.
+  Values ReadWithoutLog();
+  /// All that can be read of a damaged file, from both ends, and its seal.
+  Values ReadRest();
+  /// Fills the gaps with values that have stayed as they were in an older copy. False if the seal doesn't prove that:
+  /// then nothing is changed, except that the seal is gone.
+  static bool Complete(Values& rest, const Values& older);
 
   /// Makes the old values in the file into the new ones, wholly or not at all.
   void WriteChanges(const Values& before, const Values& after);
@@ -66,14 +77,18 @@ class ValueTable {
   void Remove() const;
 
  private:
-  void Connect(int flags, const char* system);
-  bool HasTable();
+  void Connect(const std::string& file, int flags, const char* system);
+  template <class Reading>
+  Values ReadAside(const std::string& file, const Reading& reading);
+  Values ReadIfThere();
+  bool HasTable(const char* name);
+  int Collect(const std::string& query, Values& values);
   void Check(int code) const;
-  void Run(const char* commands);
+  void Run(const std::string& commands);
   void Delete(std::string_view key);
   void Put(std::string_view key, const Value& value);
   void BindText(sqlite3_stmt* statement, int place, std::string_view text);
-  sqlite3_stmt* Prepare(const char* command);
+  sqlite3_stmt* Prepare(const std::string& command);
   void Finish(sqlite3_stmt* statement);
 
   const std::filesystem::path file_;
@@ -81,6 +96,7 @@ class ValueTable {
   sqlite3* base_ = nullptr;
   sqlite3_stmt* put_ = nullptr;
   sqlite3_stmt* remove_ = nullptr;
+  sqlite3_stmt* seal_ = nullptr;
 };
 
 }  // namespace quillon

@@ -1,7 +1,5 @@
 #pragma once
-#include <bit>
 #include <cstdint>
-#include <cstring>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -10,7 +8,7 @@ namespace quillon {
 
 enum class JsonKind { Null, Bool, Integer, Real, Text, List, Object };
 
-/// One value inside a `JsonDocument`, and good for as long as that lives. It is as cheap to hand around as two numbers.
+/// One value inside a `JsonDocument`, and good for as long as that lives. It is as cheap to hand around as a number.
 ///
 ///   for (auto [name, value] : document.Root().Members()) …
 class JsonNode {
@@ -20,45 +18,49 @@ class JsonNode {
   struct Member;
 
   /// The null of no document.
-  JsonNode() : JsonNode(&NullTape, 0) {}
+  JsonNode() : JsonNode(&Nothing) {}
 
-  JsonKind Kind() const;
-  bool IsNull() const { return Type() == 'n'; }
+  JsonKind Kind() const { return cell_->Kind; }
+  bool IsNull() const { return Kind() == JsonKind::Null; }
 
   // The value itself; each is right for its own kind only.
-  bool Bool() const { return Type() == 't'; }
-  std::int64_t Integer() const { return static_cast<std::int64_t>(tape_->Words[index_ + 1]); }
-  double Real() const { return std::bit_cast<double>(tape_->Words[index_ + 1]); }
-  std::string_view Text() const;
+  bool Bool() const { return cell_->Whole != 0; }
+  std::int64_t Integer() const { return cell_->Whole; }
+  double Real() const { return cell_->Real; }
+  std::string_view Text() const { return {cell_->Text, cell_->Size}; }
   /// Whether an integer lies above all signed ones, so that `Integer` has to be taken as unsigned.
-  bool IsHuge() const { return Type() == 'u'; }
+  bool IsHuge() const { return Kind() == JsonKind::Integer && cell_->Size > 0; }
 
   /// The values of a list; nothing for other kinds.
   Range<JsonNode> Items() const;
   /// Names and values of an object, in the order of the text; nothing for other kinds.
   Range<Member> Members() const;
   /// How many values a list or an object has.
-  std::size_t Count() const;
+  std::size_t Count() const { return Kind() == JsonKind::List || Kind() == JsonKind::Object ? cell_->Size : 0; }
   /// The value of that name in an object, the last one if there are several, or null.
   JsonNode operator[](std::string_view name) const;
 
  private:
   friend class JsonDocument;
 
-  /// The parser's result: one word a value, with its type in the top byte, then for a number the number itself, for a
-  /// text its place among the texts, for a list or an object the place behind its end.
-  struct Tape {
-    const std::uint64_t* Words;
-    const std::uint8_t* Texts;
+  /// A value in the order of the text. Those of a list or an object follow it, each of the latter behind its name.
+  struct Cell {
+    JsonKind Kind;
+    std::uint32_t Size;  ///< of a text, a list or an object; 1 for a huge integer
+    union {
+      std::int64_t Whole;  ///< how many cells a list or an object takes, with itself
+      double Real;
+      const char* Text;
+    };
   };
-  static const Tape NullTape;
+  static const Cell Nothing;
 
-  JsonNode(const Tape* tape, std::uint32_t index) : tape_(tape), index_(index) {}
-  char Type() const { return static_cast<char>(tape_->Words[index_] >> 56); }
-  std::uint32_t Next() const;
+  explicit JsonNode(const Cell* cell) : cell_(cell) {}
+  const Cell* End() const {
+    return cell_ + (Kind() == JsonKind::List || Kind() == JsonKind::Object ? cell_->Whole : 1);
+  }
 
-  const Tape* tape_;
-  std::uint32_t index_;
+  const Cell* cell_;
 };
 
 struct JsonNode::Member {
@@ -80,13 +82,13 @@ class JsonNode::Range {
       }
     }
     Iterator& operator++() {
-      at_.index_ = Value().Next();
+      at_.cell_ = Value().End();
       return *this;
     }
-    bool operator==(const Iterator& other) const { return at_.index_ == other.at_.index_; }
+    bool operator==(const Iterator& other) const { return at_.cell_ == other.at_.cell_; }
 
    private:
-    JsonNode Value() const { return JsonNode(at_.tape_, at_.index_ + std::is_same_v<Entry, Member>); }
+    JsonNode Value() const { return JsonNode(at_.cell_ + std::is_same_v<Entry, Member>); }
 
     JsonNode at_;
   };
@@ -118,61 +120,18 @@ class JsonDocument {
   class Parser;
 
   std::unique_ptr<Parser> parser_;
-  JsonNode::Tape tape_;
   JsonNode root_;
   std::string error_;
 };
 
-inline JsonKind JsonNode::Kind() const {
-  switch (Type()) {
-    case 't':
-    case 'f':
-      return JsonKind::Bool;
-    case 'l':
-    case 'u':
-      return JsonKind::Integer;
-    case 'd':
-      return JsonKind::Real;
-    case '"':
-      return JsonKind::Text;
-    case '[':
-      return JsonKind::List;
-    case '{':
-      return JsonKind::Object;
-    default:
-      return JsonKind::Null;
-  }
-}
-
-inline std::string_view JsonNode::Text() const {
-  const std::uint8_t* text = tape_->Texts + (tape_->Words[index_] & 0xFF'FFFF'FFFF'FFFF);
-  std::uint32_t size;
-  std::memcpy(&size, text, sizeof size);
-  return {reinterpret_cast<const char*>(text + sizeof size), size};
-}
-
-inline std::uint32_t JsonNode::Next() const {
-  switch (Type()) {
-    case '{':
-    case '[':
-      return static_cast<std::uint32_t>(tape_->Words[index_]);
-    case 'l':
-    case 'u':
-    case 'd':
-      return index_ + 2;
-    default:
-      return index_ + 1;
-  }
-}
-
 inline JsonNode::Range<JsonNode> JsonNode::Items() const {
-  if (Type() != '[') return {*this, *this};
-  return {JsonNode(tape_, index_ + 1), JsonNode(tape_, Next() - 1)};
+  if (Kind() != JsonKind::List) return {*this, *this};
+  return {JsonNode(cell_ + 1), JsonNode(End())};
 }
 
 inline JsonNode::Range<JsonNode::Member> JsonNode::Members() const {
-  if (Type() != '{') return {*this, *this};
-  return {JsonNode(tape_, index_ + 1), JsonNode(tape_, Next() - 1)};
+  if (Kind() != JsonKind::Object) return {*this, *this};
+  return {JsonNode(cell_ + 1), JsonNode(End())};
 }
 
 }  // namespace quillon

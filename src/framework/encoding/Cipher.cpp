@@ -33,7 +33,7 @@ struct OpenSsl : LateLibrary {
   decltype(&EVP_md5) Md5 = Find("EVP_md5");
 
  private:
-  OpenSsl() : LateLibrary("libcrypto.so.3") {}
+  OpenSsl() : LateLibrary(("libcrypto.so." + std::to_string(OPENSSL_SHLIB_VERSION)).c_str()) {}
 };
 
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }

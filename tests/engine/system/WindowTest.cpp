@@ -26,6 +26,9 @@ class WindowTest : public testing::Test {
     setenv("DISPLAY", (":" + std::to_string(number)).c_str(), 1);
     setenv("SDL_VIDEODRIVER", "x11", 1);
     window_ = new Window("Test");
+    SDL_Event shown;
+    ASSERT_EQ(SDL_PeepEvents(&shown, 1, SDL_PEEKEVENT, SDL_WINDOWEVENT, SDL_WINDOWEVENT), 1);
+    number_ = shown.window.windowID;
   }
   static void TearDownTestSuite() {
     delete window_;
@@ -59,12 +62,13 @@ class WindowTest : public testing::Test {
   static auto Desktop() {
     SDL_SysWMinfo desktop;
     SDL_VERSION(&desktop.version);
-    EXPECT_TRUE(SDL_GetWindowWMInfo(SDL_GetWindowFromID(1), &desktop));
+    EXPECT_TRUE(SDL_GetWindowWMInfo(SDL_GetWindowFromID(number_), &desktop));
     return desktop.info.x11;
   }
 
   static inline FILE* server_ = nullptr;
   static inline int process_ = 0;
+  static inline Uint32 number_ = 0;
   static inline Window* window_ = nullptr;
 };
 

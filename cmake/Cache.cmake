@@ -20,8 +20,21 @@ function(precompile name header)
   target_link_libraries(${name} PRIVATE ${ARGN})
   target_precompile_headers(${name} PRIVATE <${header}>)
   file(CONFIGURE OUTPUT CMakeFiles/${name}.dir/cmake_pch.hxx.pch.sum CONTENT ${name})
+  set_source_files_properties(${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.cxx
+                              PROPERTIES OBJECT_DEPENDS ${CMAKE_BINARY_DIR}/system-headers)
 endfunction()
 
 function(use_precompiled target name)
   target_precompile_headers(${target} REUSE_FROM ${name})
 endfunction()
+
+# After an update of the system's headers the compiler refuses what was precompiled from the old ones. They keep the
+# dates of their packages, so they look older than that; only their folders tell that they are new.
+file(GLOB folders /usr/include /usr/include/linux /usr/include/asm-generic /usr/include/c++ /usr/include/c++/*
+     /usr/lib/llvm-*/lib/clang/*/include)
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${folders})
+foreach(folder ${folders})
+  file(TIMESTAMP ${folder} time %s)
+  string(APPEND times "${folder} ${time}\n")
+endforeach()
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/system-headers CONTENT "${times}" @ONLY)

@@ -1,7 +1,10 @@
 #include "app/CombinedSceneController.h"
 
 #include "app/SoundController.h"
+#include "app/content/ContentDownloader.h"
+#include "config/VeskClient.h"
 #include "data/Game.h"
+#include "data/records/UserEntity.h"
 #include "events/SoundEvents.h"
 #include "events/kinds/FeatureID.h"
 #include "framework/core/InputBlock.h"
@@ -9,6 +12,7 @@
 #include "framework/core/MorvelBase.h"
 #include "home/BackgroundUI.h"
 #include "home/MetaScene.h"
+#include "home/frame/MetaGameView.h"
 #include "program/GameController.h"
 #include "rewards/RewardAnimationController.h"
 
@@ -125,6 +129,30 @@ void CombinedSceneController::SwitchMainSceneType(GameScreenType screen) {
 // What the shell asks of home.
 
 bool MorvelBase::IsHomeReady() { return *quillon::MetaScene::IsCharacterInitialized; }
+
+/// A new player sees the picture until his first board is there, which takes longer than all before it.
+static constexpr float ShareOfFirstBoard = 0.6f;
+
+MorvelBase::StartProgress MorvelBase::HowFarIsTheStart() {
+  const Game* game = Game::Instance();
+  const bool hasRecords = game && game->UserEntity;
+  const ContentDownloader* content = ContentDownloader::Instance();
+  const std::pair<float, bool> steps[] = {{0.1f, hasRecords},
+                                          {0.4f, *VeskClient::GetFeaturesResponded},
+                                          {0.7f, content && content->IsValidOrBackground()},
+                                          {0.8f, CombinedSceneController::Instance() != nullptr},
+                                          {0.9f, *MetaGameView::MainPageInitialized},
+                                          {1.f, IsHomeReady()}};
+  StartProgress progress{.Next = steps[0].first};
+  for (const auto* step = std::begin(steps); step != std::end(steps); ++step) {
+    if (step->second) progress = {step->first, step + 1 == std::end(steps) ? 1 : step[1].first};
+  }
+  const bool isDownloading = content && content->ContentDownloadStatus == ContentDownloader::ContentStatus::Downloading;
+  if (isDownloading) progress.Done = progress.Next = 0.4f + content->CurrentProgress / 200;
+  if (!hasRecords || game->UserEntity->Level > 1) return progress;
+  const float home = 1 - ShareOfFirstBoard;
+  return {progress.Done * home, progress.Done < 1 ? progress.Next * home : 1};
+}
 
 void MorvelBase::HideMeta() { EventBus<MetaEvents::SetUIElementTransition>::Raise({.Hide = true}); }
 

@@ -11,6 +11,7 @@
 #include "engine/core/Time.h"
 #include "engine/system/Folders.h"
 #include "framework/core/MorvelBase.h"
+#include "framework/widgets/MorvelProgressBar.h"
 #include "outside/LocalService.h"
 #include "playtest/Player.h"
 #include "support/QuietHome.h"
@@ -74,6 +75,35 @@ TEST(Start, ShowsAPercentageForADownloadOnly) {
   player.Idle();
   EXPECT_EQ(player.Screen(), "home");
   EXPECT_TRUE(IsOnDevice("Char3"));
+}
+
+TEST(Start, ItsBarFillsUntilThePictureGoes) {
+  struct Case {
+    const char* Name;
+    PlayerStart Start;
+    double ServerSeconds;
+  };
+  for (const Case& one :
+       {Case{"a quick start", {.Level = 30}, 0}, Case{"slow servers", {.Level = 30}, 3}, Case{"the first start", {}, 0},
+        Case{"a download", {.Level = 30, .Episode = 3, .Settings = {{"content_bytes_a_second", "10"}}}, 0}}) {
+    SCOPED_TRACE(one.Name);
+    Player player(one.Start);
+    player.Servers().SetDelay(one.ServerSeconds);
+    std::int32_t shown = 0;
+    double fullSince = 0;
+    const auto watch = [&] {
+      const MorvelBase* shell = MorvelBase::Instance();
+      if (!shell) return false;
+      if (!shell->SplashImage->IsActive()) return true;
+      EXPECT_GE(shell->ProgressBar->GetCurrentInt(), shown);
+      shown = shell->ProgressBar->GetCurrentInt();
+      if (shown < 97) fullSince = player.SecondsPlayed();
+      return false;
+    };
+    ASSERT_TRUE(player.Await(watch));
+    EXPECT_GE(shown, 90);
+    EXPECT_LT(player.SecondsPlayed() - fullSince, 0.5);
+  }
 }
 
 TEST(Start, AMissingPersonIsFetchedAfterAFailure) {

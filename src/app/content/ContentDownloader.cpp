@@ -137,7 +137,7 @@ Task<> ContentDownloader::SplashProcess() {
     if (DownloadPopupActive) {
       shell->HideStatusTexts();
     } else if (ContentDownloadStatus == ContentStatus::Downloading) {
-      shell->ArrangeProgressBar(true, std::min(100, std::int32_t(CurrentProgress)));
+      shell->ArrangeProgressBar(true, std::int32_t(100 * MorvelBase::HowFarIsTheStart().Done));
     }
     co_await NextFrame();
   }

@@ -132,7 +132,6 @@ Task<> MorvelBase::Load(const SceneKind* kind, SceneLoad load, std::shared_ptr<T
 
 void MorvelBase::FinishLoad(const SceneKind& kind, const SceneLoad& load, std::int64_t start) {
   isLoading_ = false;
-  if (kind.Index == SceneName::CombinedScene) LoadingStep(sceneProgress_ = 100);
   Run::Current().SoftenCut();
   std::int64_t elapsed = UtilsDate::CurrentMillisecondUtc() - start;
 
@@ -201,6 +200,7 @@ void MorvelBase::OnEvent(CommonEvents::OpenSplashScreen) {
 Task<> MorvelBase::HideSplash() {
   co_await Until(&IsHomeReady);
   if (SplashImage) SplashImage->SetActive(false);
+  showsLoading_ = false;
   Run::Current().SoftenCut();
   FirstSight::BeginAnew();
 }
@@ -213,12 +213,13 @@ void MorvelBase::BeginLoadingDisplay() {
   tipSeconds_ = MakeoverRandomTextProcessor::InternalTextsTime;
 }
 
-/// Climbs to 80 in the first seconds, waits there, and jumps to 100 when the game is loaded.
+/// Nobody knows how long a step takes: the bar moves towards its end, ever more slowly, and gets there with it.
 void MorvelBase::StepLoadingBar() {
-  constexpr float limit = 80, seconds = 4;
-  bool isDummy = dummyProgress_ < limit;
-  if (isDummy) dummyProgress_ += limit / seconds * Time::FixedDelta;
-  LoadingStep(isDummy ? std::int32_t(std::ceil(dummyProgress_)) : sceneProgress_);
+  constexpr float seconds = 1.2f;
+  const StartProgress start = HowFarIsTheStart();
+  progress_ = std::max(progress_, start.Done);
+  progress_ += std::max(0.f, start.Next - progress_) * Time::FixedDelta / seconds;
+  LoadingStep(0);
 }
 
 void MorvelBase::StepTips() {
@@ -229,19 +230,19 @@ void MorvelBase::StepTips() {
   if (MakeoverText && !tip.empty()) MakeoverText->SetContent(std::move(tip));
 }
 
-void MorvelBase::LoadingStep(std::int32_t percentage) {
-  lowestPercentage_ = std::max(lowestPercentage_, percentage);
-  ShowBar(lowestPercentage_, loadingText_);
-}
+void MorvelBase::LoadingStep(std::int32_t percentage) { ShowBar(percentage, /*isDownload=*/false); }
 
 void MorvelBase::ArrangeProgressBar(bool enableProgressBar, std::int32_t percentage) {
-  enableProgressBar ? ShowBar(percentage, std::to_string(percentage) + "%") : HideStatusTexts();
+  enableProgressBar ? ShowBar(percentage, /*isDownload=*/true) : HideStatusTexts();
 }
 
-void MorvelBase::ShowBar(std::int32_t percentage, const std::string& words) {
+void MorvelBase::ShowBar(std::int32_t percentage, bool isDownload) {
+  progress_ = std::max(progress_, float(percentage) / 100);
   if (!ProgressRoot) return;
   ProgressRoot->SetActive(true);
-  // This is asked for at every fixed step, as long as the game runs.
+  percentage = std::int32_t(std::lround(100 * progress_));
+  const std::string words = isDownload ? std::to_string(percentage) + "%" : loadingText_;
+  // This is asked for at every fixed step of the start.
   if (!IsBlank(words) && words != ProgressPercentage->Content()) ProgressPercentage->SetContent(words);
   if (percentage == std::exchange(shownPercentage_, percentage)) return;
   if (!ProgressBar->IsInitialized()) ProgressBar->Initialize(100, percentage);

@@ -89,14 +89,19 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   // What the shell asks of home. Their bodies stand in `app/CombinedSceneController.cpp`.
   /// Its first character stands there.
   static bool IsHomeReady();
+  /// From 0 to 1: how much of the start is done, and how much will be after the step that is under way.
+  struct StartProgress {
+    float Done = 0, Next = 1;
+  };
+  static StartProgress HowFarIsTheStart();
   static void MetaSceneSlideCallback(GameScreenType type);
   static void HideMeta();
   static void IsAnimating(bool animate);
 
-  // The loading bar.
+  // The loading bar. It never goes back.
   /// For downloads: with the percentage written on it.
   void ArrangeProgressBar(bool enableProgressBar, std::int32_t percentage);
-  /// It says that the game is loading, and never goes back.
+  /// It says that the game is loading.
   void LoadingStep(std::int32_t percentage);
   void HideStatusTexts();
 
@@ -126,7 +131,7 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
   void SetSplashPictures();
   void BeginLoadingDisplay();
   void StepLoadingBar();
-  void ShowBar(std::int32_t percentage, const std::string& words);
+  void ShowBar(std::int32_t percentage, bool isDownload);
   void StepTips();
 
   static inline ClassState<Ref<MorvelScene>> currentScene_;
@@ -145,9 +150,7 @@ class MorvelBase : public MorvelSingletonSubscriber<MorvelBase>,
 
   bool showsLoading_ = false;
   std::string loadingText_;
-  float dummyProgress_ = 0;  ///< something to look at, until there is something to tell
-  std::int32_t sceneProgress_ = 0;
-  std::int32_t lowestPercentage_ = 0;
+  float progress_ = 0;  ///< of the bar, from 0 to 1
   std::int32_t shownPercentage_ = -1;
   float tipSeconds_ = 0;
   MakeoverRandomTextProcessor tips_;

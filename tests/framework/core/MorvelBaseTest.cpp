@@ -192,22 +192,14 @@ TEST_F(MorvelBaseTest, KnowsWhichPartOfTheCombinedSceneIsInFront) {
 
 TEST_F(MorvelBaseTest, TheLoadingBarNeverGoesBack) {
   const MorvelProgressBar& bar = *Shell->ProgressBar;
-  Play(2);
-  EXPECT_NEAR(bar.GetCurrentInt(), 40, 1);
-  Play(3);
-  EXPECT_EQ(Shell->ProgressPercentage->Content(), "") << "only downloads show a percentage";
-  EXPECT_NEAR(bar.GetCurrentInt(), 80, 1);
+  Shell->LoadingStep(80);
   Shell->LoadingStep(20);
-  EXPECT_NEAR(bar.GetCurrentInt(), 80, 1);
-  Shell->LoadScene(SceneName::MetaScene);
   Frame();
-  EXPECT_EQ(bar.GetCurrentInt(), 100);
-
-  // A download shows its own number for as long as it repeats it.
+  EXPECT_EQ(bar.GetCurrentInt(), 80);
+  EXPECT_EQ(Shell->ProgressPercentage->Content(), "") << "only downloads show a percentage";
   Shell->ArrangeProgressBar(true, 30);
-  EXPECT_EQ(bar.GetCurrentInt(), 30);
-  Frame();
-  EXPECT_EQ(bar.GetCurrentInt(), 100);
+  EXPECT_EQ(bar.GetCurrentInt(), 80);
+  EXPECT_EQ(Shell->ProgressPercentage->Content(), "80%");
 }
 
 TEST_F(MorvelBaseTest, TheSplashPictureGoesOnceHomeIsReady) {

@@ -39,6 +39,10 @@ class Window {
 
   /// Takes in all that has happened.
   void Poll();
+  /// One thing that SDL tells.
+  void OnEvent(const SDL_Event& event);
+  /// One thing that the desktop tells before SDL works on it.
+  void OnRawEvent(const _XEvent& event);
   bool WantsToClose() const { return wantsToClose_ || isLost_; }
   /// Minimised, on another workspace, behind a locked screen, or without any screen: the game pauses.
   bool IsHidden() const;
@@ -69,9 +73,7 @@ class Window {
 
  private:
   static int HearFirst(void* window, SDL_Event* event);
-  void OnRawEvent(const _XEvent& event);
   static void OnRawPress(int x, int y);
-  void OnEvent(const SDL_Event& event);
   void OnWindowEvent(const SDL_Event& event);
   /// Events count in the desktop's points, the game in pixels from the bottom left.
   Vec2 MousePixel(int x, int y) const;

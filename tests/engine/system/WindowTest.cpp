@@ -1,6 +1,8 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_syswm.h>
+#include <X11/Xmd.h>
 #include <X11/extensions/XInput2.h>
+#include <X11/extensions/xtestproto.h>
 #include <gtest/gtest.h>
 
 #include <csignal>
@@ -54,17 +56,34 @@ class WindowTest : public testing::Test {
   }
 
   struct X11 : LateLibrary {
-    X11() : LateLibrary("libX11.so.6") {}
-    decltype(&XSendEvent) Send = Find("XSendEvent");
+    X11() : LateLibrary("libX11.so.6") {
+      SDL_SysWMinfo desktop;
+      SDL_VERSION(&desktop.version);
+      EXPECT_TRUE(SDL_GetWindowWMInfo(SdlWindow(), &desktop));
+      Server = desktop.info.x11.display;
+      Window = desktop.info.x11.window;
+    }
+    /// With a hand on the only mouse.
+    void UseButton(int type) const {
+      int opcode = 0, none = 0;
+      ASSERT_TRUE(Extension(Server, "XTEST", &opcode, &none, &none));
+      Warp(Server, None, Window, 0, 0, 0, 0, 9, 9);
+      auto* use = static_cast<xXTestFakeInputReq*>(Request(Server, CARD8(opcode), sizeof(xXTestFakeInputReq)));
+      use->xtReqType = X_XTestFakeInput;
+      use->type = BYTE(type);
+      use->detail = Button1;
+      use->time = 0;
+      Sync(Server, False);
+    }
     decltype(&XDeleteProperty) Forget = Find("XDeleteProperty");
     decltype(&XSync) Sync = Find("XSync");
+    decltype(&XQueryExtension) Extension = Find("XQueryExtension");
+    decltype(&XWarpPointer) Warp = Find("XWarpPointer");
+    void* (*Request)(Display*, CARD8, std::size_t) = Find("_XGetRequest");
+    Display* Server;
+    ::Window Window;
   };
-  static auto Desktop() {
-    SDL_SysWMinfo desktop;
-    SDL_VERSION(&desktop.version);
-    EXPECT_TRUE(SDL_GetWindowWMInfo(SDL_GetWindowFromID(number_), &desktop));
-    return desktop.info.x11;
-  }
+  static SDL_Window* SdlWindow() { return SDL_GetWindowFromID(number_); }
 
   static inline FILE* server_ = nullptr;
   static inline int process_ = 0;
@@ -98,62 +117,56 @@ TEST_F(WindowTest, LetsGoWhenThePlayerTurnsToAnother) {
 }
 
 TEST_F(WindowTest, APressCountsThoughTheDesktopNeverToldOfTheLastRelease) {
-  const X11 library;
-  const auto [server, window] = Desktop();
-  for (const char* when : {"at first", "after it was minimised"}) {
+  const X11 desktop;
+  for (const char* when : {"at first", "after the window was away"}) {
     SDL_EventState(SDL_SYSWMEVENT, SDL_DISABLE);  // as some do when the sound begins
-    XEvent press{.xbutton = {.type = ButtonPress, .display = server, .window = window, .x = 9, .y = 9, .button = 1}};
-    library.Send(server, window, False, ButtonPressMask, &press);
-    library.Sync(server, False);
+    desktop.UseButton(ButtonPress);
     Frame();
     ASSERT_EQ(Input::Touches().size(), 1u) << when;
     EXPECT_EQ(Input::Touches()[0].Phase, TouchPhase::Began) << when;
-    HappensToWindow(SDL_WINDOWEVENT_MINIMIZED);
-    HappensToWindow(SDL_WINDOWEVENT_RESTORED);
+    SDL_HideWindow(SdlWindow());
+    desktop.UseButton(ButtonRelease);
+    SDL_ShowWindow(SdlWindow());
     Frame(), Frame();
     ASSERT_EQ(Input::Touches().size(), 0u);
   }
 
   XIDeviceEvent press{.detail = Button1, .event_x = 9, .event_y = 9};
-  SDL_SysWMmsg message{.subsystem = SDL_SYSWM_X11};
-  message.msg.x11.event.xcookie = {.type = GenericEvent, .evtype = XI_ButtonPress, .data = &press};
-  SDL_Event raw = Event(SDL_SYSWMEVENT);
-  raw.syswm.msg = &message;
-  Happens(raw);
+  XEvent event{.xcookie = {.type = GenericEvent, .evtype = XI_ButtonPress, .data = &press}};
+  window_->OnRawEvent(event);
   Frame();
   EXPECT_EQ(Input::Touches().size(), 1u) << "in the words of a newer SDL";
 }
 
 TEST_F(WindowTest, OutlivesAProgramThatItAnswers) {
-  const X11 library;
+  const X11 desktop;
   constexpr ::Window hasEnded = 9;
-  library.Forget(Desktop().display, hasEnded, 1);
-  library.Sync(Desktop().display, False);
+  desktop.Forget(desktop.Server, hasEnded, 1);
+  desktop.Sync(desktop.Server, False);
   EXPECT_FALSE(window_->WantsToClose());
 }
 
 /// Writing, with and without an input method.
 class WritingTest : public WindowTest {
  protected:
-  WritingTest() {
-    window_->SetTextInput(true);
-    raw_.subsystem = SDL_SYSWM_X11;
-    raw_.msg.x11.event.type = KeyPress;
-  }
+  WritingTest() { window_->SetTextInput(true); }
   ~WritingTest() override {
     SDL_SetModState(KMOD_NONE);
     window_->SetTextInput(false);
   }
 
+  // SDL 3 can't be given texts to tell.
   static void Type(const char* text) {
     SDL_Event event = Event(SDL_TEXTINPUT);
     SDL_strlcpy(event.text.text, text, sizeof(event.text.text));
-    Happens(event);
+    window_->Poll();
+    window_->OnEvent(event);
   }
   static void Compose(const char* text) {
     SDL_Event event = Event(SDL_TEXTEDITING);
     SDL_strlcpy(event.edit.text, text, sizeof(event.edit.text));
-    Happens(event);
+    window_->Poll();
+    window_->OnEvent(event);
   }
   static void Press(SDL_Scancode place, SDL_Keycode letter) {
     SDL_Event event = Event(SDL_KEYDOWN);
@@ -163,15 +176,9 @@ class WritingTest : public WindowTest {
     Happens(event);
   }
   /// What the desktop says of a key before SDL works on it.
-  void PressRaw(unsigned number, unsigned state = 0) {
-    raw_.msg.x11.event.xkey.keycode = number;
-    raw_.msg.x11.event.xkey.state = state;
-    SDL_Event event = Event(SDL_SYSWMEVENT);
-    event.syswm.msg = &raw_;
-    Happens(event);
+  static void PressRaw(unsigned number, unsigned state = 0) {
+    window_->OnRawEvent({.xkey = {.type = KeyPress, .state = state, .keycode = number}});
   }
-
-  SDL_SysWMmsg raw_{};
 };
 
 TEST_F(WritingTest, CommandsAreNoLettersOnAnyKeyboard) {

@@ -2,6 +2,7 @@
 #include <signal.h>
 #include <sqlite3.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -602,6 +603,46 @@ TEST_F(StoredPreferences, SurviveADamagedPageAndAreNeverMixedWithOlderOnes) {
     lost += countOf(preferences, 'b') < count - 15;
   });
   EXPECT_LE(lost, 2 * 2) << "without a copy, only the first page and the root are needed for the rest";
+}
+
+/// While it lives, the disk can't read the first page of a file.
+class BadSector {
+ public:
+  explicit BadSector(const std::filesystem::path& file) {
+    struct stat facts;
+    EXPECT_EQ(stat(file.c_str(), &facts), 0);
+    file_ = facts.st_ino;
+    for (const char* call : {"pread", "pread64"}) system_->xSetSystemCall(system_, call, sqlite3_syscall_ptr(&Read));
+  }
+  ~BadSector() {
+    for (const char* call : {"pread", "pread64"}) system_->xSetSystemCall(system_, call, nullptr);
+  }
+
+ private:
+  static ssize_t Read(int file, void* bytes, std::size_t size, off_t at) {
+    struct stat facts;
+    if (at >= 4096 || fstat(file, &facts) != 0 || facts.st_ino != file_) return pread(file, bytes, size, at);
+    errno = EIO;
+    return -1;
+  }
+
+  static inline ino_t file_ = 0;
+  sqlite3_vfs* const system_ = sqlite3_vfs_find(nullptr);
+};
+
+TEST_F(StoredPreferences, SurviveAPageThatTheDiskCannotRead) {
+  {
+    Preferences preferences(file_);
+    preferences.SetInt("level", 30);
+    ASSERT_TRUE(preferences.WriteNow());
+  }
+  const LogCapture log;
+  const BadSector sector(file_);
+  Preferences preferences(file_);
+  EXPECT_EQ(preferences.GetInt("level"), 30);
+  preferences.SetInt("level", 31);
+  EXPECT_TRUE(preferences.WriteNow());
+  EXPECT_EQ(Stored().GetInt("level"), 31);
 }
 
 TEST_F(StoredPreferences, WaitBesideAFileThatAnotherProgramHolds) {

@@ -69,7 +69,8 @@ ValueStore::ValueStore(std::filesystem::path file)
   ReadSoundPart();
   wanted_ = stored_;
   ReadRefuge();
-  if (isDamaged_) Replace();
+  if (isDamaged_ && !Replace() && stored_.empty())
+    throw std::runtime_error("it is damaged, and no new one can be written");
   reserve_.Keep();
 }
 

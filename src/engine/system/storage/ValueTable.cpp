@@ -50,10 +50,11 @@ int SealOf(const ValueTable::Values& values) {
 
 StoreError StoreError::NoRoom() { return {SQLITE_FULL, "there is no room"}; }
 
-/// The library reports a page behind the end of the file as the one or the other, which changes with its version.
+/// For a page behind the end of the file, or one that the disk can't read any more, the library has several names. They
+/// change with its version, and with what it was about to do.
 bool StoreError::IsDamage() const {
   return Kind() == SQLITE_CORRUPT || Kind() == SQLITE_NOTADB || Kind() == SQLITE_ERROR ||
-         Code == SQLITE_IOERR_SHORT_READ;
+         Code == SQLITE_IOERR_SHORT_READ || Code == SQLITE_IOERR_CORRUPTFS;
 }
 bool StoreError::IsWantOfRoom() const { return Kind() == SQLITE_FULL || (Kind() == SQLITE_IOERR && !IsDamage()); }
 bool StoreError::IsReadOnly() const { return Kind() == SQLITE_READONLY; }

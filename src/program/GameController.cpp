@@ -81,12 +81,13 @@ void GameController::SetCurrentTime() {
 /// Nobody tells of a sleep with the window open, of a clock that is set, or of a journey into another zone.
 void GameController::OnStep() {
   if (!UserEntity) return;
-  constexpr double mostDrift = 250, mostZoneDrift = 2'000;
+  constexpr double mostDrift = 250, mostZoneDrift = 2'000, aMinute = 60'000;
   const double drift = double(UtilsDate::CurrentMillisecondUtc(true)) - *currentTime_;
   const double zoneDrift = double(UtilsDate::CurrentMillisecondLocal(true)) - *currentTimeLocal_;
   if (std::abs(drift) < mostDrift && std::abs(zoneDrift) < mostZoneDrift) return;
   SetCurrentTime();
   if (UnlimitedCountdownPaused && TimedBoosterEntity) TimedBoosterEntity->FollowClock(/*standStill=*/true);
+  if (std::abs(drift) > aMinute) AskServerTime();  // the network may have set it, and be back
 }
 
 void GameController::OnFixedStep() {

@@ -438,6 +438,21 @@ TEST(Clocks, TheChallengeIsTodaysWithoutTheServers) {
   EXPECT_GT(asked(player), before) << "the network is back";
 }
 
+TEST(Clocks, OneThatIsPutRightInTheOpenGameBringsTodaysChallenge) {
+  PlayerStart start = AtQuietHome(12);
+  start.Date = "2027-01-14T10:00:00Z";
+  Player player(start);
+  Settle(player);
+  player.Reboot(-27 * Year);  // the built-in servers have the device's clock
+  Settle(player);
+  player.TurnClock(27 * Year);
+  Settle(player);
+  player.Tap("DailyChallenge/Challenge");
+  player.Win();
+  player.ClosePopups();
+  EXPECT_TRUE(player.Game().UserEntity->DailyChallengeEntity.IsDailyChallengeDayCompleted(14, 1, 2027));
+}
+
 // What was bought or given by a wrong clock.
 
 /// Two phases, with all that their rewards give.

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "app/CombinedSceneController.h"
+#include "app/Localizer.h"
 #include "app/SoundController.h"
 #include "config/models/VeskMetaPaceConfig.h"
 #include "data/Game.h"
@@ -251,6 +252,12 @@ TEST(MakeoverTest, WhoLacksAStarIsSentToTheNextLevel) {
   EXPECT_EQ(player.Stars(), 1);
 }
 
+/// Rows, and below or behind them those that are still locked.
+std::ptrdiff_t Places() {
+  const auto& slots = PopupManager::Instance()->FindPopup<MetaTaskPopup>()->Slots;
+  return std::ranges::count_if(slots, [](const auto& slot) { return slot->IsActive(); });
+}
+
 TEST(MakeoverTest, TheListCatchesUpWithTasksThatWereDoneBesideIt) {
   Player player(After(1));
   GoToPerson(player);
@@ -258,10 +265,13 @@ TEST(MakeoverTest, TheListCatchesUpWithTasksThatWereDoneBesideIt) {
     player.Tap("TasksPlace/Tasks");
     player.Wait(0.1);
     EXPECT_EQ(Rows(), atFirst);
+    EXPECT_GE(Places(), std::ssize(atFirst));
     player.Idle();
     EXPECT_EQ(Rows(), inTheEnd);
     const auto* list = PopupManager::Instance()->FindPopup<MetaTaskPopup>();
-    EXPECT_NEAR(list->ProgressBar->GetSliderValue(), float(EpisodeProgress::Now().Done) / 6, 0.01f);
+    const EpisodeProgress progress = EpisodeProgress::Now();
+    EXPECT_EQ(Places(), std::min(progress.Total - progress.Done, 3)) << "as many as there are tasks";
+    EXPECT_NEAR(list->ProgressBar->GetSliderValue(), float(progress.Done) / 6, 0.01f);
     player.ClosePopups();
   };
   look({2, 3}, {2, 3});
@@ -279,6 +289,38 @@ TEST(MakeoverTest, TheListCatchesUpWithTasksThatWereDoneBesideIt) {
   GoToPerson(player);
   EXPECT_EQ(player.Stars(), stars) << "a star that still flew isn't spent";
   look({5}, {5});
+  DoByButton(player);
+  look({5}, {6});
+}
+
+TEST(MakeoverTest, TheListAndTheFriendsPageShowTheFriendAsSheIsByNow) {
+  const struct {
+    std::int32_t Done;
+    const char *Mouth, *Scarf, *Words;
+  } cases[] = {{0, "sad", "", "key_episode_intro_1"},
+               {3, "calm", "scarf", "key_episode_neutral_1"},
+               {5, "smile", "scarf", "key_episode_happy_1"}};
+  for (const auto& c : cases) {
+    Player player(After(c.Done));
+    const auto expectFriend = [&](const Portrait& portrait) {
+      EXPECT_TRUE(portrait.Owner().IsActive());
+      EXPECT_EQ(portrait.Person->ShownIn("mouth"), c.Mouth);
+      EXPECT_EQ(portrait.Person->ShownIn("scarf"), c.Scarf);
+    };
+    GoToPerson(player);
+    player.Tap("TasksPlace/Tasks");
+    player.Idle();
+    expectFriend(*PopupManager::Instance()->FindPopup<MetaTaskPopup>()->Portrait);
+    EXPECT_EQ(player.TextAt("Intro/Words"), Localizer::GetLocalizedString(c.Words));
+
+    player.ClosePopups();
+    player.Tap("BackPlace/Back");
+    player.Tap("VisitTab");
+    player.Idle();
+    std::vector<VisitCharItem*> cards;
+    AtHome<VisitScreen>().Owner().GetAllInChildren(cards);
+    expectFriend(*(*std::ranges::find(cards, 1, &VisitCharItem::GetCharacterLevel))->CharPortrait);
+  }
 }
 
 TEST(MakeoverTest, AnEpisodeEndsWithoutLikesToo) {

@@ -15,12 +15,6 @@
 namespace quillon {
 namespace {
 
-const std::string& ByPosture(std::string_view posture, const std::string& unhappy, const std::string& neutral,
-                             const std::string& happy) {
-  if (posture == "Unhappy") return unhappy;
-  return posture == "Neutral" ? neutral : happy;
-}
-
 SkinNames SplitAtCommas(const std::string& names) {
   SkinNames skins;
   std::istringstream text(names);
@@ -74,15 +68,12 @@ std::shared_ptr<MetaCharacterData> SkeletonCharacterItemController::Character() 
 
 std::string SkeletonCharacterItemController::GetPostureAnimation(std::string_view posture) const {
   auto person = Character();
-  if (!person) return {};
-  return ByPosture(posture, person->CharacterUnhappyAnimation, person->CharacterNeutralAnimation,
-                   person->CharacterHappyAnimation);
+  return person ? person->PostureAnimation(posture) : "";
 }
 
 std::string SkeletonCharacterItemController::GetPostureSkin(std::string_view posture) const {
   auto person = Character();
-  if (!person) return {};
-  return ByPosture(posture, person->CharacterUnhappySkin, person->CharacterNeutralSkin, person->CharacterHappySkin);
+  return person ? person->PostureSkin(posture) : "";
 }
 
 std::string SkeletonCharacterItemController::BaseSkin() const {

@@ -6,6 +6,11 @@
 
 namespace quillon {
 
+Mood MoodOf(std::string_view posture) {
+  if (posture == "Unhappy") return Mood::Unhappy;
+  return posture == "Neutral" ? Mood::Neutral : Mood::Happy;
+}
+
 float MetaCharacterData::CameraOffsetY(MetaEditType room) const {
   switch (room) {
     case MetaEditType::Main:
@@ -19,12 +24,27 @@ float MetaCharacterData::CameraOffsetY(MetaEditType room) const {
   }
 }
 
+const std::string& MetaCharacterData::PostureAnimation(std::string_view posture) const {
+  const std::string* animations[] = {&CharacterUnhappyAnimation, &CharacterNeutralAnimation, &CharacterHappyAnimation};
+  return *animations[std::size_t(MoodOf(posture))];
+}
+
+const std::string& MetaCharacterData::PostureSkin(std::string_view posture) const {
+  const std::string* skins[] = {&CharacterUnhappySkin, &CharacterNeutralSkin, &CharacterHappySkin};
+  return *skins[std::size_t(MoodOf(posture))];
+}
+
 SkinNames MetaCharacterData::Dress(const SkinNames& added, const SkinNames& removed) const {
   SkinNames skins;
   AddSkins(skins, DefaultSkins);
   AddSkins(skins, added);
   for (const std::string& skin : removed) std::erase(skins, skin);
   return skins;
+}
+
+const std::string& MetaVisitData::WordsFor(std::string_view posture) const {
+  static const std::string none;
+  return IntroText.empty() ? none : IntroText[std::min(std::size_t(MoodOf(posture)), IntroText.size() - 1)];
 }
 
 std::int32_t MetaTaskItemData::GetAnimationSkinRemovalTime(float animationTimeScale) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "data/assets/MetaEditSetting.h"
@@ -14,6 +15,10 @@ namespace quillon {
 
 /// Names of skins, in the order in which they are put on: where two dress the same spot, the later one is seen.
 using SkinNames = std::vector<std::string>;
+
+enum class Mood : std::uint8_t { Unhappy, Neutral, Happy };
+/// Of a posture, "Unhappy" or "Neutral"; any other word counts as happy.
+Mood MoodOf(std::string_view posture);
 
 /// The person of an episode: where he or she stands, and what the skeleton calls the moods.
 struct MetaCharacterData {
@@ -55,6 +60,8 @@ struct MetaCharacterData {
              Field<&Self::RevealPostBottomBeforeOffsetY>>;
 
   float CameraOffsetY(MetaEditType room) const;
+  const std::string& PostureAnimation(std::string_view posture) const;
+  const std::string& PostureSkin(std::string_view posture) const;
   /// The default skins and these, less those removed.
   SkinNames Dress(const SkinNames& added, const SkinNames& removed) const;
 };
@@ -71,12 +78,15 @@ struct PortraitFrame {
 struct MetaVisitData {
   std::int32_t Level = 0;
   std::string Name;                    ///< the key of a text
-  std::vector<std::string> IntroText;  ///< keys too
+  std::vector<std::string> IntroText;  ///< keys too: what the person says in each `Mood`
   SpriteRef MetaCollectionIncompleteBackground;
   SpriteRef MetaCollectionDoneBackground;
   SpriteRef ProfilePicture;  ///< the finished look
   SpriteRef BeforePicture;
   PortraitFrame Portrait;  ///< the same as `ProfilePicture` with the player's own choices
+
+  /// The last one for a mood that has none.
+  const std::string& WordsFor(std::string_view posture) const;
 
   using Self = MetaVisitData;
   using Members = Fields<Field<&Self::Level>, Field<&Self::Name>, Field<&Self::IntroText>,

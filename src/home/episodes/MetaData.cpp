@@ -121,6 +121,11 @@ MetaTaskItems MetaData::GetActiveMetaTaskItems(const MetaEntity& entity) const {
   return open;
 }
 
+std::string MetaData::GetPosture(const MetaEntity& entity) const {
+  const MetaTaskItems open = GetActiveMetaTaskItems(entity);
+  return open.empty() ? "Happy" : open.front()->Posture;
+}
+
 // Skins.
 
 SkinNames MetaData::GetCompletedMetaTaskSkinsOfLevel(const MetaEntity& entity, std::int32_t level) const {

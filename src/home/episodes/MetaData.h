@@ -44,6 +44,8 @@ struct MetaData {
   MetaTaskItems GetEditableMetaTaskItemsOfLevel(std::int32_t level, bool isClothes) const;
   /// Those that the player can do now: the rest of the stage he is at, or else the next stage.
   MetaTaskItems GetActiveMetaTaskItems(const MetaEntity& entity) const;
+  /// How the person of the present episode feels before the next task.
+  std::string GetPosture(const MetaEntity& entity) const;
 
   // What the tasks that are done have put on, and taken off.
   SkinNames GetCompletedMetaTaskSkinsOfLevel(const MetaEntity& entity, std::int32_t level) const;

@@ -5,6 +5,7 @@
 #include "data/Game.h"
 #include "data/assets/Motions.h"
 #include "data/records/MetaEntity.h"
+#include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Canvas.h"
 #include "framework/core/InputBlock.h"
@@ -27,6 +28,7 @@ Task<> MetaTaskPopup::Initialize(std::shared_ptr<MetaData> metaData, bool reveal
   Introduce();
 
   const MetaTaskItems outdated = OutdatedTasks();
+  MakeRoom(outdated.size());
   const EpisodeProgress progress = EpisodeProgress::Now();
   const bool movesOn = reveal || !outdated.empty();
   ProgressBar->Initialize(progress.Total, std::max(progress.Done - (movesOn ? 1 : 0), 0));
@@ -48,8 +50,9 @@ void MetaTaskPopup::Introduce() const {
   auto card = metaData_->GetVisitData(metaEntity_->MetaLevel);
   if (!person || !card) return;
   EpisodeName->SetKey(person->EpisodeNameKey);
-  Portrait->Sprite = card->BeforePicture;
-  if (!card->IntroText.empty()) IntroText->SetKey(card->IntroText.front());
+  const std::string posture = metaData_->GetPosture(*metaEntity_);
+  Portrait->Show(card->Level, posture);
+  IntroText->SetKey(card->WordsFor(posture));
 }
 
 void MetaTaskPopup::OnDestroyed() {
@@ -83,6 +86,17 @@ MetaTaskItems MetaTaskPopup::OutdatedTasks() const {
   return std::ranges::all_of(shown, [&](const auto& task) { return IsOpen(*task); }) ? MetaTaskItems() : shown;
 }
 
+bool MetaTaskPopup::MakeRoom(std::size_t rows) const {
+  const EpisodeProgress progress = EpisodeProgress::Now();
+  const std::size_t needed = std::max(rows, std::size_t(std::max(progress.Total - progress.Done, 0)));
+  bool hasChanged = false;
+  for (std::size_t place = 0; place < Slots.size(); place++) {
+    hasChanged |= Slots[place]->IsSwitchedOn() != (place < needed);
+    Slots[place]->SetActive(place < needed);
+  }
+  return hasChanged;
+}
+
 MetaTaskPopupItem& MetaTaskPopup::AddRow(const std::shared_ptr<MetaTaskItem>& task, bool completed) {
   MetaTaskPopupItem& row = Instantiate(*MetaTaskRowTemplate, TaskLayoutTransform.Get());
   row.Initialize(task, AnimatedTaskStars[rows_.size()], std::int32_t(rows_.size()), completed);
@@ -105,6 +119,7 @@ Task<> MetaTaskPopup::RemoveVanishedRows() {
 
   activeMetaTaskItems_ = metaData_->GetActiveMetaTaskItems(*metaEntity_);
   RemakeActiveTaskList();
+  if (MakeRoom(rows_.size())) Run::Current().SoftenCut();
   for (std::size_t index = 0; index < rows_.size(); index++) {
     rows_[index]->SetIndex(AnimatedTaskStars[index], std::int32_t(index));
   }

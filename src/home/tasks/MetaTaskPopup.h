@@ -8,6 +8,7 @@
 #include "events/MetaEvents.h"
 #include "framework/popups/BasePopup.h"
 #include "framework/widgets/MorvelProgressBar.h"
+#include "home/character/Portrait.h"
 #include "home/episodes/MetaData.h"
 #include "home/tasks/MetaTaskPopupItem.h"
 #include "rewards/chests/AutoOpeningChest.h"
@@ -25,7 +26,8 @@ class MetaTaskPopup : public BasePopup,
   Ref<Object> InnerPopupParent;
   Ref<Text> EpisodeName;
   Ref<Text> IntroText;
-  Ref<Image> Portrait;
+  Ref<quillon::Portrait> Portrait;
+  std::vector<Ref<Object>> Slots;  ///< below the rows, one for each place in the list
   Ref<Object> TaskLayoutTransform;
   Ref<MetaTaskPopupItem> MetaTaskRowTemplate;
   std::vector<Ref<AnimatedTaskStar>> AnimatedTaskStars;  ///< a template for each place in the list
@@ -34,10 +36,11 @@ class MetaTaskPopup : public BasePopup,
   Ref<quillon::AutoOpeningChest> AutoOpeningChest;
 
   using Self = MetaTaskPopup;
-  using Members = Fields<BasePopup::Members, Field<&Self::InnerPopupParent>, Field<&Self::EpisodeName>,
-                         Field<&Self::IntroText>, Field<&Self::Portrait>, Field<&Self::TaskLayoutTransform>,
-                         Field<&Self::MetaTaskRowTemplate>, Field<&Self::AnimatedTaskStars>, Field<&Self::ProgressBar>,
-                         Field<&Self::ProgressText>, Field<&Self::AutoOpeningChest>>;
+  using Members =
+      Fields<BasePopup::Members, Field<&Self::InnerPopupParent>, Field<&Self::EpisodeName>, Field<&Self::IntroText>,
+             Field<&Self::Portrait>, Field<&Self::Slots>, Field<&Self::TaskLayoutTransform>,
+             Field<&Self::MetaTaskRowTemplate>, Field<&Self::AnimatedTaskStars>, Field<&Self::ProgressBar>,
+             Field<&Self::ProgressText>, Field<&Self::AutoOpeningChest>>;
 
   std::string GetName() const override { return "meta_task"; }
   /// With `reveal`, all tasks get their tick, and the chest of the episode opens here. Nothing in this game opens it
@@ -60,6 +63,8 @@ class MetaTaskPopup : public BasePopup,
   bool IsOpen(const MetaTaskItem& task) const;
   /// The list as it was shown last, if one of its tasks was done since; else none.
   MetaTaskItems OutdatedTasks() const;
+  /// For all that the episode still has, or for more rows that are to be seen. Answers whether the frame has changed.
+  bool MakeRoom(std::size_t rows) const;
   bool HasRoom() const { return rows_.size() < AnimatedTaskStars.size(); }
   MetaTaskPopupItem& AddRow(const std::shared_ptr<MetaTaskItem>& task, bool completed);
 

@@ -44,9 +44,9 @@ void VisitCharItem::ShowCard(const MetaVisitData& card, const MetaEntity& meta) 
   if (auto person = model_->MetaData->GetCharacterData(card.Level)) EpisodeName->SetKey(person->EpisodeNameKey);
   CharImage->Sprite = isDone ? card.MetaCollectionDoneBackground : card.MetaCollectionIncompleteBackground;
   CharProfileImage->Sprite = card.BeforePicture;
-  CharProfileImage->Owner().SetActive(!isDone);
-  CharPortrait->Owner().SetActive(isDone);
-  if (isDone) CharPortrait->Show(card.Level);
+  CharProfileImage->Owner().SetActive(isLocked);
+  CharPortrait->Owner().SetActive(!isLocked);
+  if (!isLocked) CharPortrait->Show(card.Level, isDone ? "Happy" : model_->MetaData->GetPosture(meta));
   BeforeImage->Sprite = card.BeforePicture;
   for (const Ref<Image>& image : {CharImage, CharProfileImage}) image->Owner().Get<ColorShift>()->SetEnabled(isLocked);
   for (const Ref<Object>& part : {DarkOverlay, LockIcon, LockBackground}) part->SetActive(isLocked);

@@ -25,7 +25,7 @@ class VisitCharItem : public BaseRecycleScrollItem,
   Ref<Object> MoreCharactersComingParent;  ///< in place of the card, in the row at the top
   Ref<Image> CharImage;                    ///< the background; like the next it has a `ColorShift` that greys it
   Ref<Image> CharProfileImage;
-  Ref<Portrait> CharPortrait;  ///< in its place once the person is finished
+  Ref<Portrait> CharPortrait;  ///< in its place once the person is known
   Ref<Object> NameParent;
   Ref<Text> CharName, EpisodeName;
   Ref<Object> LockBackground, LockIcon, DarkOverlay;

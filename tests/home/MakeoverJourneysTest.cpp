@@ -17,6 +17,9 @@
 #include "home/edit/CharacterEdit.h"
 #include "home/edit/MetaEditIcon.h"
 #include "home/episodes/EpisodeRules.h"
+#include "home/episodes/RevealPopup.h"
+#include "home/frame/LikeUI.h"
+#include "home/frame/TaskButton.h"
 #include "home/tasks/MetaTaskPopup.h"
 #include "home/visit/VisitCharItem.h"
 #include "playtest/Player.h"
@@ -547,6 +550,26 @@ TEST(MakeoverTest, ThePhotoIsHeardAndThenTheMusicOfThePersonAgain) {
   OpenChest(player);
   player.Idle();
   EXPECT_EQ(heard(*sound.GameMusicSource), "music_home");
+}
+
+TEST(MakeoverTest, TheHeartOfThePhotoStandsOnNoButtonAndFliesToItsCounter) {
+  Player player(After(5));
+  GoToPerson(player);
+  player.Tap("Task6");
+  player.AwaitPopup("reveal");
+  player.Tap("RevealPopup/Card");
+  const Transform& button = AtHome<TaskButton>().Place();
+  std::int32_t framesOnButton = 0;
+  Vec3 heart;
+  for (; *RevealPopup::DummyLikeIcon; player.Frame()) {
+    heart = (*RevealPopup::DummyLikeIcon)->Place().Position();
+    const auto [lowerLeft, upperLeft, upperRight, lowerRight] = button.WorldCorners();
+    framesOnButton +=
+        heart.x > lowerLeft.x && heart.x < upperRight.x && heart.y > lowerLeft.y && heart.y < upperRight.y;
+  }
+  EXPECT_LE(framesOnButton, 12) << "it only takes off from there";
+  player.Wait(0.5);
+  EXPECT_NEAR(heart.x, AtHome<LikeUI>().Skeleton->Place().Position().x, 0.2f);
 }
 
 TEST(MakeoverTest, TheListCanEndAnEpisodeWithAChestOfItsOwn) {

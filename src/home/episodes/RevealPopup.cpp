@@ -180,9 +180,10 @@ void RevealPopup::ClickActionContinue() {
   auto punched = [this] {
     EventBus<MetaEvents::RevealClosed>::Raise({});
     ClosePopupClickNoTutorial(true);
+    // Only now, or a button would come up under the heart.
+    EventBus<MetaEvents::SetUIElementTransition>::Raise({.Callback = [] { OpenChestBehindLikes(); }});
   };
   Tweens::PunchScale(heart, {0.5f, 0.5f, 0.5f}, 0.35f, 1, 1).OnCompleted(punched, this);
-  EventBus<MetaEvents::SetUIElementTransition>::Raise({.Callback = [] { OpenChestBehindLikes(); }});
   block.HandOver();
 }
 

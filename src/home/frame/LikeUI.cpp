@@ -156,9 +156,19 @@ void LikeUI::Finish() {
 
 // What is seen and heard meanwhile.
 
+/// Where its heart beats when the bar has come in, which may still be growing.
+Vec3 LikeUI::HeartAtRest() const {
+  Transform& bar = Owner().Parent()->Place();
+  const Vec3 scale = bar.LocalScale();
+  bar.SetLocalScale(1);
+  const Vec3 heart = Skeleton->Place().Position();
+  bar.SetLocalScale(scale);
+  return heart;
+}
+
 Task<> LikeUI::JumpIn(Ref<Object> icon, Occasion occasion) {
   co_await Until([] { return !*MetaTopView::IsAnimating; }).Under(LifeToken());
-  if (icon) co_await Tweens::Jump(icon, Skeleton->Place().Position(), -6, 1, 0.7f).Ease(Ease::InSine);
+  if (icon) co_await Tweens::Jump(icon, HeartAtRest(), -6, 1, 0.7f).Ease(Ease::InSine);
   *RevealPopup::IsAnimating = false;
   PutAway(icon, occasion);
   if (IsObjectDestroyed()) co_return;

@@ -50,6 +50,7 @@ class LikeUI : public MorvelSubscriber,
   void StartWithIcon(Ref<Object> icon, Occasion occasion);
   Task<> CountPlain();
   Task<> CountAfter(Task<> jump);
+  Vec3 HeartAtRest() const;
   Task<> JumpIn(Ref<Object> icon, Occasion occasion);
   Task<> Burst(float delay);
   Task<> RunMetaTaskCallback(float delay);

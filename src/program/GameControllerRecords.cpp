@@ -80,7 +80,7 @@ Task<> GameController::LoadPlayer() {
   UserEntity = co_await SaveManager::LoadUser();
   if (!UserEntity) {
     // Without a player, what else there is belongs to nobody. A damaged player costs only the player's own record.
-    if (!UtilsData::HasKey(RecordKeys::User)) WipePreferences();
+    if (!UtilsData::HasKey(RecordKeys::User) && !Run::Current().Preferences().HasGaps()) WipePreferences();
     UserEntity = quillon::UserEntity::FirstRun();
   } else if (!UserEntity->StartedNewGame && IsOfAnOldGame(*UserEntity)) {
     OpenMadeChangesPopup = WasInstalledBeforeThisGame(*UserEntity);

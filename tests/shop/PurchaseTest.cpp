@@ -244,27 +244,55 @@ TEST_P(FullDisk, LeavesAPurchaseWithTheStoreUntilThereIsRoom) {
 
 INSTANTIATE_TEST_SUITE_P(UntilARestartOrNot, FullDisk, testing::Bool());
 
-TEST(DamagedRecords, CostNoPurchaseAndDeliverNoneTwice) {
-  const TemporaryFolder home;
-  Goods goods;
-  {
-    Player player({.Coins = 50, .Remote = Shopper().Remote, .Data = home.Path()});
+/// Starts with one page of the player's file after the other damaged, every so many.
+class DamagedRecords : public testing::Test {
+ protected:
+  DamagedRecords() {
+    Player player({.Coins = 50, .Remote = Shopper().Remote, .Data = home_.Path()});
     AwaitStore(player);
     Order(player, "com.quillon.game.bundle_1");
-    ASSERT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
-    goods = GoodsOf(player);
+    EXPECT_TRUE(player.Await([] { return TestStoreOfRun().CountOf("complete") == 1; }));
+    goods_ = GoodsOf(player);
   }
-  constexpr std::size_t pageSize = 4096;
-  const std::string sound = ReadWholeFile(home / "preferences.db").value();
-  for (std::size_t page = 0; page < sound.size(); page += pageSize * (IsLongCheck() ? 1 : 4)) {
-    std::string damaged = sound;
-    std::fill_n(damaged.begin() + std::ptrdiff_t(page), pageSize, '\0');
-    ASSERT_TRUE(WriteWholeFile(home / "preferences.db", damaged));
-    Player player({.Remote = Shopper().Remote, .Data = home.Path()});
+  void ForEachPage(std::size_t step, const std::function<void()>& check) const {
+    constexpr std::size_t pageSize = 4096;
+    const std::string sound = ReadWholeFile(file_).value();
+    for (std::size_t page = 0; page < sound.size(); page += pageSize * step) {
+      std::string damaged = sound;
+      std::fill_n(damaged.begin() + std::ptrdiff_t(page), pageSize, '\0');
+      ASSERT_TRUE(WriteWholeFile(file_, damaged));
+      SCOPED_TRACE(page / pageSize);
+      check();
+    }
+  }
+  Goods GoodsAtTheNextStart() const {
+    Player player({.Remote = Shopper().Remote, .Data = home_.Path()});
     AwaitStore(player);
     player.Wait(1);
-    EXPECT_EQ(GoodsOf(player), goods) << "page " << page / pageSize;
+    return GoodsOf(player);
   }
+
+  const TemporaryFolder home_;
+  const fs::path file_ = home_ / "preferences.db";
+  Goods goods_;
+};
+
+TEST_F(DamagedRecords, CostNoPurchaseAndDeliverNoneTwice) {
+  ForEachPage(IsLongCheck() ? 1 : 4, [this] { EXPECT_EQ(GoodsAtTheNextStart(), goods_); });
+}
+
+TEST_F(DamagedRecords, WithoutACopyCostTheWalletOnlyWhatWasOnItsPage) {
+  int lonelyWallets = 0;
+  ForEachPage(1, [&] {
+    fs::remove(file_.string() + ".copy");
+    const TemporaryFolder look;
+    fs::copy_file(file_, look / "preferences.db");
+    const Preferences rest(look / "preferences.db");
+    if (rest.HasKey("UserEntity") || !rest.HasKey("MainCurrencyEntity")) return;
+    ++lonelyWallets;
+    EXPECT_EQ(GoodsAtTheNextStart().Coins, goods_.Coins) << "though the player's own record is lost";
+  });
+  EXPECT_GT(lonelyWallets, 0);
 }
 
 /// As if the player had paid, and the game had ended before it heard of that. The next start delivers.

@@ -67,7 +67,11 @@ void Preferences::EndFrame() {
   if (!wantsWrite_) return;
   HandOver();
   if (!store_) return;
-  auto write = [store = store_] { return store->Write(); };
+  auto write = [store = store_] {
+    const bool isWritten = store->Write();
+    store->KeepCopy(ValueStore::LongestCopyAge);
+    return isWritten;
+  };
   workers_ ? workers_->Run(write, [](std::future<bool>) {}) : void(write());
 }
 
@@ -80,6 +84,7 @@ bool Preferences::WriteNow() {
   return isWritten;
 }
 
+bool Preferences::HasGaps() const { return store_ && store_->HasGaps(); }
 bool Preferences::IsStuck() const { return store_ && store_->IsStuck(); }
 
 }  // namespace quillon

@@ -49,6 +49,8 @@ class Preferences {
 
   /// Why the file can't be read, and so this run will not be remembered. Empty if all is well.
   const std::string& Fault() const { return fault_; }
+  /// A page of the file was damaged, and a value that isn't there may have been lost with it.
+  bool HasGaps() const;
   /// Nothing can be written any more: the disk is full to the last byte of the reserve, or lets nobody write. Writing
   /// is tried again with each flush.
   bool IsStuck() const;

@@ -16,6 +16,7 @@
 #include "engine/core/Text.h"
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
+#include "engine/system/storage/ValueStore.h"
 #include "support/Seeds.h"
 #include "support/SmallDisk.h"
 #include "support/TemporaryFolder.h"
@@ -477,7 +478,7 @@ TEST_F(StoredPreferences, AFileThatCannotBeReadIsPutAside) {
   std::string sound = ReadWholeFile(file_).value();
   std::string holed = sound;
   std::fill(holed.begin() + 8192, holed.begin() + 40000, '\x5a');
-  const std::string damaged[] = {"no store at all", sound.substr(0, sound.size() / 2), holed};
+  const std::string damaged[] = {"no store at all", sound.substr(0, sound.size() / 2), holed, ""};
 
   LogCapture log;
   std::size_t count = 0;
@@ -490,7 +491,7 @@ TEST_F(StoredPreferences, AFileThatCannotBeReadIsPutAside) {
     EXPECT_TRUE(preferences.WriteNow());
 
     std::filesystem::path aside = file_.string() + ".unreadable-" + std::to_string(++count);
-    EXPECT_TRUE(ReadWholeFile(aside) == content) << "case " << count;
+    if (!content.empty()) EXPECT_TRUE(ReadWholeFile(aside) == content) << "case " << count;
     EXPECT_EQ(log.Warnings().size(), count);
   }
 }
@@ -603,6 +604,19 @@ TEST_F(StoredPreferences, SurviveADamagedPageAndAreNeverMixedWithOlderOnes) {
     lost += countOf(preferences, 'b') < count - 15;
   });
   EXPECT_LE(lost, 2 * 2) << "without a copy, only the first page and the root are needed for the rest";
+}
+
+TEST_F(StoredPreferences, AreCopiedNowAndThenInARunThatIsNeverPaused) {
+  const std::chrono::seconds age = std::exchange(ValueStore::LongestCopyAge, std::chrono::seconds(0));
+  Preferences preferences(file_);
+  preferences.SetInt("level", 30);
+  preferences.Flush();
+  preferences.EndFrame();
+  ValueStore::LongestCopyAge = age;
+  preferences.SetInt("level", 31);
+  preferences.Flush();
+  preferences.EndFrame();
+  EXPECT_EQ(Preferences(file_.string() + ".copy").GetInt("level"), 30);
 }
 
 /// While it lives, the disk can't read the first page of a file.

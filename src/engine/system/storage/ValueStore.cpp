@@ -119,14 +119,18 @@ ValueStore::Values ValueStore::ReadRest(const StoreError& damage) {
   const Values copy = read([this] { return ValueTable(copy_).ReadDisk(); });
   Values rest = read([this] { return table_.ReadRest(); });
   const bool isWhole = ValueTable::Complete(rest, copy);
+  hasGaps_ = !isWhole && copy.empty();
   Log::Warning("The preferences in ", file_.string(), " are damaged (", damage.what(), "). ",
                isWhole         ? "All of them were saved, with the help of their copy."
                : !copy.empty() ? "The game goes on with their copy."
                                : JoinText("There is no copy, and ", rest.size(), " of them can still be read."));
-  return isWhole || copy.empty() ? rest : copy;
+  return isWhole || hasGaps_ ? rest : copy;
 }
 
 void ValueStore::ReadFile() {
+  // Whoever wants to begin anew removes the file. One that is empty was emptied by a failure of power or of the disk.
+  if (std::filesystem::exists(file_) && !table_.IsThere() && ValueTable(copy_).IsThere())
+    throw StoreError::Damage("it is empty");
   try {
     WithRoom([this] { Open(); });
     stored_ = table_.Read();
@@ -308,14 +312,17 @@ void ValueStore::LeaveRefuge() {
 
 // A page of the file may be damaged.
 
-void ValueStore::KeepCopy() {
+void ValueStore::KeepCopy(std::chrono::seconds age) {
   std::lock_guard copyLock(copyLock_);
+  const auto now = std::chrono::steady_clock::now();
+  if (now - copied_ < age) return;
   Values values;
   {
     std::lock_guard lock(fileLock_);
     if (!std::exchange(isCopyOld_, false)) return;
     values = stored_;
   }
+  copied_ = now;
   try {
     WriteWhole(copy_, values);
   } catch (const std::runtime_error& error) {

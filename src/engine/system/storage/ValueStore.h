@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <chrono>
 #include <filesystem>
 #include <map>
 #include <mutex>
@@ -38,6 +39,8 @@ class ValueStore {
   Values Wanted();
   /// Another program held the file when the last run ended, so it may be older than the values.
   bool HasRefuge() const { return hasRefuge_; }
+  /// The file was damaged, there was no copy, and some of the values may be lost.
+  bool HasGaps() const { return hasGaps_; }
   /// The last write failed, and not just because another program has the file for the moment.
   bool IsStuck() const { return isStuck_; }
 
@@ -47,8 +50,11 @@ class ValueStore {
   bool Write();
   /// The same, past a failure of power too. What can't be written waits beside the file for the next start.
   bool WriteSafely();
-  /// Copies all that is written, for the day when a page of the file is damaged. That takes some milliseconds.
-  void KeepCopy();
+  /// Copies all that is written, for the day when a page of the file is damaged. That takes some milliseconds. Nothing
+  /// is done while the last copy is younger than this.
+  void KeepCopy(std::chrono::seconds age = {});
+  /// How old a copy may grow in a run that is never paused, and in the end killed.
+  static inline std::chrono::seconds LongestCopyAge{60};
 
  private:
   /// By what the file and its log are known again.
@@ -103,8 +109,10 @@ class ValueStore {
   DiskReserve reserve_;
   bool hasRefuge_ = false, hasFailed_ = false;
   bool isDamaged_ = false;  ///< what lies there is, and waits to be replaced
+  bool hasGaps_ = false;
   bool isCopyOld_ = false;
   std::mutex copyLock_;  ///< comes before the file's
+  std::chrono::steady_clock::time_point copied_ = std::chrono::steady_clock::now();
 };
 
 }  // namespace quillon

@@ -49,6 +49,7 @@ int SealOf(const ValueTable::Values& values) {
 }  // namespace
 
 StoreError StoreError::NoRoom() { return {SQLITE_FULL, "there is no room"}; }
+StoreError StoreError::Damage(const char* what) { return {SQLITE_CORRUPT, what}; }
 
 /// For a page behind the end of the file, or one that the disk can't read any more, the library has several names. They
 /// change with its version, and with what it was about to do.
@@ -116,7 +117,7 @@ ValueTable::Values ValueTable::Read() {
   Check(Collect(HasTable("seal") ? JoinText(AllValues, " UNION ALL SELECT '", SealKey, "', sum FROM seal") : AllValues,
                 values));
   if (const auto seal = values.extract(SealKey); seal && seal.mapped() != Value(SealOf(values)))
-    throw StoreError(SQLITE_CORRUPT, "its values are not all of one time");
+    throw StoreError::Damage("its values are not all of one time");
   return values;
 }
 

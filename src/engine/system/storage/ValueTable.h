@@ -15,6 +15,7 @@ namespace quillon {
 struct StoreError : std::runtime_error {
   StoreError(int code, const char* what) : std::runtime_error(what), Code(code) {}
   static StoreError NoRoom();
+  static StoreError Damage(const char* what);
 
   /// The fault lies in the file. With all others it may well be sound: the disk is full, or won't give it.
   bool IsDamage() const;

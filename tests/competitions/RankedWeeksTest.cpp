@@ -94,7 +94,8 @@ class AmbitiousPlayer : public testing::TestWithParam<int>, public IEventReceive
     BeAtHome();
   }
   void TurnClock() {
-    const double seconds = AnyWhile() * (dice_.Int(0, 2) == 0 ? -1 : 1) * (dice_.Int(0, 4) == 0 ? 50 : 1);
+    const double far = dice_.Int(0, 4) == 0 ? 1230 : 1;  // up to 27 years: an empty battery
+    const double seconds = AnyWhile() * (dice_.Int(0, 2) == 0 ? -far : far);
     Note(JoinText("turns the clock by ", seconds, " s"));
     clockOff_ += seconds;
     player_.TurnClock(seconds);

@@ -215,7 +215,8 @@ class WanderingPlayer : public SleepingEvents, public testing::WithParamInterfac
       Note(JoinText("goes to UTC", zone < 0 ? "" : "+", zone));
       player.SetZone(zone);
     } else if (what == 1 || off_ != 0) {
-      const double turn = off_ != 0 ? -off_ : dice_.Int(0, 2) == 0 ? hours : -hours;
+      const double far = dice_.Int(0, 3) == 0 ? 27 * 365 * 24 : hours;  // an empty battery
+      const double turn = off_ != 0 ? -off_ : dice_.Int(0, 2) == 0 ? far : -far;
       off_ += turn;
       Note(JoinText("sets his clock by ", turn, " h"));
       player.TurnClock(turn * Player::Hour);

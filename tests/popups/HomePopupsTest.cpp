@@ -19,6 +19,7 @@
 #include "outside/LocalService.h"
 #include "outside/OutsideAddress.h"
 #include "playtest/Player.h"
+#include "playtest/Sight.h"
 #include "popups/CombinedPopupManager.h"
 #include "popups/profile/NamePopup.h"
 #include "popups/profile/NicknameRule.h"
@@ -69,6 +70,26 @@ TEST_F(HomePopups, EachSwitchLastsOverAQuit) {
   }
   OpenSettings();
   EXPECT_TRUE(Popups().ActivePopups().back()->Owner().FindChild("Content/Switches/Music/Off")->IsActive());
+}
+
+TEST_F(HomePopups, ADoubleClickDoesWhatAClickDoes) {
+  const auto clickTwice = [&](std::string_view path) {
+    ASSERT_TRUE(player.Await([&] { return player.CanTap(path); }));
+    player.Wait(1);
+    const Vec2 point = Sight::Named(Sight::Targets(), path).at(0).Point;
+    player.TapAt(point);
+    player.Wait(0.1);
+    player.TapAt(point);
+    player.Wait(1);
+  };
+  clickTwice("Counters/Likes");
+  EXPECT_TRUE(player.Sees("collect likes")) << "a bubble";
+  player.TapAt({360, 640});
+  player.Wait(1);
+  EXPECT_FALSE(player.Sees("collect likes"));
+  OpenSettings();
+  clickTwice("Switches/Sounds");
+  EXPECT_TRUE(player.Game().UserEntity->SettingsEntity.IsSoundMuted);
 }
 
 TEST_F(HomePopups, WhoseDesktopOpensNoMailsIsShownTheSupportsAddress) {

@@ -5,6 +5,10 @@
 #include "data/Game.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/TutorialEntity.h"
+#include "engine/core/Text.h"
+#include "engine/draw/View.h"
+#include "engine/system/Input.h"
+#include "engine/ui/DoubleClickGuard.h"
 #include "events/FirebaseEvents.h"
 #include "gameplay/board/TileItem.h"
 #include "gameplay/boosters/GameplayBoosters.h"
@@ -35,6 +39,41 @@ TEST(FirstLevels, ANewPlayerWinsAndFindsItAllAgainTomorrow) {
   EXPECT_EQ(player.Level(), 2);
   EXPECT_EQ(player.Coins(), coins);
   EXPECT_EQ(player.Warnings(), std::vector<std::string>());
+}
+
+TEST(FirstLevels, ADoubleClickTakesOneTileOfAPile) {
+  struct Case {
+    std::uint32_t Milliseconds;  ///< from the end of the first click to the second
+    int Finger;
+    std::size_t Taken;
+  };
+  for (const Case& c : {Case{60, Input::MouseFinger, 1}, Case{150, Input::MouseFinger, 1},
+                        Case{400, Input::MouseFinger, 2}, Case{60, 1, 2}}) {
+    SCOPED_TRACE(JoinText(c.Milliseconds, " ms, finger ", c.Finger));
+    Player player(AtQuietHome(30));
+    player.EnterLevel();
+    const TileList tiles = GameplayScene::Instance()->TilesInPlay();
+    const auto top = std::ranges::find_if(tiles, [&](const Ref<TileItem>& tile) {
+      return !tile->IsLocked && std::ranges::any_of(tile->ChildTiles, [&](const Ref<TileItem>& below) {
+        return below->ParentTiles.size() == 1 && below->TileInitialPosition.Flat() == tile->TileInitialPosition.Flat();
+      });
+    });
+    ASSERT_NE(top, tiles.end());
+
+    const Vec2 place = View::ToScreen((*top)->TileInitialPosition.Flat());
+    DoubleClickGuard guard;  // as the window has it
+    std::uint32_t time = 1000;
+    for (const auto click : {DoubleClickGuard::Click::First, DoubleClickGuard::Click::Repeated}) {
+      if (c.Finger != Input::MouseFinger || guard.Admits(place, click, time)) Input::Press(place, c.Finger);
+      player.Frame();
+      guard.Release(place, time);
+      Input::Release(place, c.Finger);
+      player.Wait(c.Milliseconds / 1000.);
+      time += c.Milliseconds;
+    }
+    player.Wait(1);
+    EXPECT_EQ(GameplayScene::Instance()->TilesInPlay().size(), tiles.size() - c.Taken);
+  }
 }
 
 TEST(FirstLevels, OneThatIsAskedForHasAllItsFaces) {

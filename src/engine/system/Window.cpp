@@ -145,6 +145,7 @@ void Window::Poll() {
   SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // on top of SDL 3 that is forgotten when the sound begins
   SDL_Event event;
   while (SDL_PollEvent(&event)) OnEvent(event);
+  clickTimes_.clear();
   inputMethod_.TakeKeptKey();
   FollowScale();
   if (caret_ != Input::Caret()) TellCaret();
@@ -160,15 +161,18 @@ void Window::TellCaret() {
   SDL_SetTextInputRect(&place);
 }
 
-static void OnMouseButton(const SDL_MouseButtonEvent& event, Vec2 at, DoubleClickGuard& doubleClicks) {
+void Window::OnMouseButton(const SDL_MouseButtonEvent& event) {
+  const Vec2 at = MousePixel(event.x, event.y);
   const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+  std::uint32_t time = event.timestamp;
+  if (!clickTimes_.empty()) time = clickTimes_.front(), clickTimes_.pop_front();
   Input::MoveMouse(at);
   if (event.button == SDL_BUTTON_LEFT) {
     // Outside of the window too: a drag that leaves it still ends.
     SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);
     using enum DoubleClickGuard::Click;
-    if (!isDown) Input::Release(at);
-    if (isDown && doubleClicks.Admits(at, event.clicks > 1 ? Repeated : First)) Input::Press(at);
+    if (!isDown) doubleClicks_.Release(at, time), Input::Release(at);
+    if (isDown && doubleClicks_.Admits(at, event.clicks > 1 ? Repeated : First, time)) Input::Press(at);
   }
   if (isDown && event.button <= SDL_BUTTON_RIGHT) Input::PressButton(MouseButton(event.button - SDL_BUTTON_LEFT));
 }
@@ -192,6 +196,9 @@ static void OnKey(const SDL_KeyboardEvent& event) {
 int Window::HearFirst(void* window, SDL_Event* event) {
   Window& self = *static_cast<Window*>(window);
   if (event->type == SDL_KEYDOWN) self.inputMethod_.OnHeardKey();
+  if (event->type == SDL_MOUSEBUTTONDOWN || event->type == SDL_MOUSEBUTTONUP) {
+    self.clickTimes_.push_back(std::exchange(self.heardClick_, {}).value_or(event->button.timestamp));
+  }
   if (event->type != SDL_SYSWMEVENT) return 1;
   const SDL_SysWMmsg& message = *event->syswm.msg;
   if (message.subsystem == SDL_SYSWM_X11) self.OnRawEvent(message.msg.x11.event);
@@ -207,11 +214,16 @@ void Window::OnRawPress(int x, int y) {
 }
 
 void Window::OnRawEvent(const XEvent& event) {
+  if (event.type == ButtonPress || event.type == ButtonRelease) heardClick_ = std::uint32_t(event.xbutton.time);
   if (event.type == ButtonPress && event.xbutton.button == Button1) return OnRawPress(event.xbutton.x, event.xbutton.y);
-  if (event.type == GenericEvent && event.xcookie.evtype == XI_ButtonPress && event.xcookie.data) {
-    const auto& press = *static_cast<const XIDeviceEvent*>(event.xcookie.data);  // as SDL 3 asks for them
-    const bool isRepeated = press.deviceid != press.sourceid;                    // by the pointer that all mice move
-    if (press.detail == Button1 && !isRepeated) OnRawPress(int(press.event_x), int(press.event_y));
+  // As SDL 3 asks for them.
+  const int kind = event.type == GenericEvent && event.xcookie.data ? event.xcookie.evtype : 0;
+  if (kind == XI_ButtonPress || kind == XI_ButtonRelease) {
+    const auto& click = *static_cast<const XIDeviceEvent*>(event.xcookie.data);
+    const bool isRepeated = click.deviceid != click.sourceid;  // by the pointer that all mice move
+    heardClick_ = std::uint32_t(click.time);
+    if (kind == XI_ButtonPress && click.detail == Button1 && !isRepeated)
+      OnRawPress(int(click.event_x), int(click.event_y));
   }
   if (event.type == DestroyNotify && event.xdestroywindow.window == numberOnX11_) isLost_ = true;
   if (event.type != KeyPress && event.type != KeyRelease) return;
@@ -239,7 +251,7 @@ void Window::OnEvent(const SDL_Event& event) {
       return;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
-      return OnMouseButton(event.button, MousePixel(event.button.x, event.button.y), doubleClicks_);
+      return OnMouseButton(event.button);
     case SDL_MOUSEWHEEL:
       return Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:

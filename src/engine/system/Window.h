@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <csignal>
+#include <deque>
 #include <memory>
 #include <optional>
 #include <span>
@@ -13,6 +14,7 @@
 #include "engine/system/WaylandView.h"
 #include "engine/ui/DoubleClickGuard.h"
 
+struct SDL_MouseButtonEvent;
 struct SDL_Rect;
 struct SDL_Renderer;
 struct SDL_Surface;
@@ -75,6 +77,7 @@ class Window {
   static int HearFirst(void* window, SDL_Event* event);
   static void OnRawPress(int x, int y);
   void OnWindowEvent(const SDL_Event& event);
+  void OnMouseButton(const SDL_MouseButtonEvent& event);
   /// Events count in the desktop's points, the game in pixels from the bottom left.
   Vec2 MousePixel(int x, int y) const;
   void Resize();
@@ -105,6 +108,9 @@ class Window {
   Vec2 size_;
   int framesASecond_ = 60;
   DoubleClickGuard doubleClicks_;
+  /// SDL only knows when the game came to look. The desktop tells when the mouse did what SDL is about to tell.
+  std::optional<std::uint32_t> heardClick_;
+  std::deque<std::uint32_t> clickTimes_;  ///< of what SDL has yet to tell, in milliseconds
   bool keepsBeat_ = false;
   Rect caret_;  ///< as the desktop knows it
   InputMethod inputMethod_;

@@ -31,6 +31,15 @@ bool IsNew(Object* hit) {
   return taker && !FirstSight::IsOver(*taker);
 }
 
+ClassState<Ref<Object>> lastClicked;
+
+/// A bubble that has just popped up isn't to be hidden by the second half of the double click that called it.
+bool HasCalledSelection(Object* hit) {
+  const Object* selected = Selection::Current();
+  const Object* clicked = Pointer::Nearest<TakesClick>(hit);
+  return selected && !FirstSight::IsOver(*selected) && clicked && clicked == lastClicked->Get();
+}
+
 /// A finger that is down, and who deals with it.
 class Grip {
  public:
@@ -45,7 +54,7 @@ class Grip {
     if (!meant && dragged_ == Pointer::Nearest<TakesPress>(hit)) dragged_ = nullptr;  // like a slider's knob
     isDragging_ = false;
 
-    if (!isNew) Selection::Set(Pointer::Nearest<TakesSelection>(hit), SelectedBy::Pointer);
+    if (!isNew && !HasCalledSelection(hit)) Selection::Set(Pointer::Nearest<TakesSelection>(hit), SelectedBy::Pointer);
     PointerEvent event = EventOf(touch);
     Pointer::Tell<TakesPress>(pressed_.Get(), [&](TakesPress& taker) { taker.OnPress(event); });
     Pointer::Tell<TakesDrag>(dragged_.Get(), [&](TakesDrag& taker) { taker.OnDragPossible(event); });
@@ -68,6 +77,7 @@ class Grip {
     PointerEvent event = EventOf(touch);
     bool isClick = IsOverClicked(touch.Position);
     Release(event);
+    if (isClick) *lastClicked = clicked_;
     if (isClick) Pointer::Tell<TakesClick>(clicked_.Get(), [&](TakesClick& taker) { taker.OnClick(event); });
     if (isDragging_) Pointer::Tell<TakesDrag>(dragged_.Get(), [&](TakesDrag& taker) { taker.OnDragEnded(event); });
     *this = {};

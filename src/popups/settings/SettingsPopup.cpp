@@ -17,6 +17,13 @@ void Strike(const Ref<Object>& line, bool isOff) {
   if (line) line->SetActive(isOff);
 }
 
+/// The line lies on its button, which means the opposite from now on. That goes and comes back, so that a double click
+/// turns it once.
+void Turn(const Ref<Object>& line, bool isOff) {
+  Strike(line, isOff);
+  if (Object* button = line ? line->Parent() : nullptr) button->SetActive(false), button->SetActive(true);
+}
+
 void Announce(FirebaseEvents::ClickActionType type, bool isOn) {
   PlaySound(Sounds::SettingsToggle);
   EventBus<FirebaseEvents::ClickAction>::Raise({.Type = type, .Detail = isOn ? "on" : "off"});
@@ -36,14 +43,14 @@ void SettingsPopup::OnStarted() {
 
 void SettingsPopup::ClickActionToggleSfx() {
   const bool wasOn = !PlayerSettings().IsSoundMuted;
-  Strike(SfxRedLine, wasOn);
+  Turn(SfxRedLine, wasOn);
   EventBus<SoundEvents::SfxSettings>::Raise({});
   Announce(FirebaseEvents::ClickActionType::SettingsSound, !wasOn);
 }
 
 void SettingsPopup::ClickActionToggleMusic() {
   const bool wasOn = !PlayerSettings().IsMusicMuted;
-  Strike(MusicRedLine, wasOn);
+  Turn(MusicRedLine, wasOn);
   EventBus<SoundEvents::MusicSettings>::Raise({});
   Announce(FirebaseEvents::ClickActionType::SettingsMusic, !wasOn);
 }
@@ -55,7 +62,7 @@ void SettingsPopup::ClickActionToggleVibration() {
   haptics.SetEnabled(!haptics.IsEnabled());
   PlayerSettings().IsVibrationDisabled = !haptics.IsEnabled();
   SaveManager::SaveUserEntity();
-  Strike(HapticsRedLine, !haptics.IsEnabled());
+  Turn(HapticsRedLine, !haptics.IsEnabled());
   Announce(FirebaseEvents::ClickActionType::SettingsHaptic, haptics.IsEnabled());
 }
 

@@ -37,6 +37,7 @@ class WindowTest : public testing::Test {
     if (process_ > 0) kill(process_, SIGTERM);
     pclose(server_);
   }
+  WindowTest() { Input::Reset(); }  // another test may have left a finger down
   ~WindowTest() override { Input::Reset(); }
 
   static SDL_Event Event(SDL_EventType type) {
@@ -136,6 +137,48 @@ TEST_F(WindowTest, APressCountsThoughTheDesktopNeverToldOfTheLastRelease) {
   window_->OnRawEvent(event);
   Frame();
   EXPECT_EQ(Input::Touches().size(), 1u) << "in the words of a newer SDL";
+}
+
+/// A frame may be slow, and hear of clicks together that were far apart.
+TEST_F(WindowTest, OfADoubleClickOnTheBoardOneCounts) {
+  struct Click {
+    unsigned long Pressed, Released;
+    int X = 500;
+  };
+  struct Case {
+    const char* Name;
+    std::vector<Click> Clicks;
+    int Counting;
+  };
+  const X11 desktop;
+  desktop.UseButton(ButtonPress), desktop.UseButton(ButtonRelease);  // SDL may believe that it is still held
+  for (int frame = 0; frame < 3; frame++) Frame();
+  unsigned long start = 10'000;
+  for (const Case& c : {Case{"a worn mouse", {{0, 50}, {60, 70}}, 1},
+                        Case{"one that is worse", {{0, 50}, {60, 70, 503}, {80, 90, 497}}, 1},
+                        Case{"it trembles at the end of a long press", {{0, 700}, {710, 720}}, 1},
+                        Case{"a hand", {{0, 80}, {230, 300, 495}}, 1},
+                        Case{"somebody who digs down a pile", {{0, 60}, {260, 320}, {520, 580}, {780, 840}}, 4},
+                        Case{"two tiles", {{0, 10}, {20, 30, 560}}, 2}}) {
+    start += 10'000;
+    const auto use = [&](int type, unsigned long time, int x) {
+      const XEvent heard{.xbutton = {.type = type, .time = start + time, .button = Button1}};
+      window_->OnRawEvent(heard);
+      SDL_Event event = Event(type == ButtonPress ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP);
+      event.button.button = SDL_BUTTON_LEFT;
+      event.button.x = x;
+      event.button.y = 500;
+      Happens(event);
+    };
+    for (const Click& click : c.Clicks)
+      use(ButtonPress, click.Pressed, click.X), use(ButtonRelease, click.Released, click.X);
+    int counting = 0;
+    for (int frame = 0; frame < 10; frame++) {
+      Frame();
+      for (const Touch& touch : Input::Touches()) counting += touch.Phase == TouchPhase::Began;
+    }
+    EXPECT_EQ(counting, c.Counting) << c.Name;
+  }
 }
 
 TEST_F(WindowTest, OutlivesAProgramThatItAnswers) {

@@ -137,26 +137,32 @@ TEST_F(PointerEventsTest, PassOverWhatIsTooNewToBeMeant) {
 }
 
 TEST_F(PointerEventsTest, TheSecondOfADoubleClickReachesOnlyWhatTheFirstDid) {
-  using enum DoubleClickGuard::Click;
   DoubleClickGuard guard;
-  EXPECT_TRUE(guard.Admits(middle, First));
-  EXPECT_TRUE(guard.Admits(middle, Repeated)) << "a pile of tiles";
+  std::uint32_t time = 0;
+  const auto click = [&](DoubleClickGuard::Click which) {
+    const bool counts = guard.Admits(middle, which, time += 100);
+    guard.Release(middle, time += 50);
+    return counts;
+  };
+  using enum DoubleClickGuard::Click;
+  EXPECT_TRUE(click(First));
 
   Build(ListWith("", Clicks, ""));
   Step();
-  EXPECT_FALSE(guard.Admits(middle, Repeated)) << "the first has filled the tray, and a price lies there now";
-  EXPECT_TRUE(guard.Admits(middle, Repeated)) << "who goes on clicking means it";
+  EXPECT_FALSE(click(Repeated)) << "the first has filled the tray, and a price lies there now";
+  EXPECT_TRUE(click(Repeated)) << "who goes on clicking means it";
+  EXPECT_TRUE(click(Repeated)) << "an arrow that turns pages";
 
   Object& popup = Build(ListWith("", Clicks, ""));
   Step();
-  EXPECT_FALSE(guard.Admits(middle, Repeated)) << "the button has opened a popup";
+  EXPECT_FALSE(click(Repeated)) << "the button has opened a popup";
   popup.Destroy();
   Step();
-  EXPECT_TRUE(guard.Admits(middle, First));
+  EXPECT_TRUE(click(First));
 
   Pointer::Nearest<TakesClick>(Pointer::ObjectAt(middle))->Destroy();
   Step();
-  EXPECT_FALSE(guard.Admits(middle, Repeated)) << "the button has gone, and the board lies open";
+  EXPECT_FALSE(click(Repeated)) << "the button has gone, and the board lies open";
 }
 
 TEST_F(PointerEventsTest, LoseNoFastGesture) {

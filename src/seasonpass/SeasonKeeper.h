@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <memory>
 
+#include "engine/core/Task.h"
 #include "events/CommonEvents.h"
 #include "events/MetaEvents.h"
 #include "framework/core/MorvelSubscriber.h"

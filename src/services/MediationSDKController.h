@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/core/ClassState.h"
 #include "engine/core/Math.h"
 #include "engine/core/Task.h"
 #include "events/SDKEvents.h"

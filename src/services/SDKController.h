@@ -6,6 +6,7 @@
 
 #include "config/models/shop/VeskAdsConfigs.h"
 #include "data/assets/SDKData.h"
+#include "engine/core/ClassState.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/References.h"

@@ -8,6 +8,7 @@
 
 #include "competitions/firework/CompetitionUserModel.h"
 #include "competitions/opponents/UserProfileHandler.h"
+#include "engine/core/ClassState.h"
 #include "framework/popups/BasePopup.h"
 
 namespace quillon {

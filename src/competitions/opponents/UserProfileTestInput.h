@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "competitions/opponents/UserProfileTestPopup.h"
+#include "engine/core/ClassState.h"
 #include "engine/ui/controls/Dropdown.h"
 #include "engine/ui/controls/InputField.h"
 #include "engine/ui/controls/Toggle.h"

@@ -3,6 +3,7 @@
 
 #include "data/levels/LevelCreateData.h"
 #include "devtools/editor/TileGroups.h"
+#include "engine/core/ClassState.h"
 
 namespace quillon {
 

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/core/Log.h"
 #include "framework/encoding/Base64.h"
 #include "framework/encoding/Cipher.h"
 #include "framework/encoding/Deflate.h"

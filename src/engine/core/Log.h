@@ -24,6 +24,9 @@ class LogSink {
 /// day, unless another sink stands in its place.
 ///
 ///   Log::Warning("no picture ", name, " in ", file);
+///
+/// Texts from outside can't steer a terminal or forge a line: control characters are written out, like "\u001b", and
+/// what follows a line break is printed further in.
 class Log {
  public:
   template <class... Parts>

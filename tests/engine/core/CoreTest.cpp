@@ -74,6 +74,30 @@ TEST(Log, HandsLinesToTheInnermostCapture) {
   EXPECT_TRUE(outer.Errors().empty());
 }
 
+TEST(Log, TextsFromOutsideCannotSteerATerminalOrForgeALine) {
+  const struct {
+    std::string_view Text, Logged;
+  } cases[] = {
+      {"busy\r\nand\rdown", "busy\nand\\u000ddown"},
+      {"\x1b]0;title\a\x1b[2J\x7f", "\\u001b]0;title\\u0007\\u001b[2J\\u007f"},
+      {"\u009b2J\u2028\u202egnp.exe\u2066", "\\u009b2J\\u2028\\u202egnp.exe\\u2066"},
+      {"\x9b[J", "\uFFFD[J"},
+      {"레벨 12 한글, レベル ーゃ、🧑‍🎨 é", "레벨 12 한글, レベル ーゃ、🧑‍🎨 é"},
+  };
+  for (const auto& [text, logged] : cases) {
+    LogCapture log;
+    Log::Warning("From a server: ", text);
+    Log::Write(LogLevel::Error, text);
+    EXPECT_EQ(log.Warnings().at(0), JoinText("From a server: ", logged));
+    EXPECT_EQ(log.Errors().at(0), logged);
+  }
+  testing::internal::CaptureStderr();
+  LogSink* const sink = Log::Replace(nullptr);
+  Log::Write(LogLevel::Info, "busy\n12:00:00.000 error: the disk burns");
+  Log::Replace(sink);
+  EXPECT_TRUE(testing::internal::GetCapturedStderr().ends_with(" busy\n    12:00:00.000 error: the disk burns\n"));
+}
+
 TEST(DeviceClock, FollowsAPlayerWhoTravels) {
   const char* home = std::getenv("TZ");
   const std::string before = home ? home : "";

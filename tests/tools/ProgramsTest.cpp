@@ -102,6 +102,17 @@ TEST_F(ProgramsTest, WhatCannotStartSaysWhyInOneLine) {
       << err;
 }
 
+TEST_F(ProgramsTest, OtherUsersReadNothingOfThePlayer) {
+  const std::string play = "quillon --headless --until playable --data ";
+  // As an earlier version has left it. Where the player keeps other things too, those stay as they are.
+  ASSERT_EQ(Shell("umask 022; mkdir -p old/outside shared/outside; touch old/outside/social.old.jsonl shared/photo; " +
+                  play + "old && " + play + "new/data && " + play + "shared"),
+            0)
+      << err;
+  EXPECT_EQ(Shell("test -s new/data/outside/analytics.jsonl; find old new shared -perm /077 | sort"), 0);
+  EXPECT_EQ(out, "shared\nshared/photo\n");
+}
+
 TEST_F(ProgramsTest, WrongSettingsAndAMissingDisplayAreNamedInOneLineToo) {
   EXPECT_EQ(Shell("quillon --headless --data data --set developper=true"), 2);
   EXPECT_EQ(err, "quillon: there is no setting developper; assets/settings.json has them all\n");
@@ -251,8 +262,8 @@ TEST_F(ProgramsTest, AGameInAWindowEndsWell) {
 }
 
 TEST_F(ProgramsTest, OthersThanWhoBuiltItCanReadTheLevels) {
-  const auto rights = std::filesystem::status(Folders::Built() / "levels/LevelBundle1.json").permissions();
-  EXPECT_NE(rights & std::filesystem::perms::others_read, std::filesystem::perms::none);
+  EXPECT_EQ(Shell("umask 022; levels make --out all && find all ! -perm -4"), 0);
+  EXPECT_EQ(out, "");
 }
 
 TEST_F(ProgramsTest, AMissingOrCutEssentialIsNamed) {

@@ -77,8 +77,10 @@ std::vector<std::string> MakeTexts(const std::vector<Design>& designs, std::size
 }
 
 void Write(const std::filesystem::path& file, std::string_view text) {
-  if (!WriteWholeFile(file, text)) throw std::runtime_error(file.string() + " can't be written");
   // Others than who built the game may play it.
+  std::error_code none;
+  std::filesystem::create_directories(file.parent_path(), none);
+  if (!WriteWholeFile(file, text)) throw std::runtime_error(file.string() + " can't be written");
   using std::filesystem::perms;
   std::filesystem::permissions(file, perms::group_read | perms::others_read, std::filesystem::perm_options::add);
 }

@@ -4,7 +4,8 @@
 namespace quillon {
 
 /// Keeps other games away from a player's data for as long as it lives: two would overwrite each other. It ends with
-/// the program however that ends, and needs no room on the disk.
+/// the program however that ends, and needs no room on the disk. Other users of the computer can't read the data, nor
+/// hold the lock.
 class DataLock {
  public:
   /// Throws if another game has the folder, or if nothing can be saved in it: the player would learn that only at his

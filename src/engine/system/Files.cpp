@@ -76,14 +76,31 @@ bool WriteWholeFile(const std::filesystem::path& path, std::string_view content)
   std::filesystem::path fresh = path;
   fresh += ".new" + std::to_string(number++);
 
-  std::error_code ignored;
-  std::filesystem::create_directories(path.parent_path(), ignored);
+  MakeFolder(path.parent_path());
   OpenFile file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
   if (file.IsOpen() && file.WriteAll(content) && std::rename(fresh.c_str(), path.c_str()) == 0) return true;
 
   Log::Warning("Can't write ", path.string(), ": ", std::strerror(errno));
+  std::error_code ignored;
   std::filesystem::remove(fresh, ignored);
   return false;
+}
+
+std::error_code MakeFolder(const std::filesystem::path& folder) {
+  std::error_code fault;
+  if (folder.empty() || std::filesystem::is_directory(folder, fault)) return {};
+  fault = MakeFolder(folder.parent_path());
+  if (fault || mkdir(folder.c_str(), 0700) == 0) return fault;
+  if (errno != EEXIST) return {errno, std::generic_category()};
+  const bool isMade = std::filesystem::is_directory(folder, fault);  // by another thread, meanwhile
+  return isMade ? std::error_code() : std::make_error_code(std::errc::not_a_directory);
+}
+
+void MakeFileForOwner(const std::filesystem::path& file) {
+  MakeFolder(file.parent_path());
+  chmod(file.c_str(), 0600);
+  const int made = open(file.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+  if (made >= 0) close(made);  // to close one that is in use would give up its locks
 }
 
 std::map<std::string, std::filesystem::path, std::less<>> JsonFilesIn(const std::filesystem::path& folder) {

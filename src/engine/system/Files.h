@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 namespace quillon {
 
@@ -19,6 +20,11 @@ std::optional<std::string> ReadWholeFile(const std::filesystem::path& path, std:
 /// Gives a file new content in one step: whoever reads it, even after a crash, finds all of the old or all of the new.
 /// Makes missing folders. False, with a warning, when it could not be written; the old content is then still there.
 bool WriteWholeFile(const std::filesystem::path& path, std::string_view content);
+
+/// Makes a folder, with those that it lies in, which only its owner can enter.
+std::error_code MakeFolder(const std::filesystem::path& folder);
+/// Makes sure that there is such a file, and that only its owner can read and write it. Makes missing folders.
+void MakeFileForOwner(const std::filesystem::path& file);
 
 /// The JSON files of a folder and its subfolders, by their names without ".json". Of two with the same name the first
 /// counts, with an error.

@@ -29,7 +29,7 @@ void Journal::Sheet::WriteLines() {
     lines.swap(Lines);
   }
   std::error_code error;
-  std::filesystem::create_directories(File.parent_path(), error);
+  MakeFileForOwner(File);
   std::uintmax_t size = std::filesystem::file_size(File, error);
   if (error) size = 0;
   std::uintmax_t written = size;
@@ -40,6 +40,7 @@ void Journal::Sheet::WriteLines() {
     if (size > 0 && size + text.size() > Limit) {
       out.close();
       std::filesystem::rename(File, std::filesystem::path(File).replace_extension(".old.jsonl"), error);
+      MakeFileForOwner(File);
       out.open(File, std::ios::trunc);
       size = written = 0;
     }

@@ -1,27 +1,18 @@
 #include "engine/system/storage/ValueTable.h"
 
-#include <fcntl.h>
 #include <sqlite3.h>
-#include <sys/stat.h>
-#include <unistd.h>
 #include <zlib.h>
 
 #include <memory>
 #include <utility>
 
 #include "engine/core/Text.h"
+#include "engine/system/Files.h"
 
 namespace quillon {
 namespace {
 
 using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;
-
-/// The library gives its log files the same rights. One that came from a backup may be marked as read-only.
-void MakeForOwnerOnly(const std::filesystem::path& file) {
-  chmod(file.c_str(), 0600);
-  const int made = open(file.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-  if (made >= 0) close(made);  // to close one that is in use would give up its locks
-}
 
 constexpr char AllValues[] = "SELECT key, value FROM preferences", SealKey[] = "(seal)";
 
@@ -64,10 +55,9 @@ bool StoreError::IsHeld() const { return Kind() == SQLITE_BUSY || Kind() == SQLI
 // Opening and closing.
 
 void ValueTable::Open() {
-  std::error_code none;
-  std::filesystem::create_directories(file_.parent_path(), none);
   const bool isNew = !IsThere();  // until the first `Sync`, it has nothing that could be lost
-  MakeForOwnerOnly(file_);
+  // The library gives its log files the same rights. One that came from a backup may be marked as read-only.
+  MakeFileForOwner(file_);
   try {
     Connect(file_, SQLITE_OPEN_READWRITE, nullptr);
     if (isNew) Run("PRAGMA synchronous = OFF");

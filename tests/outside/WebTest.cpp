@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/core/Time.h"
+#include "engine/system/web/NearbyAddress.h"
 #include "engine/system/web/Web.h"
 #include "outside/LocalService.h"
 #include "support/LoopbackServer.h"
@@ -194,6 +195,25 @@ TEST_P(WebSafetyTest, FollowsARedirectButTakesNoHeadersToAnotherServer) {
 
   for (int i = 0; i < 10; ++i) service_.Script("/round", {302, "/round"});
   EXPECT_EQ(Get("/round").Result, WebResult::Failed);
+}
+
+TEST_P(WebSafetyTest, WhatComesFromOutThereReachesNobodyNearBy) {
+  for (std::string host : {"127.0.0.1", "localhost"}) {
+    const std::string url = "http://" + host + base_.substr(base_.rfind(':')) + "/echo/a";
+    EXPECT_EQ(Ask({.Url = url}).Body, "a");
+    EXPECT_NE(Ask({.Url = url, .StaysOutside = true}).Error.find("this computer"), std::string::npos);
+  }
+  EXPECT_EQ(service_.Asked().size(), 2u);
+
+  for (const char* ip : {"127.0.0.1", "127.8.0.1", "0.0.0.0", "10.1.2.3", "100.64.0.1", "169.254.169.254", "172.31.0.1",
+                         "192.168.1.1", "224.0.0.1", "::1", "::", "::ffff:192.168.1.1", "64:ff9b::10.0.0.1",
+                         "fe80::1%eth0", "fd00::1", "ff02::1", ""}) {
+    EXPECT_TRUE(IsNearbyAddress(ip)) << ip;
+  }
+  for (const char* ip : {"1.1.1.1", "100.128.0.1", "172.32.0.1", "192.169.0.1", "198.18.0.1", "::ffff:8.8.8.8",
+                         "64:ff9b::8.8.8.8", "2606:4700::1111"}) {
+    EXPECT_FALSE(IsNearbyAddress(ip)) << ip;
+  }
 }
 
 TEST_P(WebSafetyTest, AServerThatIsNotThereIsAFailure) {

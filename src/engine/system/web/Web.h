@@ -28,6 +28,7 @@ struct WebRequest {
   std::string Body = {};
   double TimeoutSeconds = 30;
   std::size_t LargestAnswer = 32 << 20;
+  bool StaysOutside = false;  ///< asks nobody on this computer or in its network
 };
 
 enum class WebResult : std::uint8_t {
@@ -53,8 +54,11 @@ struct WebAnswer {
 /// The game's line to the outside world. Any number of requests can be on their way; each gets exactly one answer, on
 /// the main thread, in a later frame.
 ///
-/// Servers must prove who they are, and only this machine itself is spoken to without encryption. Time-outs count the
-/// time of frames, so they stand still while the game is paused and follow a clock that is driven by hand.
+/// Servers must prove who they are, and only this machine itself is spoken to without encryption. A server out there
+/// can't send the game on to one on this machine or in its network.
+///
+/// Time-outs count the time of frames, so they stand still while the game is paused and follow a clock that is driven
+/// by hand.
 class Web {
  public:
   using Done = std::function<void(WebAnswer)>;

@@ -2,6 +2,8 @@
 
 #include <arpa/inet.h>
 #include <curl/curl.h>
+#include <netdb.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 #include <exception>
@@ -9,6 +11,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/system/LateLibrary.h"
+#include "engine/system/web/NearbyAddress.h"
 
 namespace quillon {
 namespace {
@@ -79,7 +82,8 @@ struct WebAddress {
     std::string scheme = part(CURLUPART_SCHEME);
     if (scheme != "https" && scheme != "http") return;
     std::string host = part(CURLUPART_HOST);
-    Origin = scheme + "://" + host + ":" + part(CURLUPART_PORT);
+    Port = part(CURLUPART_PORT);
+    Origin = scheme + "://" + host + ":" + Port;
     IsEncrypted = scheme == "https";
     IsLoopback = IsThisMachine(host);
   }
@@ -87,6 +91,7 @@ struct WebAddress {
   bool IsSafe() const { return IsEncrypted || IsLoopback; }
 
   std::string Origin;  ///< scheme, host and port
+  std::string Port;
   bool IsEncrypted = false;
   bool IsLoopback = false;
 };
@@ -127,16 +132,44 @@ struct Web::Connections::Transfer {
     }
     curl.EasySetopt(Easy, CURLOPT_WRITEDATA, this);
     curl.EasySetopt(Easy, CURLOPT_WRITEFUNCTION, Transfer::Receive);
+    if (Request.StaysOutside) {
+      curl.EasySetopt(Easy, CURLOPT_OPENSOCKETDATA, this);
+      curl.EasySetopt(Easy, CURLOPT_OPENSOCKETFUNCTION, Transfer::OpenSocket);
+    }
   }
 
   static std::size_t Receive(const char* data, std::size_t, std::size_t size, void* self) {
     auto& transfer = *static_cast<Transfer*>(self);
     if (size > transfer.Request.LargestAnswer - transfer.Body.size()) {
-      transfer.IsTooLarge = true;
+      transfer.Refusal = "too large an answer";
       return CURL_WRITEFUNC_ERROR;
     }
     transfer.Body.append(data, size);
     return size;
+  }
+
+  /// Called with what the name of the host has led to.
+  static curl_socket_t OpenSocket(void* self, curlsocktype, curl_sockaddr* target) {
+    auto& transfer = *static_cast<Transfer*>(self);
+    char ip[NI_MAXHOST] = "", port[NI_MAXSERV] = "";
+    getnameinfo(&target->addr, target->addrlen, ip, sizeof ip, port, sizeof port, NI_NUMERICHOST | NI_NUMERICSERV);
+    if (transfer.IsNearby(ip, port)) {
+      transfer.Refusal = "an address of this computer or its network";
+      return CURL_SOCKET_BAD;
+    }
+    return socket(target->family, target->socktype | SOCK_CLOEXEC, target->protocol);
+  }
+
+  /// Whether the server stands at an address near by. The player's proxy may: it has another port.
+  bool IsNearby(const std::string& ip, const std::string& port) const {
+    return port == WebAddress(Request.Url).Port && IsNearbyAddress(ip);
+  }
+  bool HasNearbyServer() const {
+    char* ip = nullptr;
+    long port = 0;
+    Curl::Loaded().EasyGetinfo(Easy, CURLINFO_PRIMARY_IP, &ip);
+    Curl::Loaded().EasyGetinfo(Easy, CURLINFO_PRIMARY_PORT, &port);
+    return ip && IsNearby(ip, std::to_string(port));
   }
 
   RequestId Id;
@@ -145,7 +178,7 @@ struct Web::Connections::Transfer {
   CURL* Easy = Curl::Loaded().EasyInit();
   curl_slist* Headers = nullptr;
   std::string Body;
-  bool IsTooLarge = false;
+  const char* Refusal = nullptr;  ///< why we ended it ourselves
 };
 
 Web::Connections::Connections(std::function<void(RequestId, WebAnswer)> finished) : finished_(std::move(finished)) {
@@ -278,8 +311,7 @@ void Web::Connections::Complete(Transfer& transfer, int code) {
   // Out of the list first: a redirect takes the same place.
   std::unique_ptr<Transfer> ended = std::move(transfers_.extract(transfer.Id).mapped());
   if (code != CURLE_OK) {
-    std::string error = ended->IsTooLarge ? "too large an answer" : curl.EasyStrerror(CURLcode(code));
-    return End(ended->Id, WebAnswer::Failure(std::move(error)));
+    return End(ended->Id, WebAnswer::Failure(ended->Refusal ? ended->Refusal : curl.EasyStrerror(CURLcode(code))));
   }
 
   long status = 0;
@@ -293,6 +325,7 @@ void Web::Connections::Complete(Transfer& transfer, int code) {
     }
     // What the headers prove is meant for one server alone.
     if (address.Origin != WebAddress(ended->Request.Url).Origin) ended->Request.Headers.clear();
+    if (!ended->HasNearbyServer()) ended->Request.StaysOutside = true;
     ended->Request.Url = target;
     return Start(ended->Id, std::move(ended->Request), ended->Redirects + 1);
   }

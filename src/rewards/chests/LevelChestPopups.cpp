@@ -2,6 +2,7 @@
 
 #include "data/Game.h"
 #include "engine/scene/Object.h"
+#include "engine/tween/Tweens.h"
 #include "events/MetaEvents.h"
 #include "framework/core/InputBlock.h"
 #include "framework/popups/PopupManager.h"

@@ -4,6 +4,7 @@
 #include "data/Game.h"
 #include "data/persistence/SaveManager.h"
 #include "engine/scene/Instantiate.h"
+#include "engine/tween/Tweens.h"
 #include "events/FirebaseEvents.h"
 #include "events/ShopEvents.h"
 #include "events/kinds/TriggerPrefix.h"

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <memory>
+
 #include "engine/core/Log.h"
 #include "engine/core/Task.h"
 #include "engine/core/Time.h"

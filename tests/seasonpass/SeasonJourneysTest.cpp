@@ -467,6 +467,26 @@ TEST(Season, AnotherNumberTakesNothingFromThePlayer) {
   }
 }
 
+TEST(Season, NewPhasesPayNothingForARoundThatIsDoneWith) {
+  Player player(InShortSeason());
+  Settle(player);
+  SavedOf(player).AddWaitingPoint(3);
+  player.Restart(4 * Player::Day);
+  Settle(player);
+  player.Tap("SeasonIcon/Inner");
+  player.Tap("ClaimAll");
+  Settle(player);
+  const std::int32_t gems = GemsOf(player);
+  std::string phases;
+  for (int id = 1; id <= 3; ++id) phases += JoinText(id > 1 ? "," : "", R"({"PhaseID": )", id, R"(, "TotalPoint": 1})");
+  player.SetRemote("ql_season_pass_config",
+                   JoinText(R"({"SeasonPassItem": {"JsonData": {"Phases": [)", phases, "]}}}"));
+  player.Restart(4 * Player::Day);
+  Settle(player);
+  EXPECT_EQ(GemsOf(player), gems);
+  EXPECT_FALSE(SavedOf(player).HasProgress());
+}
+
 TEST(Season, AnotherNumberInTheMiddleOfARoundTakesNoGoldPass) {
   const TemporaryFolder assets;
   std::filesystem::copy(Folders::Assets(), assets.Path(), std::filesystem::copy_options::recursive);

@@ -141,7 +141,8 @@ TEST(DailyChallenge, ADayThatWasMissedCostsAnAd) {
   player.Tap("Later");
   player.TapNow("Sheet/10/Cell");  // tomorrow
   player.Idle();
-  EXPECT_FALSE(player.CanTap("Bottom/Today"));
+  EXPECT_TRUE(player.CanTap("Bottom/Today")) << "nobody can choose it";
+  player.Tap("Earlier");
 
   player.SetNetwork(false);
   player.Tap("PastDay");
@@ -163,6 +164,34 @@ TEST(DailyChallenge, ADayThatWasMissedCostsAnAd) {
   EXPECT_TRUE(player.Sees("December 2026"));
   EXPECT_EQ(FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->FeatureRuntimeData.FeatureEntity->Points, 2)
       << "the streak has no part in this";
+}
+
+TEST(DailyChallenge, ItsButtonsAreForADayOfTheMonthThatIsShown) {
+  Player player(InJanuary("2027-01-04T10:00:00Z", 3));
+  WinToday(player);
+  player.Tap("DailyChallengePopup/Close");
+  player.ClosePopups();
+  player.Tap("DailyChallenge/Challenge");
+  player.Tap("Sheet/17/Cell");  // the 15th of December
+  player.Tap("Earlier");
+  EXPECT_TRUE(player.Sees("November 2026"));
+  player.Tap("PastDay");
+  player.Tap("Done");
+  player.Win();
+  player.Idle();
+  EXPECT_TRUE(Record(player).IsDailyChallengeDayCompleted(30, 11, 2026)) << "the latest of November";
+  EXPECT_EQ(Record(player).GetCompletedDaysCount(2026, 12), 0);
+
+  player.Tap("Later");
+  player.Tap("Sheet/17/Cell");
+  player.Tap("Later");
+  EXPECT_TRUE(player.CanTap("Bottom/Today"));
+  player.Tap("Earlier");
+  player.Tap("PastDay");
+  player.Tap("Done");
+  player.Win();
+  player.Idle();
+  EXPECT_TRUE(Record(player).IsDailyChallengeDayCompleted(15, 12, 2026)) << "who turns back finds his choice";
 }
 
 /// Takes one tile and goes home. Answers how many are left.

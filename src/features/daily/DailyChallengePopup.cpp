@@ -45,7 +45,7 @@ void DailyChallengePopup::Show(const Opening& opening) {
   config_ = VeskDailyChallengeConfig::GetConfig();
   if (!config_) return ClosePopupClick(/*checkMute=*/true);
 
-  selected_ = GetSelectedDate(opening);
+  chosen_ = selected_ = GetSelectedDate(opening);
   isCelebrating_ = opening.IsWin;
   completedDay_ = nullptr;
   UpdateCalendar(MonthOf(selected_));
@@ -161,12 +161,16 @@ void DailyChallengePopup::SetChests() {
 
 // What the player does.
 
+/// The buttons are for a day that can be seen: the latest of that month that was missed, or the one that is chosen.
 void DailyChallengePopup::SwitchMonth(std::int32_t direction) {
-  UpdateCalendar(calendarDate_ + std::chrono::months(direction < 0 ? -1 : 1));
+  const CalendarMonth month = calendarDate_ + std::chrono::months(direction < 0 ? -1 : 1);
+  const CalendarDay last = std::min(CalendarDay(month / std::chrono::last), currentDate_);
+  selected_ = MonthOf(chosen_) == month ? chosen_ : FindFirstNonCompletedDay(month / 1, last, IsWon).value_or(last);
+  UpdateCalendar(month);
 }
 
 void DailyChallengePopup::OnEvent(MetaEvents::DailyChallengeDaySelected e) {
-  selected_ = calendarDate_ / e.Day;
+  chosen_ = selected_ = calendarDate_ / e.Day;
   UpdateCalendar(calendarDate_);
 }
 

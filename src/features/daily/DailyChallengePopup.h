@@ -94,8 +94,9 @@ class DailyChallengePopup : public BasePopup,
   std::shared_ptr<const VeskDailyChallengeConfig> config_;
   Asset<DailyChallengeSpriteProvider> spriteProvider_;
   std::function<void()> quitAction_;
-  CalendarDay currentDate_{};  ///< today
-  CalendarDay selected_{};
+  CalendarDay currentDate_{};     ///< today
+  CalendarDay selected_{};        ///< the buttons are for it
+  CalendarDay chosen_{};          ///< the same, or it lies in a month that isn't shown
   CalendarMonth calendarDate_{};  ///< the month that is shown
   std::int32_t completedCount_ = 0;
   VeskRewardChestConfig rewardChestConfig_;  ///< the main chest's

@@ -52,6 +52,13 @@ std::int32_t RewardMechanicController::StreakPoints() const {
                                                                   : 0;
 }
 
+std::int32_t RewardMechanicController::StreakAtStake() const {
+  const FeatureHandler* streak = FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak);
+  if (!streak || !streak->FeatureRuntimeData.IsActiveOrStarted()) return 0;
+  const std::int32_t wins = StreakPoints();
+  return wins > streak->FeatureRuntimeData.FeatureEntity->Points ? wins : 0;
+}
+
 void RewardMechanicController::AddSeasonRewardsToEntity(const RewardOfferData& offerData, Claim claim,
                                                         const std::string& trigger) {
   RewardLists rewards = RewardLists::Of(offerData);

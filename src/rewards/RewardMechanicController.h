@@ -36,6 +36,8 @@ class RewardMechanicController : public MorvelSubscriber {
   std::int32_t SavedLastShownStreakStep = 0;
   /// As home shows them.
   std::int32_t StreakPoints() const;
+  /// Those that end with the game: since the first tap of a level that is left half-way, only memory has them.
+  std::int32_t StreakAtStake() const;
 
   // What is granted, but still on its way to the counter.
   std::int32_t CoinDisplayMargin = 0;

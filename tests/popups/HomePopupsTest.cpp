@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 
 #include <regex>
 
@@ -15,7 +16,9 @@
 #include "engine/system/Folders.h"
 #include "engine/system/Input.h"
 #include "events/FirebaseEvents.h"
+#include "features/FeatureHandler.h"
 #include "framework/utils/UtilsData.h"
+#include "gameplay/scene/GameplayScene.h"
 #include "outside/LocalService.h"
 #include "outside/OutsideAddress.h"
 #include "playtest/Player.h"
@@ -162,6 +165,50 @@ TEST(LeavingTheGame, TellsWhetherItIsSaved) {
   player.Back();
   player.AwaitPopup("meta_quit");
   EXPECT_TRUE(player.Sees("Everything is saved"));
+}
+
+TEST(LeavingTheGame, DoesNotWarnWhileAnotherProgramHoldsTheFileSinceAllOfItWaitsBeside) {
+  Player player(AtQuietHome(3));
+  ComeHome(player);
+  player.Away(1);
+  sqlite3* other = nullptr;
+  ASSERT_EQ(sqlite3_open((player.DataFolder() / "preferences.db").c_str(), &other), SQLITE_OK);
+  sqlite3_busy_timeout(other, 60'000);
+  ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+  WinAndComeHome(player);
+  player.Back();
+  player.AwaitPopup("meta_quit");
+  EXPECT_TRUE(player.Sees("Everything is saved"));
+  player.Kill();
+  sqlite3_close(other);
+  ComeHome(player);
+  EXPECT_EQ(player.Level(), 4);
+}
+
+TEST(LeavingTheGame, TellsThatARowOfWinsEndsWithIt) {
+  Player player(AtQuietHome(16));
+  ComeHome(player);
+  FeatureHandler::GetFeatureHandlerWithId(FeatureID::Streak)->AddPoints(3, FeatureHandler::AddWaiting::No);
+  const auto farewell = [&] {
+    player.Back();
+    player.AwaitPopup("meta_quit");
+    const std::string words = player.TextAt("News/Words");
+    player.Tap("Stay");
+    return words;
+  };
+  player.EnterLevel();
+  player.Tap("TopView/Back");
+  ComeHome(player);
+  EXPECT_EQ(farewell(), "Everything is saved.\nCome back soon!") << "nothing was touched";
+
+  player.EnterLevel();
+  player.Take(GameplayScene::Instance()->TilesInPlay().back());
+  player.Idle();
+  player.Tap("TopView/Back");
+  ComeHome(player);
+  EXPECT_EQ(farewell(), "Your win streak (3) will end");
+  WinAndComeHome(player);
+  EXPECT_EQ(farewell(), "Everything is saved.\nCome back soon!");
 }
 
 TEST_F(HomePopups, FramesTakeThePicturesThatAllPopupsShare) {

@@ -84,6 +84,8 @@ bool Preferences::WriteNow() {
   return isWritten;
 }
 
+bool Preferences::KeepForNextStart() { return WriteNow() || (store_ && store_->WaitsBesideFile()); }
+
 bool Preferences::HasGaps() const { return store_ && store_->HasGaps(); }
 bool Preferences::IsStuck() const { return store_ && store_->IsStuck(); }
 

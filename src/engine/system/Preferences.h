@@ -44,6 +44,8 @@ class Preferences {
   /// For pause and quit: writes all changes at once, past a failure of power too. False, with a warning, if that
   /// failed; they are kept for the next try. False too in a run that will not be remembered.
   bool WriteNow();
+  /// The same, but true also if all changes wait beside a file that another program holds: nothing will be lost.
+  bool KeepForNextStart();
   /// The frame loop calls this behind everything else in a frame.
   void EndFrame();
 

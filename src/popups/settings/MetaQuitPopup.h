@@ -5,14 +5,14 @@ namespace quillon {
 
 class Text;
 
-/// Asks whether the player wants to leave the game, and tells him if it can't be saved.
+/// Asks whether the player wants to leave the game, and tells him what he would lose.
 class MetaQuitPopup : public BasePopup {
  public:
   Ref<Image> ExclamationImage;
-  Ref<Object> Alarm, Farewell;  ///< one of them is seen
+  Ref<Object> Alarm, Streak, Farewell;  ///< one of them is seen
   Ref<Text> News;
   using Members = Fields<BasePopup::Members, Field<&MetaQuitPopup::ExclamationImage>, Field<&MetaQuitPopup::Alarm>,
-                         Field<&MetaQuitPopup::Farewell>, Field<&MetaQuitPopup::News>>;
+                         Field<&MetaQuitPopup::Streak>, Field<&MetaQuitPopup::Farewell>, Field<&MetaQuitPopup::News>>;
 
   std::string GetName() const override { return "meta_quit"; }
   void ClickActionQuit();

@@ -3,6 +3,7 @@
 #include "popups/purchase/LoadingPopup.h"
 #include "popups/settings/MetaQuitPopup.h"
 #include "popups/tutorial/TutorialController.h"
+#include "rewards/RewardMechanicController.h"
 #include "services/SDKController.h"
 
 namespace quillon {
@@ -132,10 +133,11 @@ TEST_F(PopupManagerTest, WithoutAPopupTheBackKeyLeavesHome) {
   ComponentType::Register<MetaQuitPopup>();
   WriteWholeFile(Folder / "layouts/MetaQuitPopup.json",
                  R"({"name": "MetaQuitPopup", "rect": {},
-                     "MetaQuitPopup": {"Farewell": "Farewell", "Alarm": "Alarm", "News": "News"},
-                     "children": [{"name": "Farewell", "rect": {}}, {"name": "Alarm", "rect": {}},
+                     "MetaQuitPopup": {"Farewell": "Farewell", "Streak": "Streak", "Alarm": "Alarm", "News": "News"},
+                     "children": [{"name": "Farewell", "rect": {}}, {"name": "Streak", "rect": {}}, {"name": "Alarm", "rect": {}},
                                   {"name": "News", "rect": {}, "Text": {}}]})");
   Layouts::Open(Folder / "layouts");
+  Game::Instance()->RewardMechanicController = Object::Make("Rewards").Add<RewardMechanicController>();
   EnterPart("Level");
   PressBack(SceneName::GameplayScene);
   EXPECT_EQ(Stack(), Names());

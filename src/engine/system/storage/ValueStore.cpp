@@ -226,7 +226,7 @@ bool ValueStore::WriteSafely() {
     }
     wantsNewFile_ = true;
   }
-  TakeRefuge();
+  waitsBesideFile_ = TakeRefuge().has_value();
   return false;
 }
 

@@ -50,6 +50,8 @@ class ValueStore {
   bool Write();
   /// The same, past a failure of power too. What can't be written waits beside the file for the next start.
   bool WriteSafely();
+  /// So it did the last time. If not, all that was added since the last write would be lost.
+  bool WaitsBesideFile() const { return waitsBesideFile_; }
   /// Copies all that is written, for the day when a page of the file is damaged. That takes some milliseconds. Nothing
   /// is done while the last copy is younger than this.
   void KeepCopy(std::chrono::seconds age = {});
@@ -100,6 +102,7 @@ class ValueStore {
   Values wanted_;
   std::atomic<bool> wantsNewFile_ = false;
   std::atomic<bool> isStuck_ = false;
+  std::atomic<bool> waitsBesideFile_ = false;
 
   std::mutex fileLock_;  ///< for the rest
   const std::filesystem::path file_, log_, refuge_, copy_;

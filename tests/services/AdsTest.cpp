@@ -294,6 +294,23 @@ TEST(AdsTest, AnAdPaysForABoosterAndAllOfAnEveningIsReported) {
     EXPECT_EQ(std::ranges::count(collected, name), std::ranges::count(reported, name)) << name;
 }
 
+TEST(AdsTest, WhatAnAdHasPaidForOutlivesAFailureOfPower) {
+  Player player(WithoutHints());
+  player.EnterLevel();
+  Hurry(12);
+  player.Tap("Hint/Button");
+  player.Tap("Done");
+  player.Wait(3);
+  const auto state = [&] {
+    return std::pair(GameplayScene::Instance()->TilesInPlay().size(),
+                     player.Game().BoosterEntity->GetGameplayBoosterCount(GameplayBoosterType::Hint));
+  };
+  const auto paid = state();
+  player.Kill();
+  player.EnterLevel();
+  EXPECT_EQ(state(), paid);
+}
+
 TEST(AdsTest, OnlyAnAdThatFailsToAppearIsSaidNotToBeReady) {
   Player player(WithoutHints());
   player.EnterLevel();

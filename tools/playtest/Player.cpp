@@ -341,6 +341,7 @@ void Player::Kill() {
   const fs::path data = state_->Data.Path, disk = data.string() + "-on-disk";
   state_->Game->Workers().WaitForJobs();  // or the copy would have half a file
   fs::copy(data, disk, fs::copy_options::recursive);
+  fs::remove(disk / "preferences.db-wal");  // what was brought to the disk for certain is in the file itself
   EndRun();
   for (const auto& entry : fs::directory_iterator(data)) fs::remove_all(entry);  // the folder itself is locked
   fs::copy(disk, data, fs::copy_options::recursive);

@@ -72,7 +72,8 @@ void Preferences::EndFrame() {
     store->KeepCopy(ValueStore::LongestCopyAge);
     return isWritten;
   };
-  workers_ ? workers_->Run(write, [](std::future<bool>) {}) : void(write());
+  // In a line of their own, so that a slow disk holds up no more than one worker.
+  workers_ ? workers_->RunInLine(store_.get(), write, [](std::future<bool>) {}) : void(write());
 }
 
 bool Preferences::WriteNow() {
@@ -80,7 +81,7 @@ bool Preferences::WriteNow() {
   if (!store_) return fault_.empty();
   const bool isWritten = store_->WriteSafely();
   auto copy = [store = store_] { store->KeepCopy(); };
-  if (isWritten) workers_ ? workers_->Run(copy, [](std::future<void>) {}) : copy();
+  if (isWritten) workers_ ? workers_->RunInLine(store_.get(), copy, [](std::future<void>) {}) : copy();
   return isWritten;
 }
 

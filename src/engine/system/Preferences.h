@@ -39,7 +39,8 @@ class Preferences {
   /// Forgets everything, also what was set and never flushed.
   void DeleteAll();
 
-  /// Asks for one write behind the frame, however often it is called in that frame.
+  /// Asks for one write behind the frame, however often it is called in that frame. A moment later all of it survives a
+  /// failure of power too.
   void Flush();
   /// For pause and quit: writes all changes at once, past a failure of power too. False, with a warning, if that
   /// failed; they are kept for the next try. False too in a run that will not be remembered.

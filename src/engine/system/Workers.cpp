@@ -4,7 +4,8 @@
 
 namespace quillon {
 
-int Workers::DefaultThreads() { return std::clamp(int(std::thread::hardware_concurrency()) - 1, 1, 4); }
+/// One or two may wait for the disk while a frame waits for another.
+int Workers::DefaultThreads() { return std::clamp(int(std::thread::hardware_concurrency()) - 1, 3, 4); }
 
 Workers::Workers(int threads) {
   for (int i = 0; i < threads; ++i) threads_.emplace_back([this] { RunThread(); });

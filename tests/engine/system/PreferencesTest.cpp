@@ -6,8 +6,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <fstream>
 #include <functional>
+#include <future>
+#include <map>
 #include <random>
 #include <set>
 #include <thread>
@@ -16,6 +19,7 @@
 #include "engine/core/Text.h"
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
+#include "engine/system/Workers.h"
 #include "engine/system/storage/ValueStore.h"
 #include "support/Seeds.h"
 #include "support/SmallDisk.h"
@@ -51,6 +55,12 @@ class StoredPreferences : public testing::Test {
     std::filesystem::remove_all(killed);
     CopyFolder(file_.parent_path(), killed);
     return Preferences(killed / file_.filename());
+  }
+  /// The same, if the power fails at once. What was never brought to the disk for certain is in the log alone.
+  Preferences AfterAPowerFailure() {
+    const std::filesystem::path left = folder_ / "left.db";
+    std::filesystem::copy_file(file_, left, std::filesystem::copy_options::overwrite_existing);
+    return Preferences(left);
   }
   static void CopyFolder(const std::filesystem::path& from, const std::filesystem::path& to) {
     using enum std::filesystem::copy_options;
@@ -706,6 +716,65 @@ TEST_F(StoredPreferences, AreWrittenOnceAnotherProgramLetsGoOfTheFile) {
   sqlite3_close(other);
   EXPECT_TRUE(preferences.WriteNow()) << "what could not be written is kept for the next try";
   EXPECT_EQ(Stored().GetInt("coins"), 5);
+}
+
+/// Whoever wants to be sure that it has something has to wait until it goes on.
+class StuckDisk {
+ public:
+  StuckDisk() {
+    system_ = sqlite3_vfs_find(nullptr);
+    disk_ = *system_;
+    disk_.zName = "stuck";
+    disk_.xOpen = [](sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* granted) {
+      const int code = system_->xOpen(system_, name, file, flags, granted);
+      if (code != SQLITE_OK) return code;
+      sync_ = file->pMethods->xSync;
+      sqlite3_io_methods& ours = methods_.try_emplace(file->pMethods, *file->pMethods).first->second;
+      ours.xSync = [](sqlite3_file* synced, int how) {
+        isStuck_.wait(true);
+        return sync_(synced, how);
+      };
+      file->pMethods = &ours;
+      return code;
+    };
+    sqlite3_vfs_register(&disk_, 1);
+  }
+  StuckDisk(const StuckDisk&) = delete;
+  ~StuckDisk() { sqlite3_vfs_unregister(&disk_); }
+
+  static void Stick() { isStuck_ = true; }
+  static void GoOn() {
+    isStuck_ = false;
+    isStuck_.notify_all();
+  }
+
+ private:
+  sqlite3_vfs disk_;
+  static inline sqlite3_vfs* system_;
+  static inline std::map<const sqlite3_io_methods*, sqlite3_io_methods> methods_;  ///< a log has others than its file
+  static inline int (*sync_)(sqlite3_file*, int);
+  static inline std::atomic<bool> isStuck_ = false;
+};
+
+TEST_F(StoredPreferences, NeitherAFrameNorItsWorkersWaitForASlowDisk) {
+  const StuckDisk disk;
+  {
+    Workers workers(2);
+    Preferences preferences(file_, &workers);
+    preferences.WriteNow();
+    disk.Stick();
+    for (int frame = 1; frame <= 5; ++frame) {
+      preferences.SetInt("coins", frame);
+      preferences.Flush();
+      preferences.EndFrame();
+    }
+    std::promise<void> packed;
+    workers.Run([&] { packed.set_value(); }, [](std::future<void>) {});
+    EXPECT_EQ(packed.get_future().wait_for(std::chrono::seconds(20)), std::future_status::ready);
+    disk.GoOn();
+    workers.FinishAll();
+  }
+  EXPECT_EQ(AfterAPowerFailure().GetInt("coins"), 5);
 }
 
 /// Writes one generation of values after another, and tells of each that was flushed, until it is killed.

@@ -251,11 +251,12 @@ bool ValueStore::Update() {
   }
   const Marks now = MarksNow();
   if (!now.AreOfSameFiles(left_)) return Replace();  // somebody was quicker than the write
-  left_ = now;
+  const bool isOnDisk = table_.Sync();
+  left_ = MarksNow();
   stored_ = std::move(wanted);
   hasFailed_ = isStuck_ = false;
   isCopyOld_ = true;
-  if (hasRefuge_ && table_.Sync()) LeaveRefuge();
+  if (hasRefuge_ && isOnDisk) LeaveRefuge();
   return true;
 }
 

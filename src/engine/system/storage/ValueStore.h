@@ -32,7 +32,7 @@ class ValueStore {
   ValueStore(const ValueStore&) = delete;
   ~ValueStore();
 
-  /// Whether a store that is made now will give another program, which holds the file, a moment to let it go.
+  /// Whether a store that is made now will wait for the disk, and for another program that holds the file.
   static inline bool ArePatient = true;
 
   /// All that the file should hold.
@@ -46,9 +46,10 @@ class ValueStore {
 
   /// For the next write. A wipe comes before the changes; should it be a mistake, the old file is kept.
   void Add(const Changes& changes, bool isWipe);
-  /// Writes all that was added, or nothing of it. False, with a warning, if that failed: it is kept for the next try.
+  /// Writes all that was added, or nothing of it, and waits for the disk. False, with a warning, if that failed: it is
+  /// kept for the next try.
   bool Write();
-  /// The same, past a failure of power too. What can't be written waits beside the file for the next start.
+  /// The same, and makes sure of it. What can't be written waits beside the file for the next start.
   bool WriteSafely();
   /// So it did the last time. If not, all that was added since the last write would be lost.
   bool WaitsBesideFile() const { return waitsBesideFile_; }

@@ -62,8 +62,8 @@ void ValueTable::Open() {
     Connect(file_, SQLITE_OPEN_READWRITE, nullptr);
     if (isNew) Run("PRAGMA synchronous = OFF");
     // With a log beside the file, a write takes a few tenths of a millisecond.
-    Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
-        "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID;"
+    Run(JoinText("PRAGMA journal_mode = WAL; PRAGMA synchronous = ", patience_ > 0 ? "NORMAL" : "OFF"));
+    Run("CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID;"
         "CREATE TABLE IF NOT EXISTS seal (id INTEGER PRIMARY KEY, sum)");
     for (const char* deed : {"INSERT", "UPDATE", "DELETE"})
       Run(JoinText("CREATE TRIGGER IF NOT EXISTS seal_", deed, " AFTER ", deed,

@@ -48,7 +48,8 @@ class ValueTable {
   void Close();
   /// Closes it without a last write: neither the file nor its log need be those that were opened.
   void Abandon();
-  /// How long to wait for another program that holds the file, in milliseconds.
+  /// How long to wait for another program that holds the file, in milliseconds. With 0, nobody waits for the disk
+  /// either.
   static constexpr int ShortPatience = 200, LongPatience = 1000;
   void SetPatience(int milliseconds);
 

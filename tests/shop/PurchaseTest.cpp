@@ -14,6 +14,7 @@
 #include "engine/core/json/Json.h"
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
+#include "engine/system/Workers.h"
 #include "features/treasure/EndlessOffers.h"
 #include "framework/utils/UtilsDate.h"
 #include "shop/Shopping.h"
@@ -100,6 +101,7 @@ class OnceTest : public testing::TestWithParam<Sale> {
   /// What a kill at this moment would leave on the disk.
   fs::path Wreck(const Player& player, const char* name) const {
     fs::create_directories(wrecks_);
+    Run::Current().Workers().WaitForJobs();  // files come and go while they are written
     fs::copy(player.DataFolder(), wrecks_ / name, fs::copy_options::recursive);
     return wrecks_ / name;
   }

@@ -24,14 +24,13 @@ class DesktopWatch {
   void Follow(int socket);
 
  private:
-  void Watch();
+  void Watch(int socket);
   /// Until something has been told, or the other end of the socket is gone. False if neither happens in time.
   bool Wait(int socket, int milliseconds) const;
 
   std::atomic<bool>& isLost_;
   const Patience patience_;
   const int bell_;
-  std::atomic<int> socket_ = -1;
   std::atomic<bool> isOver_ = false;
   std::thread thread_;
 };

@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <cstdlib>
@@ -112,7 +113,7 @@ std::map<std::string, std::filesystem::path, std::less<>> JsonFilesIn(const std:
   bool isThere = failure != std::errc::no_such_file_or_directory;
   if (failure && isThere) Log::Error(folder.native(), " can't be read: ", failure.message());
 
-  std::sort(paths.begin(), paths.end());
+  std::ranges::sort(paths, {}, &std::filesystem::path::native);  // paths themselves compare slowly
   std::map<std::string, std::filesystem::path, std::less<>> files;
   for (const std::filesystem::path& path : paths) {
     auto [known, isNew] = files.emplace(path.stem(), path);

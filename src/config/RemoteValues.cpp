@@ -71,15 +71,6 @@ RemoteValue Part(RemoteValue value) {
   return value;
 }
 
-VeskModelMainConfig MainConfig() {
-  return {.max_version = "1.0.0",
-          .force_version = "1.0.0",
-          .update_desc = "0",
-          .data_collection_enabled = true,
-          .firebase_events_enabled = true,
-          .time_correction_enabled = true};
-}
-
 VeskBannerConfig BannerConfig() {
   return {.BannerActiveScreens = {GameScreenType::Gameplay, GameScreenType::DailyChallenge},
           .BannerRefreshRateSeconds = 10,
@@ -100,7 +91,7 @@ std::vector<RemoteValue> MakeTable() {
   using F = Features;
   return {
       Value<VeskModelTesters>(F::KeyTesters),
-      Value(F::KeyMainConfig, MainConfig()),
+      Value<VeskModelMainConfig>(F::KeyMainConfig),
       Whole<F::ActivateLevelConfig>(Value(F::KeyLevelConfig, VeskLevelConfig::LocalDefault())),
       Whole<F::ActivateBalanceConfig>(Value<VeskBalanceConfig>(F::KeyBalanceConfig)),
       Part(Shipped<VeskCalendarConfig>(F::KeyCalendarConfig)),
@@ -129,7 +120,7 @@ std::vector<RemoteValue> MakeTable() {
       Value<StringValue>(F::KeyRemoteSupportData),
       Shipped<VeskAutoPopupConfig>(F::KeyAutoPopupConfig),
       Value(F::KeyFireworkRain, Switched<FireworkRainVeskConfig>(FeatureID::FireworkRain)),
-      Value<VeskUserProfileConfig>(F::KeyUserProfileConfig),
+      Whole<F::ActiveUserProfileConfig>(Value<VeskUserProfileConfig>(F::KeyUserProfileConfig)),
       Shipped<VeskAppsflyerConfig>(F::KeyAppsflyerConfig),
   };
 }

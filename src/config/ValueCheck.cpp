@@ -7,6 +7,7 @@
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
+#include "config/models/events/VeskLeaderboardConfig.h"
 #include "config/models/events/VeskSeasonPassConfig.h"
 #include "config/models/events/VeskStreakConfig.h"
 #include "config/models/rewards/VeskGiftConfigs.h"
@@ -170,6 +171,12 @@ void CheckPiggyBank(VeskPiggyBankConfig& bank) {
   if (!HasAny(bank.CoinRewardConsecutive)) Log::Warning(key, ": never fills, as CoinRewardConsecutive is empty");
 }
 
+/// The only moment that counts milliseconds.
+void CheckLeaderboard(const VeskLeaderboardConfig& config) {
+  if (config.StartTime > 0 && config.StartTime < 365 * UtilsDate::OneDayInMilliSeconds)
+    Log::Warning(Features::KeyLeaderboardConfig, ": StartTime lies in 1970, as it counts milliseconds, not seconds");
+}
+
 void CheckBoosters(const VeskBoosterConfig& boosters) {
   constexpr std::string_view key = Features::KeyGeneralEconomyConfig;
   for (const GameplayBoosterType type : EnumValues<GameplayBoosterType>()) {
@@ -232,6 +239,7 @@ void ValueCheck::SetRight() {
   if (const auto balance = Remote<VeskBalanceConfig>(); balance && balance->LevelChestConfig)
     CheckLevelChests(*balance->LevelChestConfig);
   if (const auto bank = Remote<VeskPiggyBankConfig>()) CheckPiggyBank(*bank);
+  if (const auto leaderboard = Remote<VeskLeaderboardConfig>()) CheckLeaderboard(*leaderboard);
   if (const auto economy = Remote<VeskGeneralEconomyConfig>()) CheckBoosters(economy->BoosterConfig);
 }
 

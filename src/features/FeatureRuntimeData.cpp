@@ -139,7 +139,7 @@ void FeatureRuntimeData::AwaitRound() {
   SaveManager::SaveFeatureEntity(FeatureEntity);
 }
 
-/// Who has joined plays to the end and takes his prize, wherever the clock is set.
+/// A player who has joined plays to the end and takes his prize, wherever the clock is set.
 void FeatureRuntimeData::StayInCompetition() {
   BeginCompetitionTime();
   if (IsLostTooEarly()) Reopen();
@@ -172,7 +172,7 @@ bool FeatureRuntimeData::IsCompetitionRunning() const {
   return passed >= -UtilsDate::MostClockSlipSeconds && passed < FeatureEntity->CompetitionDurationSeconds;
 }
 
-/// By a clock that was ahead. Who has won by it keeps his prize.
+/// By a clock that was ahead. A player who has won by it keeps his prize.
 bool FeatureRuntimeData::IsLostTooEarly() const {
   return SavedState() == FeatureState::Finished && FeatureEntity->EarnedRewardIndexes.empty() && IsCompetitionRunning();
 }

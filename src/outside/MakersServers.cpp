@@ -25,7 +25,8 @@ static ServiceAnswer ServeDocument(const std::filesystem::path& folder, const st
 
 static JsonValue ReadValues(const std::filesystem::path& file) {
   const std::optional<std::string> text = ReadWholeFile(file);
-  return text ? FromJson<JsonValue>(*text, {.Source = file.native()}).value_or(nullptr) : nullptr;
+  return text ? FromJson<JsonValue>(*text, {.Rules = JsonRules::Operated, .Source = file.native()}).value_or(nullptr)
+              : nullptr;
 }
 
 MakersServers::MakersServers(const RunSurroundings& surroundings)

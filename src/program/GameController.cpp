@@ -192,7 +192,7 @@ void GameController::TransitionUi() {
   if (CombinedSceneController::IsLevelOnScreen()) return;
 
   if (!TutorialEntity->IsTutorialStepCompleted(0)) DoNotTransitionHomeUIElements = true;
-  // Who comes from the level editor finds a home as new as after a start.
+  // A designer who comes from the level editor finds a home as new as after a start.
   const bool isFromEditor = std::exchange(LoadingBackFromLevelCreator, false);
   if (!DoNotTransitionHomeUIElements) CheckForTutorial(initialLoad_ || isFromEditor);
 }

@@ -92,7 +92,8 @@ void RequireEssentials(const RunSurroundings& surroundings) {
       const std::filesystem::path file = surroundings.Assets / folder / (name + ".json");
       const std::optional<std::string> text = ReadWholeFile(file);
       if (!text) throw std::runtime_error(file.string() + " is missing");
-      if (!JsonDocument(*text).Error().empty()) throw std::runtime_error(file.string() + " is damaged");
+      if (const std::string slip = JsonDocument(*text).Error(); !slip.empty())
+        throw std::runtime_error(file.string() + " is damaged: " + slip);
     }
   }
   const Atlas pictures(surroundings.Built / "quillon.atlas");  // it throws by itself

@@ -251,7 +251,7 @@ int Play(const ProgramOptions& options) {
   } catch (const WrongOption&) {
     throw;  // whoever writes options sees the terminal
   } catch (const std::exception& failure) {
-    // Who began from a menu sees no terminal.
+    // Those who began from a menu see no terminal.
     if (!options.Headless && options.Replay.empty()) {
       ForgetSignals();
       Window::ShowFailure("Quillon", failure.what());

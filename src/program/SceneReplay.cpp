@@ -139,9 +139,17 @@ void LeaveHomeEmpty() {
   *MetaScene::IsCharacterInitialized = true;
 }
 
-void ReplayInScene(const std::filesystem::path& file, int number, std::uint64_t seed) {
+static LevelCreateBundleData ReadFrom(const std::filesystem::path& file) {
   std::vector<std::string> problems;
-  const LevelCreateBundleData bundle = ReadBundle(file, problems);
+  try {
+    return ReadBundle(file, problems);
+  } catch (const std::exception& error) {
+    throw std::runtime_error(file.string() + ": " + error.what());
+  }
+}
+
+void ReplayInScene(const std::filesystem::path& file, int number, std::uint64_t seed) {
+  const LevelCreateBundleData bundle = ReadFrom(file);
   const auto& levels = bundle.LevelCreateDataList;
   const bool exists = number >= 1 && number <= std::ssize(levels) && levels[std::size_t(number) - 1];
   if (!exists || !IsPlayable(*levels[std::size_t(number) - 1])) {

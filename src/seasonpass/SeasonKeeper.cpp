@@ -37,7 +37,7 @@ static bool IsSeasonToBeFound() {
   return !ContentDownloader::Instance()->GetSeasonPassContent(saved->ID);
 }
 
-/// Who has won something in it stays in it, also if it asks for a higher level since.
+/// A player who has won something in it stays in it, also if it asks for a higher level since.
 static bool IsUnlocked() {
   const auto config = Remote<VeskSeasonPassConfig>();
   const ActiveSeason& season = CurrentSeason();

@@ -110,7 +110,7 @@ Task<> MediationSDKController::DelayedRewardedHidden(float delay, ClosedAd ad) {
   EventBus<SDKEvents::HapticStatusChange>::Raise({.HasFocused = true});
   rewardedAdStatus_ = AdStatus::EMPTY;
 
-  // Who has stayed this long is paid, even if the network forgets to say so.
+  // A player who has stayed this long is paid, even if the network forgets to say so.
   const double watched = Time::Device().UptimeSeconds() - rewardedShownAt_;
   if (sdkConfig_ && !rewardedAdEarned_ && watched > sdkConfig_->RewardedAdTime) {
     rewardedAdEarned_ = true;

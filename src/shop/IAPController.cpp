@@ -88,7 +88,7 @@ static void WarnOfUnknownPackages(const ShopData& catalogue) {
       } else if (std::ranges::count(sent.begin(), one, id(*one), id)) {
         Log::Warning(key, ": package ", one->ID, " is listed twice, and the first record holds");
       } else if (std::ranges::none_of(packages, isUsed)) {
-        Log::Warning(key, ": package ", one->ID, " belongs into another list, and keeps its old price");
+        Log::Warning(key, ": package ", one->ID, " belongs in another list, and keeps its old price");
       }
     }
   };
@@ -113,10 +113,19 @@ static void WarnOfUnknownPackages(const ShopData& catalogue) {
 /// That is how a package ends, but also what comes of a price or an id that was forgotten.
 static void TellWhatIsNotSold(const ShopData& catalogue) {
   for (const ShopData::Package& package : catalogue.GetAllPackages()) {
+    const std::int32_t cents = package->GetValues().PriceCent;
+    if (cents > 0 && cents < 50)
+      Log::Warning("Package ", package->ID, " costs only ", cents, " cents: was its price in dollars?");
     if (catalogue.IsOnSale(*package)) continue;
     Log::Info(package->As<ShopTileSetPackage>() ? Features::KeyCosmeticConfig : Features::KeyShopConfig, ": package ",
               package->ID, " isn't sold, as it has no ",
-              package->GetValues().PriceCent > 0 ? "goods, or no store id of its own" : "price in whole cents");
+              cents > 0 ? "goods, or no store id of its own" : "price in whole cents");
+  }
+  const VeskCosmeticConfig* looks = CurrentCosmeticConfig();
+  for (const VeskCosmeticItemModel& set : looks ? looks->ShopCosmeticPackages : std::vector<VeskCosmeticItemModel>()) {
+    if (set.CosmeticCurrencyCost < 1 && set.PriceCent < 1)
+      Log::Info(Features::KeyCosmeticConfig, ": tile set ", set.TileSetIndex,
+                " isn't sold, as it has neither a CosmeticCurrencyCost nor a PriceCent");
   }
 }
 

@@ -8,8 +8,8 @@ namespace quillon {
 class ShopUIController;
 class Text;
 
-/// The shop over whatever the player was doing. A purchase closes it; who leaves without one may be offered coins for
-/// an ad.
+/// The shop over whatever the player was doing. A purchase closes it; a player who leaves without one may be offered
+/// coins for an ad.
 class ShopPopup : public BasePopup,
                   public IEventReceiver<ShopEvents::PurchaseResult>,
                   public IEventReceiver<ShopEvents::ToggleShopPopup> {

@@ -6,6 +6,7 @@
 #include "config/models/VeskBalanceConfig.h"
 #include "config/models/VeskGeneralEconomyConfig.h"
 #include "config/models/VeskMetaPaceConfig.h"
+#include "config/models/VeskModelMainConfig.h"
 #include "config/models/VeskUserProfileConfig.h"
 #include "config/models/events/VeskDailyChallengeConfig.h"
 #include "config/models/events/VeskLeaderboardConfig.h"
@@ -213,9 +214,23 @@ TEST(LiveValuesTest, HaveTheirSlipsNamedInTheLog) {
          "ql_shop_config: VeskShopConfig.ShopBasePackages[0].PriceCent: expected a whole number, found 1.99"},
         {"ql_main_config", R"({"force_version": "2,0"})",
          "MorvelGames: ql_main_config: \"2,0\" is no version, and asks for no update"},
+        {"ql_leaderboard_config", R"({"StartTime": 1704067200})",
+         "ql_leaderboard_config: StartTime lies in 1970, as it counts milliseconds, not seconds"},
+        {"ql_shop_config", R"({"ShopCoinPackages": [{"ID": 11, "PriceCent": 2}]})",
+         "Package 11 costs only 2 cents: was its price in dollars?"},
+        {"ql_streak_config", R"({"Disabled": true, "Disabled": true})",
+         "ql_streak_config: Disabled: is given twice, and the last one holds"},
         {"ql_streak", "{}", "The game asks for no remote value ql_streak"}}) {
     EXPECT_EQ(WarningsOf({{key, value}}), Lines{warning});
   }
+}
+
+TEST(LiveValuesTest, ThatOnlyAnnounceAnUpdateLeaveTheReportsOn) {
+  Player player({.Level = 30, .Remote = {{"ql_main_config", R"({"max_version": "1.0.0", "update_desc": "0"})"}}});
+  ASSERT_TRUE(player.Await([] { return *VeskClient::GetFeaturesResponded; }));
+  player.Wait(1);
+  const auto config = Remote<VeskModelMainConfig>();
+  EXPECT_TRUE(config->data_collection_enabled && config->firebase_events_enabled && config->time_correction_enabled);
 }
 
 TEST(LiveValuesTest, AreSetRightWhereTheirPartsDoNotFit) {

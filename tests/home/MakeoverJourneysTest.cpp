@@ -79,7 +79,7 @@ void LetNextPersonIn(Player& player) {
 void SeeThrough(Player& player, const MetaTaskItem& task, std::int32_t option = 1) {
   if (IsRevealTask(task)) {
     player.AwaitPopup("reveal");
-    EXPECT_FALSE(player.CanTap("Task6")) << "its button doesn't belong into the photo";
+    EXPECT_FALSE(player.CanTap("Task6")) << "its button doesn't belong in the photo";
     player.Tap("RevealPopup/Card");
     OpenChest(player);
     EXPECT_FALSE(player.Await([&] { return player.Sees("New friend!"); }, 3))

@@ -162,7 +162,7 @@ void Count(const Object& object, Census& census) {
   for (const Object* child : object.Children()) Count(*child, census);
 }
 
-/// What home counts, but for ranks, which go on changing, and wins that are at stake in a level that was left: a new
+/// What home counts, except for ranks, which go on changing, and wins that are at stake in a level that was left: a new
 /// start loses them.
 std::string CountersAtHome() {
   std::string all;

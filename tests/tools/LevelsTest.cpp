@@ -185,6 +185,7 @@ TEST_F(LevelsTest, CheckTellsWhatIsWrongAndWhere) {
             "levels: " + file + ": level 3: it can't be played; check tells why\n");
   EXPECT_EQ(Run("solve " + Bundle(1) + " --level 51").Status, 1);
   EXPECT_EQ(Run("solve " + Bundle(1) + " --deals 0").Status, 2);
+  EXPECT_EQ(Run("judge 17 5000").Text, "levels: the recipe has no level 5000\n");
 }
 
 TEST_F(LevelsTest, ReplayAnswersEachTap) {

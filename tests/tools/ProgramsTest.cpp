@@ -93,7 +93,9 @@ TEST_F(ProgramsTest, WhatCannotStartSaysWhyInOneLine) {
 
   const Player first({.Data = folder / "data"});
   EXPECT_EQ(Shell("quillon --headless --data data"), 1);
-  EXPECT_EQ(err, "quillon: The game is running already, with the data in data\n");
+  EXPECT_EQ(err,
+            "quillon: The game is running already, with the data in data. "
+            "Close it first, or choose another folder with --data.\n");
 
   EXPECT_EQ(Shell("mkdir -p other/preferences.db; quillon --headless --data other"), 1) << "not a new game";
   EXPECT_TRUE(
@@ -284,7 +286,7 @@ TEST_F(ProgramsTest, AMissingOrCutEssentialIsNamed) {
                            "tuning/episodes/Episode2.json", "skeletons/person.json"}) {
     const std::string whole = ReadWholeFile(folder / name).value();
     std::filesystem::resize_file(folder / name, whole.size() / 2);
-    EXPECT_EQ(complaint(), (folder / name).string() + " is damaged");
+    EXPECT_TRUE(complaint().starts_with((folder / name).string() + " is damaged: line ")) << complaint();
     std::filesystem::remove(folder / name);
     EXPECT_EQ(complaint(), (folder / name).string() + " is missing");
     WriteWholeFile(folder / name, whole);

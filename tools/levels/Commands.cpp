@@ -62,15 +62,16 @@ struct Recipe {
 
 /// The texts of bundles with as many levels each as the game expects.
 std::vector<std::string> MakeTexts(const std::vector<Design>& designs, std::size_t count, const Shapes& shapes) {
+  for (std::size_t i = 0; i < count; i++) {
+    if (i >= designs.size() || designs[i].Level != int(i) + 1)
+      throw std::runtime_error(JoinText("the recipe lacks level ", i + 1));
+  }
   const std::size_t size = UsualBundleSize;
   std::vector<std::string> texts(count / size);
   ForAll(texts.size(), [&](std::size_t i) {
     LevelCreateBundleData bundle;
-    for (std::size_t j = i * size; j < (i + 1) * size; j++) {
-      if (j >= designs.size() || designs[j].Level != int(j) + 1)
-        throw std::runtime_error(JoinText("the recipe lacks level ", j + 1));
+    for (std::size_t j = i * size; j < (i + 1) * size; j++)
       bundle.LevelCreateDataList.push_back(std::make_shared<LevelCreateData>(MakeLevel(designs[j], shapes)));
-    }
     texts[i] = ToJson(bundle);
   });
   return texts;
@@ -264,8 +265,11 @@ int JudgeRecipe(const std::filesystem::path& folder, const std::vector<int>& lev
   const Recipe recipe(folder);
   if (!levels.empty()) {
     std::vector<Design> some;
-    std::ranges::copy_if(recipe.Journey, std::back_inserter(some),
-                         [&](const Design& design) { return std::ranges::find(levels, design.Level) != levels.end(); });
+    for (const int level : levels) {
+      const auto design = std::ranges::find(recipe.Journey, level, &Design::Level);
+      if (design == recipe.Journey.end()) throw std::runtime_error(JoinText("the recipe has no level ", level));
+      some.push_back(*design);
+    }
     PrintLine(JudgeLevels(some, deals, recipe.Drawings));
     return 0;
   }

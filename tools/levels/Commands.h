@@ -16,7 +16,7 @@ int MakeBundles(const std::filesystem::path& recipe, const std::filesystem::path
 int CheckBundles(std::span<const std::string> files);
 /// Prints the levels of a file, or one of them, as a server sends them to the game.
 int PackForServer(const std::string& file, int level);
-/// Prints how large and how deep the levels of these files are, but for the very first ones. They must be sound.
+/// Prints how large and how deep the levels of these files are, except for the very first ones. They must be sound.
 int PrintDepth(std::span<const std::string> files);
 /// Prints how many deals of a level each player wins, or of all levels if it is 0.
 int SolveBundle(const std::string& file, int level, int deals, std::uint64_t seed);

@@ -532,7 +532,7 @@ void Player::Shot(const std::filesystem::path& file) {
 LocalService& Player::Servers() { return state_->Servers.Service(); }
 
 void Player::SetRemote(const std::string& key, std::string_view json) {
-  const std::optional<JsonValue> value = FromJson<JsonValue>(json, {.Source = key});
+  const std::optional<JsonValue> value = FromJson<JsonValue>(json, {.Rules = JsonRules::Operated, .Source = key});
   if (!value) throw CannotBeDone(JoinText("the value for ", key, " is no JSON"));
   state_->Servers.SetRemoteValue(key, *value);
 }

@@ -214,7 +214,7 @@ float LoudnessOf(const Stereo& out, bool loops) {
 
 /// Half the way to the highest peak nothing happens; what is louder is pressed together, ever more, and never gets
 /// there.
-float Round(float sample) {
+float SoftClip(float sample) {
   constexpr float free = HighestPeak / 2;
   const float over = std::abs(sample) - free;
   return over <= 0 ? sample : std::copysign(free + free * std::tanh(over / free), sample);
@@ -225,7 +225,7 @@ void Level(Stereo& out, const Sound& sound) {
   float wanted = (loops ? LoopLoudness : EffectLoudness) * std::pow(10.f, sound.Loudness / 20);
   float factor = wanted / std::max(1e-6f, LoudnessOf(out, loops));
   for (auto& side : out)
-    for (float& sample : side) sample = Round(factor * sample);
+    for (float& sample : side) sample = SoftClip(factor * sample);
 }
 
 /// Cuts the silence after an effect and lets it end at nothing.

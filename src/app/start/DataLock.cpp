@@ -56,7 +56,8 @@ DataLock::DataLock(const std::filesystem::path& folder) {
   folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (folder_ < 0 || flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
   close(folder_);
-  throw std::runtime_error("The game is running already, with the data in " + folder.string());
+  throw std::runtime_error("The game is running already, with the data in " + folder.string() +
+                           ". Close it first, or choose another folder with --data.");
 }
 
 DataLock::~DataLock() {

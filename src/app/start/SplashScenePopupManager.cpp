@@ -18,7 +18,7 @@ void SplashScenePopupManager::ShowUpdatePopup(const VeskModelMainConfig& config)
 
 void SplashScenePopupManager::ShowMadeChangesPopup() { Show<MadeChangesPopup>({}); }
 
-/// Behind the start's picture nothing may be touched, but for a popup that lay under this one and still wants an
+/// Behind the start's picture nothing may be touched, except for a popup that lay under this one and still wants an
 /// answer.
 void SplashScenePopupManager::OnEvent(CommonEvents::DismissBasePopup e) {
   PopupManager::OnEvent(e);

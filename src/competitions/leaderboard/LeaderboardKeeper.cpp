@@ -145,8 +145,8 @@ Task<> LeaderboardKeeper::FetchWeek(bool isUserRequest) {
   co_await AskForWeek({.IsUserRequest = isUserRequest});
 }
 
-/// Who has watched the week end keeps the standings that he saw. Older ones give way to the final ones: the others have
-/// played on since.
+/// A player who has watched the week end keeps the standings that he saw. Older ones give way to the final ones: the
+/// others have played on since.
 Task<> LeaderboardKeeper::FetchEndOfWeek() {
   constexpr std::int64_t freshFor = 5 * 60'000;
   wasEndAsked_ = true;

@@ -27,7 +27,7 @@ class LeaderboardRank : public MorvelSubscriber,
 
   /// Shows how the record's week stands now. With `waitForIcon`, not before the icon has come in.
   Task<> AnimateRank(std::shared_ptr<LeaderboardEntity> account, bool waitForIcon);
-  /// By the last digit, but for the 11th, 12th and 13th of each hundred.
+  /// By the last digit, except for the 11th, 12th and 13th of each hundred.
   static std::string GetOrdinalSuffix(std::int32_t rank);
 
   void OnDisabled() override;

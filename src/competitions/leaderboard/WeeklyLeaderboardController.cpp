@@ -62,7 +62,7 @@ void WeeklyLeaderboardController::ChangeUI(Page page) {
   WeeklyButtonContainer->SetActive(page.IsActive && IsSelected());
   LeaderboardSelfItem->Place().SetAnchoredPosition({0, IsSelected() ? 285.f : 0});
 
-  const auto offer = [this](std::string words, void (Self::*action)() const) {
+  const auto offer = [this](std::string words, void (Self::*action)()) {
     WeeklyButtonText->SetContent(std::move(words));
     WeeklyButton->SetClickAction([this, action] { (this->*action)(); }, this);
   };
@@ -99,14 +99,14 @@ void WeeklyLeaderboardController::Animate(bool isQuit) {
 
 // The button.
 
-void WeeklyLeaderboardController::ClickActionLevel() const {
+void WeeklyLeaderboardController::ClickActionLevel() {
   InputBlock block;
   LeaderboardController->ClosePopupClick(true);
   EventBus<MetaEvents::StartGameplay>::Raise({.LevelEnterFromFeature = FeatureID::Leaderboard});
   block.HandOver();
 }
 
-void WeeklyLeaderboardController::ClickActionClaim() const {
+void WeeklyLeaderboardController::ClickActionClaim() {
   if (leaderboardEntity_->LastChestGroupId == leaderboardEntity_->WeeklyId) return ClickActionNext();
   leaderboardEntity_->LastChestGroupId = leaderboardEntity_->WeeklyId;
   leaderboardEntity_->SetLastSavedRewardId();
@@ -120,7 +120,7 @@ void WeeklyLeaderboardController::ClickActionClaim() const {
   if (!WeeklyTopPlayerController->GiveReward(leaderboardEntity_->rank_weekly - 1, finish)) ClickActionNext();
 }
 
-void WeeklyLeaderboardController::ClickActionNext() const {
+void WeeklyLeaderboardController::ClickActionNext() {
   leaderboardEntity_->SetLastSavedRewardId();
   EventBus<MetaEvents::JoinWeeklyLeaderboard>::Raise({.Animate = true});
 }

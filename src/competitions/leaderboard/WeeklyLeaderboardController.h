@@ -39,9 +39,9 @@ class WeeklyLeaderboardController : public MorvelSubscriber, public IEventReceiv
   void UpdateWeeklyTopPlayers();
   void Animate(bool isQuit);
 
-  void ClickActionLevel() const;
-  void ClickActionClaim() const;
-  void ClickActionNext() const;
+  void ClickActionLevel();
+  void ClickActionClaim();
+  void ClickActionNext();
 
  private:
   void OnEvent(CommonEvents::UpdateTickSecond) override;

@@ -23,14 +23,15 @@ struct DataCollectionParams {
                          Field<&DataCollectionParams::send_interval_ms>, Field<&DataCollectionParams::attempt_count>>;
 };
 
-/// Which versions of the game there are, and what it reports.
+/// Which versions of the game there are, and what it reports. A value that only announces an update leaves the rest as
+/// it ships.
 struct VeskModelMainConfig {
-  std::string max_version;    ///< the newest one
-  std::string force_version;  ///< the oldest one that may still be played
-  std::string update_desc;
-  bool data_collection_enabled = false;
-  bool firebase_events_enabled = false;
-  bool time_correction_enabled = false;
+  std::string max_version = "1.0.0";    ///< the newest one
+  std::string force_version = "1.0.0";  ///< the oldest one that may still be played
+  std::string update_desc = "0";
+  bool data_collection_enabled = true;
+  bool firebase_events_enabled = true;
+  bool time_correction_enabled = true;
   std::optional<DataCollectionParams> data_collection_params;
 
   using Members =

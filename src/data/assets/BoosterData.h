@@ -20,7 +20,7 @@ struct BoosterData {
 
   /// From which level on the player may use it.
   virtual std::int32_t GetUnlockLevel() const = 0;
-  /// Says so to who isn't there yet.
+  /// Says so to players who aren't there yet.
   std::string UnlockText() const;
 };
 

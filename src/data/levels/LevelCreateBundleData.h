@@ -33,7 +33,7 @@ struct LevelPlace {
 LevelPlace GetLevelBundleIndexes(std::int32_t level, std::int32_t bundleSize);
 
 /// The level that is played as number `level`. Behind the last one, `maxLevel`, all from `loopStart` on come again and
-/// again, but for the excluded ones. Damaged settings, which leave none to come again, count as the usual ones.
+/// again, except for the excluded ones. Damaged settings, which leave none to come again, count as the usual ones.
 std::int32_t CalculateLoopLevel(std::int32_t level, std::int32_t maxLevel, std::int32_t loopStart,
                                 std::span<const std::int32_t> excluded = {});
 

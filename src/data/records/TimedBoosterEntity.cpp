@@ -47,7 +47,7 @@ static void ReportGain(TimedBoosterType type, std::int64_t milliseconds, const s
                                                .Trigger = trigger});
 }
 
-/// Who has an unlimited booster needs no lesson about the limited one.
+/// A player who has an unlimited booster needs no lesson about the limited one.
 static void SkipTutorials(TimedBoosterType type, TutorialEntity* tutorials) {
   if (!tutorials) return;
   if (type == TimedBoosterType::UnlimitedVacuum) tutorials->AddCompletedTutorialStep(-1, 21);

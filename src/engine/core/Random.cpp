@@ -43,7 +43,7 @@ std::int32_t Random::Int(std::int32_t low, std::int32_t high) {
   if (low >= high) return low;
   if (!script_.empty()) return static_cast<std::int32_t>(NextAnswer(low, high - 1.0));
 
-  // The high half of a product falls evenly into the range but for a few low halves, which are drawn again.
+  // The high half of a product falls evenly into the range except for a few low halves, which are drawn again.
   const std::uint32_t range = static_cast<std::uint32_t>(high) - static_cast<std::uint32_t>(low);
   const std::uint32_t uneven = -range % range;
   std::uint64_t product;

@@ -20,7 +20,7 @@ class DeviceClock {
   virtual void OnFrame(double /*seconds*/) {}
 };
 
-/// A device clock that stands still but for the frames that are stepped.
+/// A device clock that stands still except for the frames that are stepped.
 class HandClock : public DeviceClock {
  public:
   explicit HandClock(std::int64_t utcMilliseconds = 1'700'000'000'000)

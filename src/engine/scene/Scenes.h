@@ -17,8 +17,8 @@ enum class SceneMode {
 /// The parts of the game that are loaded as a whole. Each is a layout, known by its number.
 ///
 /// A load is carried out at the end of a frame. One that replaces runs in this order: the old objects are disabled and
-/// destroyed, but for those that stay; the new ones are created and enabled; the completion notice; and, with the next
-/// frame, the new ones are started.
+/// destroyed, except for those that stay; the new ones are created and enabled; the completion notice; and, with the
+/// next frame, the new ones are started.
 class Scenes {
  public:
   /// A load or an unload on its way.

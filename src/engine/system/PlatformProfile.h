@@ -23,7 +23,7 @@ struct PlatformProfile {
   quillon::QualityLevel QualityLevel = quillon::QualityLevel::High;
 
   std::string AppId = "com.quillon.game";
-  std::string AppVersion = "1.0.0";
+  std::string AppVersion = QUILLON_VERSION;
 
   /// Made once for each install; see `LoadDeviceIds`.
   std::string DeviceId;

@@ -19,7 +19,7 @@ struct TweenState {
   enum class Event : std::uint8_t { Started, Updated, Completed, Ended, Never };
   enum class Ending { Told, Silent };
 
-  /// Its life. `Restarted` is `Waiting`, but for what is left of the present update.
+  /// Its life. `Restarted` is `Waiting`, except for what is left of the present update.
   enum class Phase : std::uint8_t {
     Restarted,
     Waiting,  ///< for its turn, or behind its delay

@@ -14,7 +14,7 @@
 
 namespace quillon {
 
-/// Who has closed the game since they were booked sees them counted already.
+/// A player who has closed the game since they were booked sees them counted already.
 static void HoldCoinsBack(const std::vector<FeverCheckpoint>& checkpoints) {
   for (const auto& coins : FeatureChests::Merge(checkpoints).CurrencyRewards)
     PlayedGame().RewardMechanicController->HoldAtLeast(coins.Quantity);

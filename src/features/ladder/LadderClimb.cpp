@@ -141,7 +141,7 @@ void LadderOfFameEntity::SetWin() {
 
 void LadderOfFameEntity::SetPreLose() {
   if (!Ladder()) return;
-  // Who comes back to a board that he has left falls no further.
+  // A player who comes back to a board that he has left falls no further.
   GameplayStateEntity::StateEntity& board = PlayedGame().GameplayStateEntity->GameplayState;
   if (std::exchange(board.HasLadderFallen, true) && board.IsSet) return;
   const bool wasLost = HeldStep != 0 || HeldWinStreak != 0;  // the level before
@@ -158,7 +158,7 @@ void LadderOfFameEntity::SetPreLose() {
     if (checkpoint.Step > CurrentLadderStep) break;
     last = checkpoint.Step;
   }
-  // Who stands above a ladder that was shortened keeps what he has reached there.
+  // A player who stands above a ladder that was shortened keeps what he has reached there.
   if (!checkpoints.empty() && last == checkpoints.back().Step) last = CurrentLadderStep;
   HeldWinStreak = std::exchange(WinStreak, 0);
   HeldStep = std::exchange(CurrentLadderStep, last);

@@ -51,7 +51,7 @@ void StreakIconInner::CheckUnlock() {
 void StreakIconInner::LookAtLevel() {
   const FeatureRuntimeData& streak = handler_->FeatureRuntimeData;
   const std::int32_t unlockLevel = streak.UnlockLevel();
-  // Who has begun a round plays it to the end, also if later ones ask for a higher level.
+  // A player who has begun a round plays it to the end, also if later ones ask for a higher level.
   canOpenFeaturePopup_ = streak.IsActiveOrStarted() || PlayedGame().UserEntity->Level >= unlockLevel;
   OuterParent->BlockTooltip = !canOpenFeaturePopup_;
   CountdownText->WordSpacing = canOpenFeaturePopup_ ? 0 : -12;

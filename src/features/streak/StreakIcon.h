@@ -19,7 +19,7 @@ class StreakIconInner : public EventIconInner, public IEventReceiver<MetaEvents:
 
   void SetName() override { IconName = "Streak"; }
   void SetHandler(std::shared_ptr<FeatureHandler> handler) { handler_ = std::move(handler); }
-  /// Shows a round from here on. Chests that were earned before are taken as seen, but for that of a win whose flame
+  /// Shows a round from here on. Chests that were earned before are taken as seen, except for that of a win whose flame
   /// has yet to fly in.
   void Initialize(BaseHomeIconOuter& outer);
   /// A clock that is set may lead from one round straight into another.

@@ -181,7 +181,7 @@ void FAScrollSnapBehaviour::Lerp() {
 
 void FAScrollSnapBehaviour::OnDragBegan(const PointerEvent& event) {
   if (IsLocked() || finger_ || !DidInit()) return;
-  // Who holds a button doesn't want another page.
+  // A player who holds a button doesn't want another page.
   const Object* held = Selection::Current();
   scroll_->IsHorizontal = !held || !held->Get<Button>();
   if (!scroll_->IsHorizontal) return;

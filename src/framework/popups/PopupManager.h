@@ -46,8 +46,8 @@ class PopupManager : public PopupUI,
   /// It enters itself with the manager whose dim it uses. None in a scene that teaches nothing.
   Ref<quillon::TutorialController> TutorialController;
 
-  // Opening. All of it has happened when these return, but for what waits for the arrival. They answer the new popup;
-  // none, with an error in the log, if its layout is missing or of another class.
+  // Opening. All of it has happened when these return, except for what waits for the arrival. They answer the new
+  // popup; none, with an error in the log, if its layout is missing or of another class.
   /// Opens the layout that is named like the class, and hands the arguments to the popup's `Initialize`, if it has one.
   template <class T, class... Arguments>
   T* Show(const PopupOpening& opening = {}, Arguments&&... arguments);

@@ -6,7 +6,7 @@
 
 namespace quillon {
 
-/// Shows testers how many frames a second there are. Who taps it often enough gets to the debug panel.
+/// Shows testers how many frames a second there are. Tap it often enough to get to the debug panel.
 class FpsView : public MorvelSubscriber, public IEventReceiver<SDKEvents::AnalyticsEntityLoaded> {
  public:
   Ref<Text> FpsText;

@@ -42,7 +42,7 @@ class Board {
   bool Undo();
   /// Completes a triple: a pair in the tray, else a single tile there, else one that begins on the board.
   bool Hint(Random& random);
-  /// Deals the places of all tiles anew, but for those bound to theirs.
+  /// Deals the places of all tiles anew, except for those bound to theirs.
   void Shuffle(Random& random);
   /// Goes on after a full tray: its last five tiles return to the board, which is then shuffled.
   void PlayOn(Random& random);

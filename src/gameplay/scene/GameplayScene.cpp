@@ -479,7 +479,7 @@ GameplayStateEntity::StateEntity& GameplayScene::SavedBoard() const {
 void GameplayScene::SaveState() {
   if (!VeskLevelConfig::GetLevelConfig()->SaveEnabled || processingLevelResult_ || !*CurrentLevelData) return;
   if (tilesInPlay_.empty()) return;
-  // The first lesson puts tiles into the tray itself. Who leaves it hears it again, from the start.
+  // The first lesson puts tiles into the tray itself. A player who leaves it hears it again, from the start.
   const TutorialController* lessons = TutorialController::Instance();
   if (lessons && lessons->IsRunning(TutorialStep::FirstLevel)) return;
   GameplayStateEntity::StateEntity& saved = SavedBoard();

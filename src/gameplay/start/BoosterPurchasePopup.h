@@ -8,7 +8,7 @@ namespace quillon {
 struct VeskBoosterItemModel;
 
 /// Sells a booster of which the player has none left: one for use in a level, or one for its start.
-/// Nothing in this game opens it, but for `LevelStartPopup`, which isn't opened either.
+/// Nothing in this game opens it, except for `LevelStartPopup`, which isn't opened either.
 class BoosterPurchasePopup : public CoinSpendingPopup, public IEventReceiver<CommonEvents::BoosterUpdated> {
  public:
   Ref<Image> BoosterImage;

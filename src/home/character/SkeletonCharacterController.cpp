@@ -284,7 +284,7 @@ void SkeletonCharacterController::OnEvent(MetaEvents::RevealTaskClicked) {
   if (!card) return;
   spot_ = {Owner().Parent(), Owner().SiblingIndex(), Place().AnchorMin(), Place().AnchorMax(), Place().SizeDelta()};
 
-  // What the last task brings belongs into the photo, though it is only booked with the chest.
+  // What the last task brings belongs in the photo, though it is only booked with the chest.
   auto last = metaData_->GetMetaTaskItem(charLevel_, EpisodeProgress::Now().Total);
   Reveal reveal{.CharacterParent = Owner(),
                 .Offset1 = CurrentCharacterItem->RevealYOffset,

@@ -14,7 +14,7 @@
 
 namespace quillon {
 
-/// Whoever taps a tab needs the pages at once, and so does who goes to the edit screen: the looks to choose from are on
+/// A player who taps a tab, or goes to the edit screen, needs the pages at once: the looks to choose from are on
 /// one of them.
 static Task<> PauseBetweenPages(double seconds) {
   co_await Until([end = Time::Now() + seconds] {

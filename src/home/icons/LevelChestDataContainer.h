@@ -13,9 +13,9 @@ struct ChestStretch {
   std::size_t Entry = 0;  ///< of the list
 };
 
-/// The stretch in which a level lies. Who stands on a chest's level has had that chest: it is booked with the win that
-/// leads there. The list must not be empty. Behind a last chest that doesn't repeat, the stretch stays the one that led
-/// to it.
+/// The stretch in which a level lies. A player who stands on a chest's level has had that chest: it is booked with the
+/// win that leads there. The list must not be empty. Behind a last chest that doesn't repeat, the stretch stays the one
+/// that led to it.
 ChestStretch FindChestStretch(const VeskLevelChestConfig& config, std::int32_t level);
 
 /// How far the player has come on the way to the next level chest.

@@ -27,7 +27,7 @@ void StarPopup::OnStarted() {
 }
 
 void StarPopup::ClickActionPlay() {
-  // Who found this button needs no hand that points at the one of home. That step sleeps today.
+  // A player who found this button needs no hand that points at the one of home. That step sleeps today.
   constexpr std::int32_t noHandler = -1, playButtonStep = 4;
   PlayedGame().TutorialEntity->AddCompletedTutorialStep(noHandler, playButtonStep);
   ClosePopupClickNoTutorial(true);

@@ -37,7 +37,7 @@ void RewardedVideoPopup::Initialize(RewardedVideoPopupType type) {
 
 void RewardedVideoPopup::ClickActionWatch() {
   if (!IsRewardedAdAtHand(TriggerPrefix::RewardedPopup, warningContainer)) return;
-  // Who has watched the ad gets the coins, even if the popup is gone by then.
+  // A player who has watched the ad gets the coins, even if the popup is gone by then.
   auto end = [type = activeRewardedVideoType_, popup = Ref(*this)](bool isEarned) {
     if (isEarned) GiveReward(type, popup);
   };

@@ -43,7 +43,7 @@ Task<bool> NativeRateUsPopup::InitAndroidReviewFlow(bool isInit) {
 Task<> NativeRateUsPopup::StartAndroidReviewFlow(float delay) {
   if (delay > 0) {
     co_await Seconds(delay);
-    // Who hasn't asked for it reads first what else has come, like a tooltip.
+    // A player who hasn't asked for it reads first what else has come, like a tooltip.
     co_await UntilHomeRests();
   }
   if (CombinedSceneController::IsLevelOnScreen()) co_return;  // the player hasn't waited for the store

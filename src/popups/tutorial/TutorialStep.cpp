@@ -1,5 +1,7 @@
 #include "popups/tutorial/TutorialStep.h"
 
+#include <algorithm>
+
 #include "data/Game.h"
 #include "data/records/TutorialEntity.h"
 #include "events/FirebaseEvents.h"
@@ -8,6 +10,14 @@
 #include "popups/tutorial/TutorialController.h"
 
 namespace quillon {
+
+// Of the steps below 100, which the game no longer takes, only these peculiarities are left.
+constexpr std::int32_t StepsThatLeaveTheDim[] = {1, 12};  ///< for the step that follows
+constexpr std::int32_t StepsInPopups[] = {2, 13, TutorialStep::FeatureClicked};
+constexpr std::int32_t StepWithLowTextBox = 34;
+/// How far above its usual place the text stands that an arrow belongs to.
+constexpr std::pair<std::int32_t, float> TextOffsetsWithArrow[] = {{1, 2},  {4, 2},     {12, 2},
+                                                                   {29, 1}, {30, 2.2f}, {37, -1.6f}};
 
 TutorialStep::TutorialStep(TutorialController& controller, std::shared_ptr<TutorialStepData> stepData)
     : Index(stepData->Index), sData(std::move(stepData)), tController(controller) {}
@@ -65,9 +75,10 @@ void TutorialStep::CompleteStep(bool setFinished, TutorialFinishTrigger finishTr
 void TutorialStep::SetBackgroundAfterwards() const {
   const bool isPopupOpen = PopupManager::IsAnyPopupActive();
   if (!Finished) {
-    if (Index != 1 && Index != 12 && !isPopupOpen) tController->SetBackground({.Alpha = 0, .DisableBackground = true});
-  } else if (Index == 2 || Index == 13 || Index == FeatureClicked) {
-    // These were about something in a popup, which gets its dim back.
+    const bool leavesDim = std::ranges::count(StepsThatLeaveTheDim, Index) > 0;
+    if (!leavesDim && !isPopupOpen) tController->SetBackground({.Alpha = 0, .DisableBackground = true});
+  } else if (std::ranges::count(StepsInPopups, Index) > 0) {
+    // The popup gets its dim back.
     tController->SetBackground({.Alpha = 0.8f, .DisableBackground = true});
     tController->SetBackground({.Alpha = 0.8f});
   } else {
@@ -113,15 +124,14 @@ void TutorialStepWithDialogueArrow::StartStep() {
 
 void TutorialStepWithTextBox::StartStep() {
   OpenStage();
-  tController->SetTextBoxText(true, Index == 34 ? -2 : 0);
+  tController->SetTextBoxText(true, Index == StepWithLowTextBox ? -2 : 0);
 }
 
 void TutorialStepWithTextBoxArrow::StartStep() {
-  constexpr std::pair<std::int32_t, float> offsets[] = {{1, 2}, {4, 2}, {12, 2}, {29, 1}, {30, 2.2f}, {37, -1.6f}};
-  const auto* offset = std::ranges::find(offsets, Index, &std::pair<std::int32_t, float>::first);
+  const auto* offset = std::ranges::find(TextOffsetsWithArrow, Index, &std::pair<std::int32_t, float>::first);
   OpenStage();
   tController->SetArrowAnimation(true);
-  tController->SetTextBoxText(true, offset == std::end(offsets) ? 0 : offset->second);
+  tController->SetTextBoxText(true, offset == std::end(TextOffsetsWithArrow) ? 0 : offset->second);
 }
 
 void TutorialStepWithTextBoxHand::StartStep() {

@@ -91,8 +91,8 @@ void AppsflyerController::SendRetentionEvents() {
   SaveManager::SaveAnalyticsEntity(analyticsEntity_);
 }
 
-/// Who leaves the game open for days comes back to it without a start, and after a night's sleep of the device even
-/// without the end of a pause. It is no coming back while nobody is there.
+/// A player who leaves the game open for days comes back to it without a start, and after a night's sleep of the device
+/// even without the end of a pause. It is no coming back while nobody is there.
 void AppsflyerController::OnEvent(CommonEvents::UpdateTickSecond) {
   if (UtilsGeneral::IsSupportedPlatform() && !Presence::IsAlone()) SendRetentionEvents();
 }

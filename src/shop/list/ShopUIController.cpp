@@ -59,7 +59,7 @@ void ShopUIController::OnEvent(FirebaseEvents::SetShopTrigger e) {
   if (!IsPopup && request_) request_->Trigger = e.Trigger;
 }
 
-/// Who buys on the page is led back to the middle one, where the goods fly to their counters.
+/// A player who buys on the page is led back to the middle one, where the goods fly to their counters.
 void ShopUIController::OnEvent(ShopEvents::PurchaseResult e) {
   if (!request_ || !Owner().IsActive()) return;
   const bool leadsHome = e.IsPopup ? request_->EditPage && (e.ForcePopup || IsPopup) : e.ForcePopup || !IsPopup;

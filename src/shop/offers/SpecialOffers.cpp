@@ -87,7 +87,7 @@ void SuperDealSpecialOffer::PurchaseResult(const ShopEvents::PurchaseResult& res
   if (result.IsSuccess && result.IsNoAds) Disable();
 }
 
-/// Who has just bought the plain product isn't asked to pay for it again.
+/// A player who has just bought the plain product isn't asked to pay for it again.
 void SuperDealSpecialOffer::CheckSpecialOfferAutoPopup(BaseFeaturePopup& popup) {
   if (!disabled_ && IsForPlayer()) QueuePopup(popup);
 }

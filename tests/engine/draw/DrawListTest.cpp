@@ -70,7 +70,7 @@ TEST_F(DrawListTest, SortsByLayerThenOrderThenPlace) {
   Put("face", &group, {}, 900);
   Put("body", &group, {}, 3);
 
-  // In a canvas the tree counts, but for what has a layer of its own.
+  // In a canvas the tree counts, except for what has a layer of its own.
   Object& canvas = Object::Make("canvas");
   canvas.Add<TreeGroup>().At = {SortingLayer::Canvas, 0, 1};
   Square& panel = Put("panel", &canvas);

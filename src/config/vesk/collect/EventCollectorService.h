@@ -14,7 +14,7 @@ namespace quillon {
 class EventCollectorHandler;
 
 /// Gathers what happens in the game, and sends it to the maker's event service. Each event is stored until the service
-/// has it, through losses of the network and restarts, but for one that keeps answering with errors.
+/// has it, through losses of the network and restarts, except for one that keeps answering with errors.
 ///
 ///     EventCollectorService::LogEvent("level_win", {{"level", 12}, {"booster", "hint"}});
 class EventCollectorService {

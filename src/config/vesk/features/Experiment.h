@@ -23,7 +23,7 @@ struct Experiment {
   std::optional<std::int32_t> Force = {};  ///< the variation of all who take part
 };
 
-/// Where a user ended up. Who isn't in the experiment would have seen the first variation.
+/// Where a user ended up. A user who isn't in the experiment would have seen the first variation.
 struct ExperimentResult {
   bool InExperiment = false;
   std::int32_t VariationId = 0;

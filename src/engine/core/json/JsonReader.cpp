@@ -55,6 +55,7 @@ std::string JsonReader::Path() const {
       path = JoinText(step->outer_ ? "" : step->Record, ".", step->Name, path);
     }
   }
+  if (path.starts_with('.')) path.erase(0, 1);  // a value that no record describes
   return path;
 }
 

@@ -43,8 +43,8 @@ class JsonReader {
   /// Whether somebody wrote the text by hand, so that an unknown name is a slip.
   bool IsByHand() const { return options_.Rules == JsonRules::Designed || options_.Rules == JsonRules::Operated; }
 
-  /// Reports "UserEntity.l: expected a number, found text", but for a null, which means "as it was". Always false, so
-  /// that a type can return it.
+  /// Reports "UserEntity.l: expected a number, found text", except for a null, which means "as it was". Always false,
+  /// so that a type can return it.
   bool Expected(std::string_view what, JsonNode found);
   /// Reports any other problem with the current value; false too.
   bool Report(std::string_view problem);

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 #include <limits>
+#include <set>
 #include <stdexcept>
 
 #include "engine/core/Fields.h"
@@ -171,7 +172,24 @@ bool TextType::ReadKey(std::string_view key, void* value) const {
 
 std::string TextType::WriteKey(const void* value) const { return *static_cast<const std::string*>(value); }
 
+/// Of two members with one name the last one counts, which the first one's writer may not know.
+static void ReportTwins(JsonReader& reader, JsonNode json) {
+  std::set<std::string_view> names;
+  JsonReader::Step step(reader);
+  for (auto [name, value] : json.Members()) {
+    step.Name = name;
+    if (!names.insert(name).second) reader.Report("is given twice, and the last one holds");
+    ReportTwins(reader, value);
+  }
+  step.Name = {};
+  for (JsonNode item : json.Items()) {
+    ReportTwins(reader, item);
+    step.Index++;
+  }
+}
+
 bool JsonValueType::Read(JsonReader& reader, JsonNode json, void* value) const {
+  if (reader.IsByHand()) ReportTwins(reader, json);
   if (!json.IsNull() || !reader.IsRemote()) *static_cast<JsonValue*>(value) = JsonValue(json);
   return true;
 }

@@ -1,6 +1,7 @@
 #include "engine/draw/animation/SkeletonView.h"
 
 #include "engine/core/Boundary.h"
+#include "engine/core/ClassState.h"
 #include "engine/core/Presence.h"
 #include "engine/core/Time.h"
 #include "engine/draw/ScaledPictures.h"
@@ -17,7 +18,7 @@ struct SkeletonCompletion {
   SkeletonTrack Track;
   int Passes;
 };
-static std::vector<SkeletonCompletion> completions;
+static ClassState<std::vector<SkeletonCompletion>> completions;
 
 void SkeletonView::Become(Asset<SkeletonData> data, std::string skin, std::string animation) {
   Data = std::move(data);
@@ -149,14 +150,14 @@ void SkeletonView::Animate() {
   state.Time += double(Time::Delta()) * std::clamp(TimeScale, 0.f, Fastest);
   int passes = track_.PassesDone() - std::exchange(state.Passes, track_.PassesDone());
   isBetweenRounds_ = passes > 0 && state.Loops && fadeTime_ == 0;
-  if (passes > 0 && !state.Completed.empty()) completions.push_back({*this, track_, passes});
+  if (passes > 0 && !state.Completed.empty()) completions->push_back({*this, track_, passes});
   if (fadeTime_ > 0) fadeLeft_ = std::max(fadeLeft_ - Time::Delta(), 0.f);
   ApplyAnimation();
   if (fadeTime_ > 0 && fadeLeft_ == 0) EndTrack();
 }
 
 void SkeletonView::TellCompletions() {
-  for (const SkeletonCompletion& ended : std::exchange(completions, {})) {
+  for (const SkeletonCompletion& ended : std::exchange(*completions, {})) {
     const SkeletonTrack::State& state = *ended.Track.state_;
     for (int pass = 0; pass < ended.Passes; ++pass) {
       bool isReplaced = ended.View && ended.View->track_.state_ != ended.Track.state_;

@@ -1,6 +1,8 @@
 #include "engine/system/storage/ValueStore.h"
 
+#include <fcntl.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -27,15 +29,26 @@ std::filesystem::path PutAside(const std::filesystem::path& file, std::string_vi
   return name(number);
 }
 
+/// Waits until the disk has a file. False if it doesn't take it.
+bool BringToDisk(const std::filesystem::path& path) {
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  const bool isThere = file >= 0 && fdatasync(file) == 0;
+  if (file >= 0) close(file);
+  return isThere;
+}
+
 /// In a new file. One that has that name already stays until the new one is whole.
 void WriteWhole(const std::filesystem::path& file, const ValueStore::Values& values) {
-  ValueTable table(file.string() + ".new");
+  const std::filesystem::path fresh = file.string() + ".new";
+  ValueTable table(fresh);
+  table.SetPatience(0);  // to wait for the disk once, at the end, is enough
   try {
     table.Remove();
     table.Open();
     table.WriteChanges({}, values);
     if (!table.Sync()) throw StoreError::NoRoom();
     table.Close();
+    if (!BringToDisk(fresh)) throw StoreError::NoRoom();
     table.MoveTo(file);
   } catch (...) {
     table.Close();

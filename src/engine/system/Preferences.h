@@ -8,6 +8,8 @@
 #include <string_view>
 #include <variant>
 
+#include "engine/system/storage/SharedText.h"
+
 namespace quillon {
 
 class ValueStore;
@@ -29,12 +31,14 @@ class Preferences {
 
   int GetInt(std::string_view key, int fallback = 0) const { return Get(key, fallback); }
   float GetFloat(std::string_view key, float fallback = 0) const { return Get(key, fallback); }
-  std::string GetString(std::string_view key, std::string fallback = {}) const { return Get(key, std::move(fallback)); }
+  std::string GetString(std::string_view key, std::string fallback = {}) const {
+    return Get<SharedText>(key, std::move(fallback)).Words();
+  }
   bool HasKey(std::string_view key) const { return values_.find(key) != values_.end(); }
 
   void SetInt(std::string_view key, int value) { Set(key, value); }
   void SetFloat(std::string_view key, float value) { Set(key, value); }
-  void SetString(std::string_view key, std::string value) { Set(key, std::move(value)); }
+  void SetString(std::string_view key, std::string value) { Set(key, SharedText(std::move(value))); }
   void DeleteKey(std::string_view key);
   /// Forgets everything, also what was set and never flushed.
   void DeleteAll();
@@ -62,7 +66,7 @@ class Preferences {
   int FlushCount() const { return flushCount_; }
 
  private:
-  using Value = std::variant<int, float, std::string>;
+  using Value = std::variant<int, float, SharedText>;
 
   template <class T>
   T Get(std::string_view key, T fallback) const {

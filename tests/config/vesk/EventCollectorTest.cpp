@@ -150,6 +150,30 @@ TEST_F(EventCollectorTest, KeepsEventsWhileThereIsNoNetwork) {
   EXPECT_EQ(Arrived(), 22u * 50 + 1 + 51);
 }
 
+/// Without a network they become thousands.
+TEST_F(EventCollectorTest, BatchesOfEarlierRunsAreReadWhenTheyAreToBeSent) {
+  surroundings_.Platform.IsNetworkReachable = false;
+  StartAnew();
+  Log(22 * 50);
+  StartAnew();
+  std::vector<std::string> expected;
+  Preferences& preferences = run_->Preferences();
+  const JsonValue index = Parse(preferences.GetString("PendingBatches"));
+  for (const auto& [id, mark] : index.Members()) {
+    preferences.SetString(id, R"({"event_list": [{"event_name": "read late"}], "batch_id": ")" + id + R"("})");
+    expected.push_back(id + "read late");
+  }
+  Log(2 * 50);
+  run_->Platform().IsNetworkReachable = true;
+  ASSERT_TRUE(StepUntil([&] { return Arrived() >= 18 + 2 * 50; }, 300));
+  expected.erase(expected.begin(), expected.begin() + 4);  // they wait for the next start
+  std::vector<std::string> sent;
+  for (const JsonValue& batch : Sent())
+    sent.push_back(JoinText(batch["batch_id"].Text(), batch["event_list"].Items()[0]["event_name"].Text()));
+  ASSERT_EQ(sent.size(), 20u);
+  EXPECT_TRUE(std::equal(expected.begin(), expected.end(), sent.begin())) << "the oldest go first";
+}
+
 TEST_F(EventCollectorTest, PausesWithoutANetworkCostNoEvents) {
   Start();
   Step(10);

@@ -140,11 +140,26 @@ void EventCollectorHandler::LoadPendingBatches(Lane& lane) {
   for (const auto& [id, mark] : ids.Members()) lane.Stored[id] = mark.Integer() == TimeIsSettled;
   for (const auto& [id, isSettled] : lane.Stored) {
     usedIds_.insert(id);
-    const std::string text = preferences.GetString(id);
-    if (text.empty()) continue;
-    if (auto batch = EventBatch::FromJson(text, id)) lane.Pending.push_back(std::move(*batch));
+    if (preferences.HasKey(id)) lane.Earlier.push_back(id);
   }
-  DropOldest();
+}
+
+/// They go before those of this run. What is too much for this run stays stored for the next.
+void EventCollectorHandler::ReadEarlier(Lane& lane) {
+  if (lane.Earlier.empty()) return;
+  const bool isNormal = &lane == &normal_, isFollowed = !lane.Pending.empty();
+  std::size_t room = isNormal ? std::size_t(UsualBatchCount) : lane.Earlier.size();
+  for (; room > 0 && !lane.Earlier.empty(); lane.Earlier.pop_back()) {
+    const std::string& id = lane.Earlier.back();
+    const std::string text = Run::Current().Preferences().GetString(id);
+    if (text.empty()) continue;
+    auto batch = EventBatch::FromJson(text, id);
+    if (!batch) continue;
+    lane.Pending.push_front(std::move(*batch));
+    --room;
+  }
+  lane.Earlier.clear();
+  if (isNormal && isFollowed) DropOldest();
 }
 
 void EventCollectorHandler::Save(Lane& lane, const EventBatch& batch) {
@@ -186,7 +201,7 @@ void EventCollectorHandler::QueueOpen(Lane& lane) {
   DropOldest();
 }
 
-/// What is too much for this run stays stored for the next.
+/// What is dropped stays stored for the next run.
 void EventCollectorHandler::DropOldest() {
   while (std::int32_t(normal_.Pending.size()) > maxBatchCount_) normal_.Pending.pop_front();
 }
@@ -196,7 +211,7 @@ void EventCollectorHandler::DropOldest() {
 bool EventCollectorHandler::IsReachable() const { return Run::Current().Platform().IsNetworkReachable; }
 
 bool EventCollectorHandler::HasEvents() const {
-  return normal_.Open.EventCount || critical_.Open.EventCount || !normal_.Pending.empty() || !critical_.Pending.empty();
+  return normal_.Open.EventCount || critical_.Open.EventCount || normal_.HasPending() || critical_.HasPending();
 }
 
 Task<> EventCollectorHandler::WaitAndCheck() {
@@ -231,7 +246,7 @@ Task<> EventCollectorHandler::FixAndSendPendingBatches() {
     }
   }
   if (!isOnline_) co_return;
-  if (normal_.Pending.empty() && critical_.Pending.empty() && !critical_.Open.EventCount) {
+  if (!normal_.HasPending() && !critical_.HasPending() && !critical_.Open.EventCount) {
     lastSendTime_ = EventTime();
   } else {
     co_await FixPendingBatches();
@@ -244,6 +259,7 @@ Task<> EventCollectorHandler::FixPendingBatches() {
   std::vector<SessionTimeData> sessions = co_await TimeCorrectionService::FetchGetCorrectPreviousSessions();
   sessions.push_back(TimeCorrectionService::GetSessionTimeData());
   for (Lane* lane : {&critical_, &normal_}) {
+    ReadEarlier(*lane);
     for (const SessionTimeData& session : sessions) {
       if (std::abs(session.SessionTimeCorrection) <= 1) continue;
       auto batch = std::ranges::find(lane->Pending, session.SessionId, &EventBatch::SessionId);
@@ -276,6 +292,7 @@ Task<> EventCollectorHandler::SendBatches(Scope scope) {
   const Counted counted(cycles_);
   const bool isFullCycle = scope == Scope::Everything;
   std::vector<std::pair<Lane*, EventBatch>> failed;
+  for (Lane* lane : {&critical_, &normal_}) ReadEarlier(*lane);
 
   while (Lane* lane = NextLane(scope)) {
     EventBatch batch = std::move(lane->Pending.front());

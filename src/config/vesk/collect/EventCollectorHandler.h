@@ -41,15 +41,21 @@ class EventCollectorHandler : public OutlivesItsTasks {
     std::int32_t MaxBatchSize = 50;
     EventBatch Open = {};                 ///< takes new events
     std::deque<EventBatch> Pending = {};  ///< wait to be sent
+    /// The ids of those that wait since earlier runs. They are read when something is about to be sent: without a
+    /// network they become many.
+    std::vector<std::string> Earlier = {};
     /// The ids of those that are stored, and whether their time stays as it is: it was looked at, or they were sent.
     /// The service may have got them, and knows them by their time.
     std::map<std::string, bool> Stored = {};
+
+    bool HasPending() const { return !Pending.empty() || !Earlier.empty(); }
   };
   enum class Scope : std::uint8_t { Everything, OnlyCritical };
   enum class Outcome : std::uint8_t { Processed, Refused, Failed, TimedOut, Offline };
 
   void FillDeviceProperties();
   void LoadPendingBatches(Lane& lane);
+  void ReadEarlier(Lane& lane);
   void Save(Lane& lane, const EventBatch& batch);
   void DeleteSaved(Lane& lane, const std::string& id);
   void WriteIndex(const Lane& lane);
@@ -80,7 +86,8 @@ class EventCollectorHandler : public OutlivesItsTasks {
   EventBatch blank_;  ///< what all new batches have in common
 
   std::int32_t maxSendInterval_ = 120'000;
-  std::int32_t maxBatchCount_ = 20;
+  static constexpr std::int32_t UsualBatchCount = 20;
+  std::int32_t maxBatchCount_ = UsualBatchCount;
   std::int32_t maxAttemptNumber_ = 5;
   std::string secretKey_;
 

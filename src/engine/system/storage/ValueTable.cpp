@@ -23,7 +23,7 @@ std::uint32_t SealOf(std::string_view key, const ValueTable::Value& value) {
   };
   add(key.data(), key.size());
   if (auto number = std::get_if<int>(&value)) add(number, sizeof *number);
-  if (auto words = std::get_if<std::string>(&value)) add(words->c_str(), words->size() + 1);
+  if (auto text = std::get_if<SharedText>(&value)) add(text->Words().c_str(), text->Words().size() + 1);
   if (auto number = std::get_if<float>(&value)) {
     const float positive = *number + 0.f;  // -0 counts as the same value
     add(&positive, sizeof positive);
@@ -234,7 +234,7 @@ void ValueTable::Put(std::string_view key, const Value& value) {
   BindText(put_, 1, key);
   if (auto number = std::get_if<int>(&value)) Check(sqlite3_bind_int(put_, 2, *number));
   if (auto number = std::get_if<float>(&value)) Check(sqlite3_bind_double(put_, 2, double(*number)));
-  if (auto words = std::get_if<std::string>(&value)) BindText(put_, 2, *words);
+  if (auto text = std::get_if<SharedText>(&value)) BindText(put_, 2, text->Words());
   Finish(put_);
 }
 

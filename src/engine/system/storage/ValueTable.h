@@ -7,6 +7,8 @@
 #include <utility>
 #include <variant>
 
+#include "engine/system/storage/SharedText.h"
+
 struct sqlite3;
 struct sqlite3_stmt;
 
@@ -35,7 +37,7 @@ struct StoreError : std::runtime_error {
 /// page is damaged, or if the log belongs to another file. Whoever else writes them breaks the seal, and is trusted.
 class ValueTable {
  public:
-  using Value = std::variant<int, float, std::string>;
+  using Value = std::variant<int, float, SharedText>;
   using Values = std::map<std::string, Value, std::less<>>;
 
   explicit ValueTable(std::filesystem::path file) : file_(std::move(file)) {}

@@ -200,6 +200,7 @@ TEST_F(RunTest, AssetsAreSharedUntilTheRunEnds) {
   Write("tuning/prices/Undo.json", R"({"Coins": 90, "Popup": {"layout": "Shop"}})");
   Write("tuning/Offer.json", R"({"First": "Undo", "Second": {"Coins": 5}})");
   Write("tuning/Broken.json", R"({"First": "Nothing"})");
+  Write("tuning/Cut.json", R"({"First": )");
   Run run(Surroundings());
   std::shared_ptr<Offer> offer = Assets::Find<Offer>("Offer");
   EXPECT_EQ(offer->First.Shared(), Assets::Find<Price>("Undo"));
@@ -211,6 +212,8 @@ TEST_F(RunTest, AssetsAreSharedUntilTheRunEnds) {
   EXPECT_FALSE(Assets::Find<Offer>("Broken")->First);
   EXPECT_EQ(log.Warnings(),
             (Lines{"There is no asset Nothing", "Broken.json: Offer.First: there is no asset \"Nothing\""}));
+  for (int asked = 0; asked < 3; ++asked) EXPECT_FALSE(Assets::Find<Offer>("Cut"));
+  EXPECT_EQ(log.Warnings().size(), 3u) << "it is read once";
 }
 
 }  // namespace

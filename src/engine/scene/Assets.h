@@ -18,16 +18,16 @@ class Assets {
   static void Open(std::initializer_list<std::filesystem::path> folders);
   static void Clear();
 
-  /// None, with a message, when there is no readable file of that name. A record whose class has several kinds names
-  /// its own: {"type": "ScaleItem", …}.
+  /// None, with one message in a run, when there is no readable file of that name. A record whose class has several
+  /// kinds names its own: {"type": "ScaleItem", …}.
   template <class T>
   static std::shared_ptr<T> Find(std::string_view name) {
-    std::shared_ptr<void>& known = records_[{std::string(name), typeid(T)}];
-    if (!known) {
+    const auto [known, isNew] = records_.try_emplace({std::string(name), typeid(T)});
+    if (isNew) {
       std::shared_ptr<T> record;
-      if (Read(name, TypeOf<std::shared_ptr<T>>(), &record)) known = record;
+      if (Read(name, TypeOf<std::shared_ptr<T>>(), &record)) known->second = record;
     }
-    return std::static_pointer_cast<T>(known);
+    return std::static_pointer_cast<T>(known->second);
   }
 
  private:

@@ -88,7 +88,8 @@ static void WarnOfUnknownPackages(const ShopData& catalogue) {
       } else if (std::ranges::count(sent.begin(), one, id(*one), id)) {
         Log::Warning(key, ": package ", one->ID, " is listed twice, and the first record holds");
       } else if (std::ranges::none_of(packages, isUsed)) {
-        Log::Warning(key, ": package ", one->ID, " belongs in another list, and keeps its old price");
+        Log::Warning(key, ": the record of package ", one->ID,
+                     " is ignored: it is in the wrong list, or its Tier is wrong");
       }
     }
   };

@@ -95,7 +95,7 @@ TEST(ShopJourney, SlipsInRemoteValuesLeaveTheRestOfTheShopWorking) {
   EXPECT_FALSE(player.CanTap("TrendyBundleIcon/Inner"));
   EXPECT_EQ(ShopData::Current()->GetPackageFromID("com.quillon.game.coins_2"), nullptr);
   for (const char* slip : {"ShopData.json has no package 99", "package 12 is listed twice, and the first record holds",
-                           "package 2 belongs in another list, and keeps its old price"}) {
+                           "the record of package 2 is ignored: it is in the wrong list, or its Tier is wrong"}) {
     EXPECT_EQ(std::ranges::count(player.Warnings(), JoinText("ql_shop_config: ", slip)), 1) << slip;
   }
 

@@ -63,8 +63,11 @@ struct Recipe {
 /// The texts of bundles with as many levels each as the game expects.
 std::vector<std::string> MakeTexts(const std::vector<Design>& designs, std::size_t count, const Shapes& shapes) {
   for (std::size_t i = 0; i < count; i++) {
-    if (i >= designs.size() || designs[i].Level != int(i) + 1)
-      throw std::runtime_error(JoinText("the recipe lacks level ", i + 1));
+    const int level = int(i) + 1;
+    if (i >= designs.size() || designs[i].Level > level)
+      throw std::runtime_error(JoinText("the recipe lacks level ", level));
+    if (designs[i].Level < level)
+      throw std::runtime_error(JoinText("the recipe has level ", designs[i].Level, " twice, or in the wrong place"));
   }
   const std::size_t size = UsualBundleSize;
   std::vector<std::string> texts(count / size);

@@ -616,6 +616,23 @@ TEST_F(StoredPreferences, SurviveADamagedPageAndAreNeverMixedWithOlderOnes) {
   EXPECT_LE(lost, 2 * 2) << "without a copy, only the first page and the root are needed for the rest";
 }
 
+TEST_F(StoredPreferences, SurviveADamagedSeal) {
+  {
+    Preferences preferences(file_);
+    preferences.SetInt("level", 30);
+    ASSERT_TRUE(preferences.WriteNow());
+  }
+  sqlite3* base = nullptr;
+  ASSERT_EQ(sqlite3_open(file_.c_str(), &base), SQLITE_OK);
+  EXPECT_EQ(sqlite3_exec(base, "UPDATE seal SET sum = 'noise'", nullptr, nullptr, nullptr), SQLITE_OK);
+  sqlite3_close(base);
+
+  const LogCapture log;
+  Preferences preferences(file_);
+  EXPECT_EQ(preferences.GetInt("level"), 30);
+  EXPECT_TRUE(preferences.WriteNow());
+}
+
 TEST_F(StoredPreferences, AreCopiedNowAndThenInARunThatIsNeverPaused) {
   const std::chrono::seconds age = std::exchange(ValueStore::LongestCopyAge, std::chrono::seconds(0));
   Preferences preferences(file_);

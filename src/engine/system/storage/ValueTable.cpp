@@ -179,12 +179,13 @@ ValueTable::Values ValueTable::ReadRest() {
 
 bool ValueTable::Complete(Values& rest, const Values& older) {
   const auto seal = rest.extract(SealKey);
-  if (!seal) return false;
+  const int* sum = seal ? std::get_if<int>(&seal.mapped()) : nullptr;  // it may be damaged itself
+  if (!sum) return false;
   std::map<std::string_view, std::uint32_t> changes;  // of the sum, if the older value takes the place of this one
   for (const auto& [key, value] : rest) changes[key] -= SealOf(key, value);
   for (const auto& [key, value] : older) changes[key] += SealOf(key, value);
   // The values of one page are neighbours.
-  const std::uint32_t missing = std::uint32_t(std::get<int>(seal.mapped())) - std::uint32_t(SealOf(rest));
+  const std::uint32_t missing = std::uint32_t(*sum) - std::uint32_t(SealOf(rest));
   if (missing == 0) return true;
   for (auto first = changes.begin(); first != changes.end(); ++first) {
     std::uint32_t change = 0;

@@ -610,8 +610,10 @@ TEST_F(StoredPreferences, SurviveADamagedPageAndAreNeverMixedWithOlderOnes) {
 
   std::filesystem::remove(copy);
   int lost = 0;
-  ForEachDamagedPage(file_.parent_path(), file_.filename(), [&](const Preferences& preferences, std::size_t) {
-    lost += countOf(preferences, 'b') < count - 15;
+  ForEachDamagedPage(file_.parent_path(), file_.filename(), [&](const Preferences& preferences, std::size_t page) {
+    const int found = countOf(preferences, 'b');
+    lost += found < count - 15;
+    if (found > 0 && found < count) EXPECT_TRUE(preferences.HasGaps()) << page;
   });
   EXPECT_LE(lost, 2 * 2) << "without a copy, only the first page and the root are needed for the rest";
 }
@@ -644,6 +646,19 @@ TEST_F(StoredPreferences, AreCopiedNowAndThenInARunThatIsNeverPaused) {
   preferences.Flush();
   preferences.EndFrame();
   EXPECT_EQ(Preferences(file_.string() + ".copy").GetInt("level"), 30);
+}
+
+TEST_F(StoredPreferences, ANewPlayerHasNoCopyOfTheLastOne) {
+  for (const int level : {30, 1}) {
+    Preferences preferences(file_);
+    EXPECT_FALSE(preferences.HasKey("level"));
+    preferences.SetInt("level", level);
+    preferences.Flush();
+    preferences.EndFrame();
+    EXPECT_EQ(Preferences(file_.string() + ".copy").GetInt("level"), level);
+    ASSERT_TRUE(preferences.WriteNow());
+    std::filesystem::remove(file_);
+  }
 }
 
 /// While it lives, the disk can't read the first page of a file.

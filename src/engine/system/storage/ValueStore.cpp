@@ -13,6 +13,9 @@ namespace {
 /// How often the values have waited beside their file; of two files the one with more is newer.
 constexpr std::string_view TurnKey = "preferences_turn";
 
+/// Is there once some of them were lost.
+constexpr std::string_view GapsKey = "preferences_gaps";
+
 int TurnOf(const ValueStore::Values& values) {
   const auto turn = values.find(TurnKey);
   const int* number = turn == values.end() ? nullptr : std::get_if<int>(&turn->second);
@@ -82,6 +85,8 @@ ValueStore::ValueStore(std::filesystem::path file)
   ReadSoundPart();
   wanted_ = stored_;
   ReadRefuge();
+  hasGaps_ |= wanted_.contains(GapsKey);
+  if (stored_.empty()) copied_ -= LongestCopyAge;  // a copy that is there may be of another player
   if (isDamaged_ && !Replace() && stored_.empty())
     throw std::runtime_error("it is damaged, and no new one can be written");
   reserve_.Keep();
@@ -133,6 +138,7 @@ ValueStore::Values ValueStore::ReadRest(const StoreError& damage) {
   Values rest = read([this] { return table_.ReadRest(); });
   const bool isWhole = ValueTable::Complete(rest, copy);
   hasGaps_ = !isWhole && copy.empty();
+  if (hasGaps_ && !rest.empty()) rest[std::string(GapsKey)] = 1;
   Log::Warning("The preferences in ", file_.string(), " are damaged (", damage.what(), "). ",
                isWhole         ? "All of them were saved, with the help of their copy."
                : !copy.empty() ? "The game goes on with their copy."

@@ -39,7 +39,7 @@ class ValueStore {
   Values Wanted();
   /// Another program held the file when the last run ended, so it may be older than the values.
   bool HasRefuge() const { return hasRefuge_; }
-  /// The file was damaged, there was no copy, and some of the values may be lost.
+  /// The file was damaged, now or once, there was no copy, and some of the values may be lost.
   bool HasGaps() const { return hasGaps_; }
   /// The last write failed, and not just because another program has the file for the moment.
   bool IsStuck() const { return isStuck_; }

@@ -209,6 +209,7 @@ class TimeTraveller : public testing::TestWithParam<int> {
   std::string GoSomewhere() {
     switch (dice_.Int(0, 5)) {
       case 0:
+        player_.ClosePopups();  // he may be thanked for a gold pass
         if (!player_.CanTap("SeasonIcon/Inner")) return "";
         Note("opens the season");
         player_.Tap("SeasonIcon/Inner");
@@ -219,7 +220,7 @@ class TimeTraveller : public testing::TestWithParam<int> {
         return "TopView/Back";
       case 2:
         Note("is in the edit screen");
-        player_.ClosePopups();  // he may be thanked for a gold pass
+        player_.ClosePopups();
         player_.Tap("EditIcon/Inner");
         player_.Idle();
         return "BackPlace/Back";

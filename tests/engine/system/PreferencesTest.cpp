@@ -649,16 +649,16 @@ TEST_F(StoredPreferences, AreCopiedNowAndThenInARunThatIsNeverPaused) {
 }
 
 TEST_F(StoredPreferences, ANewPlayerHasNoCopyOfTheLastOne) {
-  for (const int level : {30, 1}) {
+  {
     Preferences preferences(file_);
-    EXPECT_FALSE(preferences.HasKey("level"));
-    preferences.SetInt("level", level);
-    preferences.Flush();
-    preferences.EndFrame();
-    EXPECT_EQ(Preferences(file_.string() + ".copy").GetInt("level"), level);
+    preferences.SetInt("level", 30);
     ASSERT_TRUE(preferences.WriteNow());
-    std::filesystem::remove(file_);
   }
+  const std::filesystem::path copy = file_.string() + ".copy";
+  EXPECT_TRUE(std::filesystem::exists(copy));
+  std::filesystem::remove(file_);
+  const Preferences next(file_);
+  EXPECT_FALSE(std::filesystem::exists(copy)) << "damage would bring him back";
 }
 
 /// While it lives, the disk can't read the first page of a file.

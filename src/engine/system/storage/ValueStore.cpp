@@ -86,7 +86,7 @@ ValueStore::ValueStore(std::filesystem::path file)
   wanted_ = stored_;
   ReadRefuge();
   hasGaps_ |= wanted_.contains(GapsKey);
-  if (stored_.empty()) copied_ -= LongestCopyAge;  // a copy that is there may be of another player
+  if (wanted_.empty() && !isDamaged_) ValueTable(copy_).Remove();  // of another player, whose file was removed
   if (isDamaged_ && !Replace() && stored_.empty())
     throw std::runtime_error("it is damaged, and no new one can be written");
   reserve_.Keep();

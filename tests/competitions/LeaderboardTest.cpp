@@ -574,7 +574,7 @@ TEST_F(LeaderboardOverHttp, ANameThatIsNotTakenIsAskedForAgain) {
                                                          {{200, "null"}, unreachable},
                                                          {{200, "{\"tok"}, refused},
                                                          {{200, "{}", 0, Arrives::Half}, unreachable},
-                                                         {{200, "{}", 7.2}, unreachable}};
+                                                         {{200, "{}", 600}, unreachable}};
   for (const auto& [answer, words] : cases) {
     backend.Service().Script("/backend*/user/update", answer);
     player.Tap("Save");

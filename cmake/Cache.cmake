@@ -32,10 +32,14 @@ endfunction()
 # After an update of the system's headers the compiler refuses what was precompiled from the old ones. They keep the
 # dates of their packages, so they look older than that; only their folders tell that they are new.
 file(GLOB folders /usr/include /usr/include/linux /usr/include/asm-generic /usr/include/c++ /usr/include/c++/*
-     /usr/lib/llvm-*/lib/clang/*/include)
-set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${folders})
+     /usr/include/gtest /usr/lib/llvm-*/lib/clang/*/include)
+string(TIMESTAMP now %s UTC)
 foreach(folder ${folders})
-  file(TIMESTAMP ${folder} time %s)
+  file(TIMESTAMP ${folder} time %s UTC)
+  # One that came while the clock was ahead would have each build prepared anew without end, until that time has come.
+  if(NOT time GREATER now)
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${folder})
+  endif()
   string(APPEND times "${folder} ${time}\n")
 endforeach()
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/system-headers CONTENT "${times}" @ONLY)

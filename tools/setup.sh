@@ -54,12 +54,12 @@ NewestClang() {
   done
 }
 
-# Missing VERSION NAME...: the packages that aren't among these, with clang in that version.
+# Missing VERSION NAME...: the packages that aren't among these, with clang in that version, or 19 if it is empty.
 Missing() {
   local -A known=()
   local name names
   for name in "${@:2}"; do known[$name]=1; done
-  sed "s/ *#.*//; s/-N/-$1/; s/ *| */ /g; /^$/d" packages.txt | while read -r names; do
+  sed "s/ *#.*//; s/-N/-${1:-19}/; s/ *| */ /g; /^$/d" packages.txt | while read -r names; do
     for name in $names; do [ -z "${known[$name]:-}" ] || continue 2; done
     echo "${names%% *}"
   done
@@ -68,10 +68,10 @@ Missing() {
 # Removes nothing, whatever it takes. It also chooses the compiler: the newest that is there, else the newest on offer.
 InstallPackages() {
   command -v dpkg-query >/dev/null || Fail "Quillon's set-up needs Debian 12 or newer."
-  local installed missing unknown root=() updated=yes
+  local installed missing root=() updated=yes
   installed=$(Installed)
   clang=$(NewestClang $installed)
-  missing=$(Missing "${clang:-N}" $installed)
+  missing=$(Missing "$clang" $installed)
   if [ -n "$missing" ]; then
     if [ "$(id -u)" != 0 ]; then
       [ -n "$clang" ] || missing=$(Missing "$(NewestClang $(apt-cache pkgnames))" $installed)
@@ -81,10 +81,10 @@ InstallPackages() {
     Say "Installing missing packages ($(wc -w <<<"$missing") and what they need). This may take a few minutes, once."
     "${root[@]}" true || Fail "Some packages are missing, and only root may install them."
     # What it says is read below, so it speaks English.
-    root+=(env LC_ALL=C.UTF-8 DEBIAN_FRONTEND=noninteractive apt-get -y -o DPkg::Lock::Timeout=300)
+    root+=(env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -y -o DPkg::Lock::Timeout=300)
     "${root[@]}" update -o APT::Update::Error-Mode=any >"$log" 2>&1 || updated=no
     [ -n "$clang" ] || clang=$(NewestClang $(apt-cache pkgnames))
-    missing=$(Missing "${clang:-19}" $installed)
+    missing=$(Missing "$clang" $installed)
     "${root[@]}" install --no-install-recommends --no-remove $missing 2>&1 | tee -a "$log" | ShowPackages ||
       FailToInstall $missing
   fi
@@ -108,8 +108,9 @@ Build() {
   local folder=build/$1 quiet=() other
   other=$(OtherBuilder "$1")
   [ -z "$other" ] || Fail "Nothing can be built here, since $other has built it before.$(WayToBuild)"
-  # A checkout that was moved or copied starts anew, and so does one with another compiler.
-  if [ ! -e "$folder/build.ninja" ] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" ||
+  # A checkout that was moved or copied starts anew, and so does one with another compiler, or with older flags.
+  if [ ! -e "$folder/build.ninja" ] || [ CMakePresets.json -nt "$folder/CMakeCache.txt" ] ||
+    ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" ||
     ! grep -q "^CMAKE_CXX_COMPILER:.*/$CXX\$" "$folder/CMakeCache.txt"; then
     cmake --preset "$1" --fresh >"$log" 2>&1 || Fail "The $1 build could not be prepared (details: $log)."
   fi

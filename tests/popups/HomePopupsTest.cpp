@@ -148,7 +148,7 @@ TEST(HomeSettings, LeadToTheProfileOnceThereAreRanks) {
 
 TEST(LeavingTheGame, TellsWhetherItIsSaved) {
   const SmallDisk disk(16);
-  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  if (!disk.IsThere()) GTEST_SKIP() << "a full disk: only an administrator can make a small one";
   disk.Fill();
   PlayerStart start = AtQuietHome(3);
   start.Data = disk.Path() / "player";

@@ -267,7 +267,7 @@ INSTANTIATE_TEST_SUITE_P(FromSeveralLevels, ScatterbrainMinutes, testing::Range(
 
 class ScatterbrainDay : public testing::TestWithParam<int> {};
 TEST_P(ScatterbrainDay, LeavesTheGameInOrder) {
-  if (!IsLongCheck()) GTEST_SKIP() << "./check --long runs it";
+  if (!IsLongCheck()) GTEST_SKIP() << "a whole careless day: ./check --long plays it";
   SpendCarelessly(FirstSeed() + GetParam(), 20 * Player::Minute);
 }
 INSTANTIATE_TEST_SUITE_P(TwentyMinutesEach, ScatterbrainDay, testing::Range(0, 72));

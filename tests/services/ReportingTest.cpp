@@ -526,7 +526,7 @@ TEST(JournalTest, KeepsTheLatestLinesWithinItsLimit) {
 
 TEST(JournalTest, AFullDiskLeavesNoHalfALine) {
   const SmallDisk disk(1);
-  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  if (!disk.IsThere()) GTEST_SKIP() << "a full disk: only an administrator can make a small one";
   quillon::Run run({.Data = disk.Path()});
   Journal journal(run, "test");
   for (int i = 0; i < 300; ++i) {

@@ -194,7 +194,7 @@ TEST_F(DesktopTest, AGameWhoseDesktopHangsAtTheStartStillEnds) {
 }
 
 TEST_F(DesktopTest, AGameWhoseWindowIsTakenAwayStillSaves) {
-  if (Shell("command -v xdotool") != 0) GTEST_SKIP() << "nobody is there to take it";
+  if (Shell("command -v xdotool") != 0) GTEST_SKIP() << "a window that is taken away: this needs xdotool";
   EXPECT_EQ(ShellWithGame("await 'Scene Loading time'; xdotool search --name '^Quillon$' windowclose %@; "
                           "wait $!; status=$?"),
             0)
@@ -209,7 +209,7 @@ TEST_F(DesktopTest, WhoOpensTheGameTwiceIsToldWhyItDoesNot) {
 }
 
 TEST_F(DesktopTest, AGameOnWaylandPausesWhileNobodySeesIt) {
-  if (Shell("command -v weston && command -v xdotool") != 0) GTEST_SKIP() << "there is no Wayland to try it on";
+  if (Shell("command -v weston && command -v xdotool") != 0) GTEST_SKIP() << "Wayland: this needs weston and xdotool";
   constexpr const char* wayland =  // with a screen that goes dark after a second
       "export XDG_RUNTIME_DIR=$PWD WAYLAND_DISPLAY=screen SDL_VIDEODRIVER=wayland ASAN_OPTIONS=detect_leaks=0; "
       "chmod 700 .; WAYLAND_DISPLAY= weston --backend=x11-backend.so --socket=screen --idle-time=1 >wayland 2>&1 & "
@@ -225,7 +225,7 @@ TEST_F(DesktopTest, AGameOnWaylandPausesWhileNobodySeesIt) {
 }
 
 TEST_F(DesktopTest, AGameOutlivesASoundServerWithoutAnyOutput) {
-  if (Shell("command -v pulseaudio") != 0) GTEST_SKIP() << "there is no such server";
+  if (Shell("command -v pulseaudio") != 0) GTEST_SKIP() << "a sound server without outputs: this needs pulseaudio";
   constexpr const char* silence =
       "export HOME=$PWD XDG_RUNTIME_DIR=$PWD PULSE_SERVER=unix:$PWD/sound SDL_AUDIODRIVER=pulseaudio; "
       "pulseaudio -n --daemonize=no --exit-idle-time=-1 --use-pid-file=no "

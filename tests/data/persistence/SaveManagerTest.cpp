@@ -104,7 +104,7 @@ TEST(Saving, APurchaseIsOnTheDiskAtOnce) {
 
 TEST(Saving, LevelsThatAreWonOnAFullDiskStayWon) {
   const SmallDisk disk(64);
-  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  if (!disk.IsThere()) GTEST_SKIP() << "a full disk: only an administrator can make a small one";
   Player player({.Level = 12, .Data = disk.Path() / "player"});
   ComeHome(player);
   for (int runs = 0; runs < 2; ++runs) {
@@ -122,7 +122,7 @@ TEST(Saving, LevelsThatAreWonOnAFullDiskStayWon) {
 
 TEST(Saving, WhoPlaysOnAFullDiskForNothingIsTold) {
   const SmallDisk disk(64);
-  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  if (!disk.IsThere()) GTEST_SKIP() << "a full disk: only an administrator can make a small one";
   LogCapture log;
   disk.Fill();
   const std::string okay = "UnsavedWindow/Card/Okay";

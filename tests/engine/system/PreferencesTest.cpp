@@ -178,7 +178,7 @@ TEST_F(StoredPreferences, AreReadFromAFullDiskAndWrittenOnceThereIsRoom) {
 
 TEST(PreferencesOnAFullDisk, AreWrittenAllTheSame) {
   const SmallDisk disk(4);
-  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  if (!disk.IsThere()) GTEST_SKIP() << "a full disk: only an administrator can make a small one";
   const std::filesystem::path file = disk.Path() / "preferences.db";
   int saves = 0;
   auto play = [&](Preferences& preferences, int count) {
@@ -209,7 +209,7 @@ TEST(PreferencesOnAFullDisk, AreWrittenAllTheSame) {
 
 TEST(PreferencesOnAFullDisk, ANewPlayerIsSavedOnceThereIsRoom) {
   const SmallDisk disk(4);
-  if (!disk.IsThere()) GTEST_SKIP() << "only an administrator can make a small disk";
+  if (!disk.IsThere()) GTEST_SKIP() << "a full disk: only an administrator can make a small one";
   LogCapture log;
   disk.Fill();
   for (const int pages : {0, 1, 2, 6, 12}) {  // each start leaves behind what it got to
@@ -444,7 +444,7 @@ TEST_F(StoredPreferences, AFileThatABackupMarkedAsReadOnlyIsWritten) {
 }
 
 TEST_F(StoredPreferences, AFileThatOnlyAnotherUserMayWriteIsWrittenAnew) {
-  if (geteuid() != 0) GTEST_SKIP() << "only an administrator can make another user's file";
+  if (geteuid() != 0) GTEST_SKIP() << "another user's file: only an administrator can make one";
   using std::filesystem::perms;
   {
     Preferences preferences(file_);

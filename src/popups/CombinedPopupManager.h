@@ -49,6 +49,8 @@ class CombinedPopupManager : public CommonPopupManager,
   /// Opens the settings next to their button, or closes them.
   void OpenGameplaySettings(Ref<Object> button);
   Task<> ShowGameplayTutorialPopup(Ref<GameplayScene> gameplayScene);
+  /// Sells a booster of which the player has none left. Nothing in this game does: the button under the board sells it.
+  void OpenGameplayBoosterPopup(GameplayBoosterType type);
   void ShowLevelGift(const std::shared_ptr<const GiftModel>& gift);
   /// Asks whether the player wants to lose what is at stake. Nothing in this game does.
   void OpenLevelQuitPopup(std::int32_t starCount, bool spentLifeToEnter, Ref<GameplayScene> gameplayScene);

@@ -15,7 +15,6 @@
 #include "engine/scene/World.h"
 #include "framework/widgets/CurvedText.h"
 #include "gameplay/boosters/PreBooster.h"
-#include "gameplay/start/BoosterPurchasePopup.h"
 #include "gameplay/start/BoosterUnlockPopup.h"
 #include "gameplay/start/LevelStartPopup.h"
 #include "gameplay/start/LifePopup.h"
@@ -104,7 +103,7 @@ TEST_F(LevelPopups, CoinsBoughtForABoosterBuyItButOthersDoNot) {
   player.EnterLevel();
   const auto hints = [&] { return Stock().GetGameplayBoosterCount(GameplayBoosterType::Hint); };
   Stock().ChangeGameplayBooster(GameplayBoosterType::Hint, -hints(), {});
-  Popups().Show<BoosterPurchasePopup>({}, GameplayBoosterType::Hint);
+  Popups().OpenGameplayBoosterPopup(GameplayBoosterType::Hint);
   player.Tap("BoosterPurchasePopup/Coins");
   BuyCoins(5000);
   EXPECT_EQ(hints(), 0);

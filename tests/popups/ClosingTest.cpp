@@ -4,7 +4,6 @@
 #include "data/assets/BoosterData.h"
 #include "data/records/LeaderboardEntity.h"
 #include "framework/core/MorvelBase.h"
-#include "gameplay/start/BoosterPurchasePopup.h"
 #include "gameplay/start/BoosterUnlockPopup.h"
 #include "gameplay/start/LifePopup.h"
 #include "popups/CombinedPopupManager.h"
@@ -100,8 +99,8 @@ TEST_F(ClosingPopups, OfBoostersLivesAndPurchases) {
   const Closing popups[] = {
       {"level_start", [] { EventBus<MetaEvents::OpenLevelStartPopup>::Raise({}); }, "Close", Beside::DoesNothing},
       {"booster_unlock_lightbulb", unlock, "Claim", Beside::DoesNothing},
-      {"gameplay_booster_purchase_Hint", [] { Popups().Show<BoosterPurchasePopup>({}, GameplayBoosterType::Hint); },
-       "Close", Beside::Closes},
+      {"gameplay_booster_purchase_Hint", [] { Popups().OpenGameplayBoosterPopup(GameplayBoosterType::Hint); }, "Close",
+       Beside::Closes},
       {"life", [] { Popups().Show<LifePopup>({}, false); }, "Close", Beside::Closes},
       {"purchase_success", thanks, "Continue", Beside::DoesNothing},
       {"purchase_fail", [] { Popups().ShowPurchaseFailurePopup(); }, "Okay", Beside::DoesNothing},

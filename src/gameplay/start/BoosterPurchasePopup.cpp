@@ -19,6 +19,8 @@ void CommonPopupManager::ShowPreBoosterPopupStatic(PreBoosterType type, bool res
     manager->Show<BoosterPurchasePopup>({}, type, restart);
 }
 
+void CombinedPopupManager::OpenGameplayBoosterPopup(GameplayBoosterType type) { Show<BoosterPurchasePopup>({}, type); }
+
 std::string BoosterPurchasePopup::GetName() const {
   return isPreBooster_ ? JoinText("pre_booster_purchase_", EnumName(preType_))
                        : JoinText("gameplay_booster_purchase_", EnumName(gameplayType_));

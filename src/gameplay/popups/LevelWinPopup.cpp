@@ -13,6 +13,7 @@
 #include "framework/core/InputBlock.h"
 #include "framework/core/LogManager.h"
 #include "framework/core/MorvelBase.h"
+#include "framework/popups/PopupManager.h"
 #include "framework/utils/UtilsSkeleton.h"
 
 namespace quillon {
@@ -45,6 +46,7 @@ void LevelWinPopup::Initialize(const std::shared_ptr<LevelCreateData>& level) {
   earnedStarCount_ = level->GetStarCount();
   continueToNextLevel_ = level->LevelData->EndType == LevelData::LevelEndType::Continue;
   Stars->Owner().SetActive(false);
+  PopupManager::Instance()->PopupBg->Tint.a = 0.4f;  // the board is still seen behind the logo
   Transform& glitter = IdleStarParticle->Place();
   glitter.SetLocalScale(glitter.LocalScale() * IdleParticleGrowth());
   PlayHaptic(Haptic::LevelWin);
@@ -90,7 +92,10 @@ Task<> LevelWinPopup::StopStarParticles() {
 
 /// What comes next is prepared behind the stars.
 void LevelWinPopup::GetReady() {
+  constexpr float dimming = 0.5f;
   EventBus<CommonEvents::SetPopupBackground>::Raise({.Active = true});
+  Tweens::Fade(PopupManager::Instance()->PopupBg, PopupOpening().Alpha, dimming);
+  Tweens::Fade(Stage, 1, dimming);
   if (continueToNextLevel_) {
     EventBus<GameplayEvents::SetTopUIForwardOnly>::Raise({});
   } else if (Game* game = Game::Instance()) {
@@ -203,6 +208,7 @@ void LevelWinPopup::SetUpSample() {
   level->LevelData->Type = LevelData::LevelType::SuperHard;
   level->LevelData->EndType = LevelData::LevelEndType::Continue;
   Initialize(level);
+  winStreakActive_ = true;
 }
 
 }  // namespace quillon

@@ -5,6 +5,7 @@
 
 #include "engine/draw/animation/ParticleSystem.h"
 #include "engine/draw/animation/SkeletonView.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Text.h"
 #include "events/GameplayEvents.h"
 #include "events/SDKEvents.h"
@@ -33,11 +34,13 @@ class LevelWinPopup : public BasePopup,
   Ref<Text> StreakPoints;
   Ref<MorvelButton> ContinueButton;
   Ref<Text> ContinueText;
-  using Members = Fields<BasePopup::Members, Field<&LevelWinPopup::Logo>, Field<&LevelWinPopup::LogoParticle>,
-                         Field<&LevelWinPopup::Stars>, Field<&LevelWinPopup::StarParticles>,
-                         Field<&LevelWinPopup::IdleStarParticle>, Field<&LevelWinPopup::Title>,
-                         Field<&LevelWinPopup::StreakRoot>, Field<&LevelWinPopup::StreakPoints>,
-                         Field<&LevelWinPopup::ContinueButton>, Field<&LevelWinPopup::ContinueText>>;
+  Ref<CanvasGroup> Stage;  ///< comes with the stars
+  using Members =
+      Fields<BasePopup::Members, Field<&LevelWinPopup::Logo>, Field<&LevelWinPopup::LogoParticle>,
+             Field<&LevelWinPopup::Stars>, Field<&LevelWinPopup::StarParticles>,
+             Field<&LevelWinPopup::IdleStarParticle>, Field<&LevelWinPopup::Title>, Field<&LevelWinPopup::StreakRoot>,
+             Field<&LevelWinPopup::StreakPoints>, Field<&LevelWinPopup::ContinueButton>,
+             Field<&LevelWinPopup::ContinueText>, Field<&LevelWinPopup::Stage>>;
 
   std::string GetName() const override { return "level_win"; }
   void SetUpSample() override;

@@ -151,9 +151,11 @@ void LevelStartPopup::SpawnSubOffers() {
   SubOfferView->Initialize();
 }
 
-void LevelStartPopup::OnEvent(CommonEvents::TutorialCompleted) {
-  if (Canvas* canvas = Owner().Get<Canvas>()) canvas->OverridesSorting = false;
-  TutorialHelper::ClearValues();
+void LevelStartPopup::ClickActionInfo() { CombinedPopupManager::OpenLadderOfFameInfoPopup(); }
+
+void LevelStartPopup::OnEvent(CommonEvents::TutorialCompleted e) {
+  constexpr std::int32_t ladderLesson = 26;
+  TutorialHelper::LowerAfterLesson(Owner(), e.Index == ladderLesson ? *InfoButton : Owner());
 }
 
 // Boosters.

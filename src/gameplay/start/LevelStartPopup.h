@@ -51,26 +51,30 @@ class LevelStartPopup : public BasePopup,
   Ref<Text> MultiplierText;
   Ref<Image> HeaderBackground, MiddleBackground, PopupBackground;
   Look Hard, SuperHard;
-  using Members = Fields<BasePopup::Members, Field<&LevelStartPopup::StarImages>, Field<&LevelStartPopup::LevelText>,
-                         Field<&LevelStartPopup::PlayText>, Field<&LevelStartPopup::SelectBoosterText>,
-                         Field<&LevelStartPopup::FailText>, Field<&LevelStartPopup::PreBoosterList>,
-                         Field<&LevelStartPopup::RestartParent>, Field<&LevelStartPopup::SubParent>,
-                         Field<&LevelStartPopup::PlayButton>, Field<&LevelStartPopup::LevelStartLadderPopup>,
-                         Field<&LevelStartPopup::FireworkRainSubOffer>, Field<&LevelStartPopup::SubOfferView>,
-                         Field<&LevelStartPopup::Tag>, Field<&LevelStartPopup::CoinTagSprite>,
-                         Field<&LevelStartPopup::TileRushTagSprite>, Field<&LevelStartPopup::CoinTagParts>,
-                         Field<&LevelStartPopup::TileRushTagParts>, Field<&LevelStartPopup::SeasonTag>,
-                         Field<&LevelStartPopup::MultiplierText>, Field<&LevelStartPopup::HeaderBackground>,
-                         Field<&LevelStartPopup::MiddleBackground>, Field<&LevelStartPopup::PopupBackground>,
-                         Field<&LevelStartPopup::Hard>, Field<&LevelStartPopup::SuperHard>>;
+  Ref<Object> InfoButton;  ///< explains the ladder, and lies on it
+  using Members =
+      Fields<BasePopup::Members, Field<&LevelStartPopup::StarImages>, Field<&LevelStartPopup::LevelText>,
+             Field<&LevelStartPopup::PlayText>, Field<&LevelStartPopup::SelectBoosterText>,
+             Field<&LevelStartPopup::FailText>, Field<&LevelStartPopup::PreBoosterList>,
+             Field<&LevelStartPopup::RestartParent>, Field<&LevelStartPopup::SubParent>,
+             Field<&LevelStartPopup::PlayButton>, Field<&LevelStartPopup::LevelStartLadderPopup>,
+             Field<&LevelStartPopup::FireworkRainSubOffer>, Field<&LevelStartPopup::SubOfferView>,
+             Field<&LevelStartPopup::Tag>, Field<&LevelStartPopup::CoinTagSprite>,
+             Field<&LevelStartPopup::TileRushTagSprite>, Field<&LevelStartPopup::CoinTagParts>,
+             Field<&LevelStartPopup::TileRushTagParts>, Field<&LevelStartPopup::SeasonTag>,
+             Field<&LevelStartPopup::MultiplierText>, Field<&LevelStartPopup::HeaderBackground>,
+             Field<&LevelStartPopup::MiddleBackground>, Field<&LevelStartPopup::PopupBackground>,
+             Field<&LevelStartPopup::Hard>, Field<&LevelStartPopup::SuperHard>, Field<&LevelStartPopup::InfoButton>>;
 
   std::string GetName() const override { return restart_ ? "level_restart" : "level_start"; }
   void Initialize(bool restart, bool nextLevel);
   void SetUpSample() override;
 
   void PlayClicked();
+  void ClickActionInfo();
   void ClosePopupClick(bool checkMute) override;
-  using Actions = Methods<BasePopup::Actions, Method<&LevelStartPopup::PlayClicked>>;
+  using Actions =
+      Methods<BasePopup::Actions, Method<&LevelStartPopup::PlayClicked>, Method<&LevelStartPopup::ClickActionInfo>>;
 
   /// Who has switched a booster on.
   enum class ChosenBy : std::uint8_t { Nobody, Player, UnlimitedTime, Tutorial };
@@ -83,7 +87,7 @@ class LevelStartPopup : public BasePopup,
   void OnEvent(CommonEvents::PreBoosterUsed e) override { TogglePreBooster(e.Type); }
   void OnEvent(CommonEvents::PreBoosterPurchaseSuccess e) override { TogglePreBooster(e.Type); }
   void OnEvent(CommonEvents::BoosterUpdated) override { SetPreBoosterCounts(); }
-  void OnEvent(CommonEvents::TutorialCompleted) override;
+  void OnEvent(CommonEvents::TutorialCompleted e) override;
   void OnEvent(MetaEvents::CloseLevelStartPopup) override;
 
   void SlideLadderIn();

@@ -55,6 +55,8 @@ void EndlessTreasureOfferView::PlaceItems(const RewardOfferData& offer) {
   InfoIcon->SetParent(&chestCell_->Owner());
   InfoIcon->SetActive(true);
   ChestPopup->Fill(inChest_, PrizeView::One::Counted);
+  const float size = inChest_.size() <= 3 ? 1.2f : 1;
+  for (const Ref<PrizeView>& item : ChestPopup->ChestRewardParents) CellOf(*item).Place().SetLocalScale(size);
 }
 
 PrizeView* EndlessTreasureOfferView::TakeCell(std::int32_t sorting) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "config/models/VeskGeneralEconomyConfig.h"
 #include "data/Game.h"
 #include "data/assets/GameData.h"
 #include "data/records/BoosterEntity.h"
@@ -47,6 +48,8 @@ class ManyFingers {
     start.Arrange = [quiet = start.Arrange](Game& game) {
       quiet(game);
       for (auto& booster : game.BoosterEntity->GameplayBoosterEntities) booster.Quantity = 1000;
+      for (auto& booster : VeskGeneralEconomyConfig::GetConfig()->BoosterConfig.GameplayBoosterModels)
+        booster.UnlockLevel = 1;
     };
     return start;
   }
@@ -69,8 +72,9 @@ class ManyFingers {
   }
 
   void TapBooster() {
-    constexpr std::string_view names[] = {"Undo/Button", "Hint/Button", "Shuffle/Button", "ExtraSlot/Button"};
-    const std::string_view name = names[dice_.Int(0, 4)];
+    constexpr std::string_view names[] = {"Undo/Button", "Revert/Button", "Hint/Button", "Shuffle/Button",
+                                          "ExtraSlot/Button"};
+    const std::string_view name = names[dice_.Int(0, 5)];
     Log::Info("Frame ", Time::Frame(), ": taps ", name);
     for (const Sight::Target& button : Sight::Named(Sight::Targets(), name)) Touch(button.Point, 0);
   }

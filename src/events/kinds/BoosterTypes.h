@@ -5,7 +5,7 @@ namespace quillon {
 
 // Saved records and remote values know all of these by number.
 
-/// Boosters for use in a level. `Revert` is never unlocked.
+/// Boosters for use in a level. As the game ships, `Revert` is never unlocked.
 enum class GameplayBoosterType : std::int32_t { Undo, Revert, Hint, Shuffle, PlusOne };
 
 /// Boosters that are chosen before a level. Nobody gets one, and nothing opens the popup in which one would choose.

@@ -8,7 +8,6 @@
 #include "data/assets/MainAssetHolder.h"
 #include "data/records/BoosterEntity.h"
 #include "data/records/CurrencyEntity.h"
-#include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
 #include "engine/core/EnumNames.h"
 #include "engine/tween/Tweens.h"
@@ -198,11 +197,7 @@ void GameplayBooster::ClickActionBooster() {
   if (!IsUnlocked()) return Warn(WarningText::WithLineBreaks(boosterData_->UnlockText()));
   if (IsOutOfReach()) return;
   if (unusable_) {
-    const bool isKnown = type != GameplayBoosterType::Revert ||
-                         game.TutorialEntity->IsTutorialStepCompleted(LessonOf(GameplayBoosterType::Revert));
-    const std::string key = JoinText("key_booster_unusable_", type);
-    if (isKnown) Warn(WarningText::WithLineBreaks(Localizer::GetLocalizedString(key)));
-    return;
+    return Warn(WarningText::WithLineBreaks(Localizer::GetLocalizedString(JoinText("key_booster_unusable_", type))));
   }
   if (Count() < 1) return Purchase();
   Use();

@@ -70,6 +70,8 @@ class GameplayBooster : public MorvelSubscriber,
   virtual void ClickActionBooster();
   using Actions = Methods<Method<&GameplayBooster::ClickActionBooster>>;
 
+  /// False for one that the game doesn't have. It has no button then, not even a locked one.
+  virtual bool IsInGame() const { return true; }
   /// It pops up, or goes, when a level is entered or left.
   void AnimateBooster(float duration, bool isQuit);
   void SetPurchaseBadge(bool active);

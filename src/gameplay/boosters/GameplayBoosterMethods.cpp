@@ -21,7 +21,7 @@ template const ComponentType& ComponentType::Of<GameplayBoosterMethods>();
 namespace {
 
 constexpr float AnimationSeconds = 0.6f;
-constexpr float PlayOnInterval = 0.12f;  ///< between tiles that leave the tray
+constexpr float ReturnInterval = 0.12f;  ///< between tiles that leave the tray
 constexpr std::size_t PlayOnTiles = 5;
 constexpr std::size_t RevertedTileCount = 3;
 
@@ -44,12 +44,14 @@ Task<> GameplayBoosterMethods::Animate(GameplayBoosterType type, Action action) 
   auto moved = std::make_shared<TileList>(action());
   *BoosterAnimating = true;
   co_await Seconds(AnimationSeconds);
+  if (type == GameplayBoosterType::Revert) co_await HaveLanded(*moved);  // three take longer than one
   EventBus<GameplayEvents::SetBoosterAnimationSorting>::Raise({.Type = type, .End = true, .EffectedTiles = moved});
   block.Release();
   // A hint may have taken the last triple: then it is the win that gives input back.
   if (gameplayScene_->IsBoardEmptied()) BlockInput();
   // Both are taken first: either may begin the next phase.
-  const auto callback = type != GameplayBoosterType::Undo ? std::exchange(callback_, nullptr) : nullptr;
+  const bool isReturn = type == GameplayBoosterType::Undo || type == GameplayBoosterType::Revert;
+  const auto callback = isReturn ? nullptr : std::exchange(callback_, nullptr);
   const auto extraCallback = type == GameplayBoosterType::Hint ? std::exchange(extraCallback_, nullptr) : nullptr;
   if (callback) callback();
   if (extraCallback) extraCallback();
@@ -114,38 +116,46 @@ Tween GameplayBoosterMethods::ReturnToBoard(TileItem& tile, std::int32_t sorting
 
 // Revert.
 
-void GameplayBoosterMethods::Revert3Tiles() {
-  TileList& tray = gameplayScene_->GetHeldTilesReference();
-  if (tray.empty()) return;
+void GameplayBoosterMethods::RevertAnimate() {
+  Animate(GameplayBoosterType::Revert, [this] { return Revert3Tiles(); }).Under(board_.Get());
+}
+
+GameplayBoosterMethods::TileList GameplayBoosterMethods::Revert3Tiles() {
+  const TileList returned = ReturnLastTiles(RevertedTileCount);
+  EventBus<GameplayEvents::SaveGameplay>::Raise({});
+  return returned;
+}
+
+GameplayBoosterMethods::TileList GameplayBoosterMethods::ReturnLastTiles(std::size_t count) {
   PlayHaptic(Haptic::UseBooster);
-  const std::size_t count = std::min(tray.size(), RevertedTileCount);
-  gameplayScene_->RevertedTiles(std::int32_t(count));
-  tray.resize(tray.size() - count);
-  SendBoosterUsabilityEvent();
+  TileList returned;
+  const TileList& tray = gameplayScene_->HeldTiles();
+  while (!tray.empty() && returned.size() < count) {
+    returned.push_back(tray.back());
+    TileItem& tile = *tray.back();
+    const float delay = float(returned.size() - 1) * ReturnInterval;
+    ReturnToBoard(tile, tile.TileSortingOrder).Delay(delay);
+  }
+  gameplayScene_->SetHeldTilePositions(GameplayScene::Wait::ForTriples);
+  return returned;
+}
+
+/// As long as tiles are on their way, nobody knows which of the others are free.
+Task<> GameplayBoosterMethods::HaveLanded(TileList tiles) {
+  co_await Until([tiles = std::move(tiles)] {
+    return std::ranges::none_of(tiles, [](const Ref<TileItem>& tile) { return tile->AnimationHolder->Animating; });
+  });
 }
 
 // Playing on.
 
 void GameplayBoosterMethods::PlayOn() { ReturnAndShuffle().Under(board_.Get()); }
 
-/// As long as tiles are on their way, nobody knows which of the others are free.
 Task<> GameplayBoosterMethods::ReturnAndShuffle() {
   InputBlock block(InputBlock::Prioritized);
   *GameplayScene::IsShuffling = true;
-  PlayHaptic(Haptic::UseBooster);
-  TileList returned;
-  const TileList& tray = gameplayScene_->HeldTiles();
-  while (!tray.empty() && returned.size() < PlayOnTiles) {
-    returned.push_back(tray.back());
-    TileItem& tile = *tray.back();
-    const float delay = float(returned.size() - 1) * PlayOnInterval;
-    ReturnToBoard(tile, tile.TileSortingOrder).Delay(delay);
-  }
-  gameplayScene_->SetHeldTilePositions(GameplayScene::Wait::ForTriples);
-  co_await Until([returned] {
-    return std::ranges::none_of(returned, [](const Ref<TileItem>& tile) { return tile->AnimationHolder->Animating; });
-  });
-  ShuffleTiles(PlayOnInterval);
+  co_await HaveLanded(ReturnLastTiles(PlayOnTiles));
+  ShuffleTiles(ReturnInterval);
   co_await Until([] { return !*GameplayScene::IsShuffling; });
   block.Release();
 }

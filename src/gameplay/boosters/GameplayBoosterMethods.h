@@ -42,6 +42,7 @@ class GameplayBoosterMethods : public MorvelSubscriber {
 
   // Each begins in the next frame, and ends with `SetBoosterAnimationSorting`. The player can't do anything meanwhile.
   void UndoAnimate();
+  void RevertAnimate();
   void HintAnimate(const RetrievedHintTileData& hint);
   void ShuffleAnimate();
   /// Called once, when the shuffle or the hint that runs has given input back. The extra one only after a hint.
@@ -58,9 +59,6 @@ class GameplayBoosterMethods : public MorvelSubscriber {
 
   /// Gives the last five tiles of the tray back to the board, which is then shuffled.
   void PlayOn();
-  /// Makes room for three in the tray. The tiles stay where they are seen; whoever calls it finds them a place. Nothing
-  /// in this game calls it.
-  void Revert3Tiles();
 
  private:
   using Action = std::function<TileList()>;  ///< answers the tiles that it has moved
@@ -68,6 +66,10 @@ class GameplayBoosterMethods : public MorvelSubscriber {
   Task<> Animate(GameplayBoosterType type, Action action);
   Task<> ReturnAndShuffle();
   TileList Undo();
+  TileList Revert3Tiles();
+  /// Gives so many tiles back to the board, one after the other, from the right end of the tray.
+  TileList ReturnLastTiles(std::size_t count);
+  static Task<> HaveLanded(TileList tiles);
   TileList FindAvailableUncollectedTiles() const;
   TileList CollectHintTiles(const RetrievedHintTileData& hint);
   TileList ShuffleTiles(float delay);

@@ -4,17 +4,18 @@
 #include <map>
 
 #include "data/Game.h"
-#include "data/records/TutorialEntity.h"
+#include "data/assets/BoosterController.h"
 #include "gameplay/board/TileItem.h"
 
 namespace quillon {
 
 bool UndoBooster::CheckUsability(const TileList&, const TileList&) const { return lastMoveAvailable; }
 
-bool RevertBooster::CheckUsability(const TileList&, const TileList& heldTiles) const {
-  constexpr std::int32_t lesson = 16;
-  return !heldTiles.empty() && PlayedGame().TutorialEntity->IsTutorialStepCompleted(lesson);
+bool RevertBooster::IsInGame() const {
+  return PlayedGame().BoosterController->GetBoosterData(type)->GetUnlockLevel() < BoosterData::Never;
 }
+
+bool RevertBooster::CheckUsability(const TileList&, const TileList& heldTiles) const { return !heldTiles.empty(); }
 
 /// There are three alike left. Jokers have no partners.
 bool HintBooster::CheckUsability(const TileList& tiles, const TileList& heldTiles) const {

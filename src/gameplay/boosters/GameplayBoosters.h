@@ -14,10 +14,11 @@ class UndoBooster final : public GameplayBooster {
   bool CheckUsability(const TileList& tiles, const TileList& heldTiles) const override;
 };
 
-/// It does nothing to the board, and is never unlocked. No layout has its button.
+/// Gives the last three tiles of the tray back to the board. As the game ships, no level unlocks it.
 class RevertBooster final : public GameplayBooster {
  public:
   RevertBooster() : GameplayBooster(GameplayBoosterType::Revert) {}
+  bool IsInGame() const override;
 
  private:
   bool CheckUsability(const TileList& tiles, const TileList& heldTiles) const override;

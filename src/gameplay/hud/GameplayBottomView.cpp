@@ -22,7 +22,11 @@ void GameplayBottomView::LiftRow(float height) {
 }
 
 Task<> GameplayBottomView::Animate(float duration, float betweenDelay, float totalTileAnimDuration, bool isQuit) {
-  std::vector<Ref<GameplayBooster>> boosters = Boosters;
+  std::vector<Ref<GameplayBooster>> boosters;
+  for (const Ref<GameplayBooster>& booster : Boosters) {
+    booster->Owner().SetActive(booster->IsInGame());
+    if (booster->IsInGame()) boosters.push_back(booster);
+  }
   if (isQuit) {
     std::ranges::reverse(boosters);
   } else {

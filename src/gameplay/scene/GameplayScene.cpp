@@ -492,19 +492,22 @@ void GameplayScene::SaveState() {
 
 void GameplayScene::OnEvent(GameplayEvents::GameplayBoosterUsed e) {
   if (!*IsStarted) return;  // another finger has tapped the way home
-  if (e.GameplayBoosterType == GameplayBoosterType::Undo) {
-    UndoWhenLanded(e).Under(board_.Get());
+  if (e.GameplayBoosterType == GameplayBoosterType::Undo || e.GameplayBoosterType == GameplayBoosterType::Revert) {
+    ReturnWhenLanded(e).Under(board_.Get());
   } else {
     UseBooster(e);
   }
 }
 
-/// The tile that was tapped last may still be on its way, or wait for room in the tray.
-Task<> GameplayScene::UndoWhenLanded(GameplayEvents::GameplayBoosterUsed e) {
-  auto isOnItsWay = [this] {
+/// A tile that is to go back may still be on its way, or wait for room in the tray.
+Task<> GameplayScene::ReturnWhenLanded(GameplayEvents::GameplayBoosterUsed e) {
+  auto isMoving = [](const Ref<TileItem>& tile) { return tile->AnimationHolder->Animating || tile->Collecting; };
+  auto isOnItsWay = [this, isMoving, type = e.GameplayBoosterType] {
     if (processingLevelResult_) return false;  // its popup gives input back, and must not find it held
+    if (taps_.IsAnyWaiting()) return true;
+    if (type == GameplayBoosterType::Revert) return tray_.IsAnyClearing() || std::ranges::any_of(HeldTiles(), isMoving);
     const std::optional<LastMove> move = TryPeekValidLastMove();
-    return taps_.IsAnyWaiting() || (move && (move->Tile->AnimationHolder->Animating || move->Tile->Collecting));
+    return move && isMoving(move->Tile);
   };
   if (GetResult() != ResultType::None) co_return;
   InputBlock block(InputBlock::Prioritized);
@@ -519,6 +522,7 @@ void GameplayScene::UseBooster(const GameplayEvents::GameplayBoosterUsed& e) {
   const GameplayBoosterType type = e.GameplayBoosterType;
   const std::optional<LastMove> move = TryPeekValidLastMove();
   if (LevelPreFail() || (type == GameplayBoosterType::Undo && !move)) return;
+  if (type == GameplayBoosterType::Revert && HeldTiles().empty()) return;
   if (e.FailPlayOn) {
     SetCurrentPlayOnPrice();
   } else {
@@ -541,6 +545,7 @@ void GameplayScene::UseBooster(const GameplayEvents::GameplayBoosterUsed& e) {
   taps_.ReleasePressedTiles();
   EventBus<GameplayEvents::SetBoosterAnimationSorting>::Raise({.Type = type, .EffectedTiles = tiles});
   if (type == GameplayBoosterType::Undo) GameplayBoosterMethods->UndoAnimate();
+  if (type == GameplayBoosterType::Revert) GameplayBoosterMethods->RevertAnimate();
   if (type == GameplayBoosterType::Shuffle) GameplayBoosterMethods->ShuffleAnimate();
   if (type == GameplayBoosterType::PlusOne) {
     ProcessPlusOne();

@@ -128,8 +128,6 @@ class GameplayScene : public GameSceneController,
   std::optional<LastMove> TryDequeueValidLastMove() { return lastMoves_.TryDequeueValidLastMove(); }
   /// The tile is on its way back to the board.
   void UnCollectedItem(TileItem& tile);
-  /// So many tiles were taken out of the tray.
-  void RevertedTiles(std::int32_t count) { level_.CollectedTileCountAfterLastMatch -= count; }
   /// Another tile is on its way to a new place; `ShuffleCompleted` ends it.
   void IncrementShuffleAnimationCount() { ++shuffleAnimationCount_; }
   /// Chance in the rules comes from here alone, so that a seed stands for one game.
@@ -202,7 +200,7 @@ class GameplayScene : public GameSceneController,
   GameplayStateEntity::StateEntity& SavedBoard() const;
 
   // Boosters.
-  Task<> UndoWhenLanded(GameplayEvents::GameplayBoosterUsed e);
+  Task<> ReturnWhenLanded(GameplayEvents::GameplayBoosterUsed e);
   void UseBooster(const GameplayEvents::GameplayBoosterUsed& e);
   void ProcessPlusOne();
 

@@ -123,19 +123,29 @@ TEST_F(BoostersTest, AnUndoThatComesTooLateLeavesALostLevelToItsButtons) {
   EXPECT_TRUE(MorvelBase::IsInputActive());
 }
 
-/// No button leads to it.
-TEST_F(BoostersTest, RevertMakesRoomForThreeAtMost) {
-  OpenRows({1, 1, 1, 2, 2, 2, 3, 3, 3});
-  for (int face : {1, 1, 2, 3}) TapFace(face);
-  Heard<GameplayEvents::CheckBoosterUsability> checks;
+/// The game has no button for it until the operators give it a level.
+TEST_F(BoostersTest, TheMagnetPullsUpToThreeTilesBack) {
+  const Ids faces{1, 1, 1, 2, 2, 2, 3, 3, 3};
+  OpenRows(faces);
+  EXPECT_FALSE(Button<RevertBooster>().IsActive());
+  Leave();
+  for (auto& model : VeskGeneralEconomyConfig::GetConfig()->BoosterConfig.GameplayBoosterModels) model.UnlockLevel = 1;
+  SetStock(Type::Revert, 5);
+  OpenRows(faces);
+  for (int face : {1, 1, 2}) TapFace(face);
+  Tap(**std::ranges::find(Scene().TilesInPlay(), 3, &TileItem::ItemId));
+  Play(0.04);  // it still flies
   Heard<FirebaseEvents::LevelExit> exits;
   for (const Ids& left : {Ids{1}, Ids{}, Ids{}}) {
-    Scene().GameplayBoosterMethods->Revert3Tiles();
+    Press<RevertBooster>();
     EXPECT_EQ(Tray(), left);
     Scene().SendQuitEvent();
     EXPECT_EQ(exits.Events.back().CollectedTilesAfterMatch, std::ssize(left));
   }
-  EXPECT_EQ(checks.Events.size(), 2u) << "an empty tray is left alone";
+  EXPECT_EQ(Stock(Type::Revert), 3) << "an empty tray costs nothing";
+  EXPECT_EQ(Scene().TilesInPlay().size(), faces.size());
+  for (const Ref<TileItem>& tile : Scene().TilesInPlay())
+    EXPECT_EQ(tile->Place().Position(), tile->TileInitialPosition);
 }
 
 TEST_F(BoostersTest, WhoWaitsForTheEndOfABoosterIsToldOnce) {

@@ -298,17 +298,19 @@ TEST(MakeoverTest, TheListCatchesUpWithTasksThatWereDoneBesideIt) {
 
 TEST(MakeoverTest, TheListAndTheFriendsPageShowTheFriendAsSheIsByNow) {
   const struct {
-    std::int32_t Done;
+    std::int32_t Episode, Done;
     const char *Mouth, *Scarf, *Words;
-  } cases[] = {{0, "sad", "", "key_episode_intro_1"},
-               {3, "calm", "scarf", "key_episode_neutral_1"},
-               {5, "smile", "scarf", "key_episode_happy_1"}};
+  } cases[] = {{1, 0, "sad", "", "key_episode_intro_1"},
+               {1, 3, "calm", "scarf", "key_episode_neutral_1"},
+               {1, 5, "smile", "scarf", "key_episode_happy_1"},
+               {4, 2, "calm", "scarf", "key_episode_neutral_4"}};
   for (const auto& c : cases) {
-    Player player(After(c.Done));
+    Player player(After(c.Done, c.Episode));
     const auto expectFriend = [&](const Portrait& portrait) {
       EXPECT_TRUE(portrait.Owner().IsActive());
       EXPECT_EQ(portrait.Person->ShownIn("mouth"), c.Mouth);
       EXPECT_EQ(portrait.Person->ShownIn("scarf"), c.Scarf);
+      EXPECT_EQ(portrait.Person->ShownIn("pet"), "") << "it would be cut off";
     };
     GoToPerson(player);
     player.Tap("TasksPlace/Tasks");
@@ -322,7 +324,7 @@ TEST(MakeoverTest, TheListAndTheFriendsPageShowTheFriendAsSheIsByNow) {
     player.Idle();
     std::vector<VisitCharItem*> cards;
     AtHome<VisitScreen>().Owner().GetAllInChildren(cards);
-    expectFriend(*(*std::ranges::find(cards, 1, &VisitCharItem::GetCharacterLevel))->CharPortrait);
+    expectFriend(*(*std::ranges::find(cards, c.Episode, &VisitCharItem::GetCharacterLevel))->CharPortrait);
   }
 }
 

@@ -15,6 +15,7 @@ void Portrait::Show(std::int32_t level, std::string_view posture) {
   const MetaEntity& story = *PlayedGame().MetaEntity;
   SkinNames removed = episodes.GetCompletedPreviouslyRemovedMetaTaskSkinsOfLevel(story, level);
   removed.push_back(person->CharacterShadowSkin);
+  AddSkins(removed, card->Portrait.LeavesOut);
   // What the reveal gives them to hold is too large for a portrait.
   const MetaTaskItems tasks = episodes.GetMetaTaskItemsOfLevel(level);
   if (!tasks.empty()) AddSkins(removed, PresentationOf(*tasks.back()).AnimationSkinListAddition);

@@ -69,9 +69,11 @@ struct MetaCharacterData {
 /// Which part of the standing figure a portrait shows, in the units of the drawing.
 struct PortraitFrame {
   Asset<SkeletonData> Person;
-  float Width = 650;  ///< it is as high, and the figure stands in its middle
-  float Floor = 450;  ///< how far below its lower edge the feet are
-  using Members = Fields<Field<&PortraitFrame::Person>, Field<&PortraitFrame::Width>, Field<&PortraitFrame::Floor>>;
+  float Width = 650;    ///< it is as high, and the figure stands in its middle
+  float Floor = 450;    ///< how far below its lower edge the feet are
+  SkinNames LeavesOut;  ///< skins beside the figure, of which only a corner would show
+  using Members = Fields<Field<&PortraitFrame::Person>, Field<&PortraitFrame::Width>, Field<&PortraitFrame::Floor>,
+                         Field<&PortraitFrame::LeavesOut>>;
 };
 
 /// The card on which a person is shown to the player, before and after.

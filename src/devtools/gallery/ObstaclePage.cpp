@@ -20,6 +20,7 @@ std::unique_ptr<ObstacleBehaviour> Make(std::shared_ptr<const ObstacleData> data
 struct Kind {
   TileType Type;
   std::unique_ptr<ObstacleBehaviour> (*MakeObstacle)(std::shared_ptr<const ObstacleData>, TileItem&);
+  bool IsCovered = false;
 };
 constexpr Kind Kinds[] = {
     {TileType::SeeThroughTileX1, Make<SeeThroughObstacleTileX1>},
@@ -34,6 +35,8 @@ constexpr Kind Kinds[] = {
     {TileType::CageMatteTile, Make<CageTile>},
     {TileType::CageMysteryTile, Make<CageTile>},
     {TileType::TetheredTile, Make<TetheredObstacleTile>},
+    {TileType::CageSeeThroughTile, Make<CageTile>, /*IsCovered=*/true},
+    {TileType::CageMatteTile, Make<CageTile>, /*IsCovered=*/true},
 };
 
 }  // namespace
@@ -51,7 +54,11 @@ void ObstaclePage::OnStarted() {
     auto record = std::make_shared<TileItemData>();
     record->Type = kind.Type;
     record->FrameInt = AllSides;
-    tile.Initialize({.Data = record, .Scale = tile.Place().LocalScale().x, .IsCreatorMode = true});
+    tile.Initialize({.Data = record,
+                     .Scale = tile.Place().LocalScale().x,
+                     .IsCreatorMode = true,
+                     .MaskedFromStart = kind.IsCovered});
+    if (kind.IsCovered) tile.SetTileMaskAlpha();
     tile.SetSortingOrder(0, true);
     tile.SetSprite(SpriteRef("face/strawberry"), 1);
     obstacles_.push_back(kind.MakeObstacle(data, tile));

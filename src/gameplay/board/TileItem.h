@@ -117,7 +117,7 @@ class TileItem : public MorvelSubscriber,
   void SetSprite(SpriteRef sprite, std::int32_t tileID);
   void SetSingleSprite(SpriteRef sprite);
   void SetMaskActiveWithAnimation(bool active);
-  void SetTileMaskAlpha();  ///< nothing in this game calls it
+  void SetTileMaskAlpha();  ///< dark at once; only the gallery calls it
   void KillMaskTween() { maskTween_.Kill(); }
 
   // Its place in the order of drawing.

@@ -160,23 +160,23 @@ TEST_F(ObstacleTest, EachSideOfAFrameCountsOnce) {
 }
 
 TEST_F(ObstacleTest, CagesOpenAndCloseWithEveryTile) {
-  const Sprite closed, open;
-  ObstacleData data;
-  data.ObstacleSprites = {&closed, &open};
-  auto& cage = Put<CageTile>(data);
-  const SpriteRef& picture = Tile->Owner().GetInChildren<SpriteRenderer>()->Sprite;
+  auto& cage = Put<CageTile>(Designed("CageSeeThroughTile"));
+  SkeletonView& skeleton = *Tile->Owner().GetInChildren<SkeletonView>();
+  const float closed = skeleton.PlaceOf("foot").y;
   EXPECT_FALSE(Tile->Collectable);
-  EXPECT_EQ(picture, SpriteRef(&closed));
   auto take = [](GameplayEvents::TileCollected e) { EventBus<GameplayEvents::TileCollected>::Raise(e); };
   take({});
   EXPECT_TRUE(Tile->Collectable);
-  EXPECT_EQ(picture, SpriteRef(&open));
+  EXPECT_EQ(skeleton.PlaceOf("foot").y, closed) << "it is seen to move";
+  Play(1);
+  EXPECT_GT(skeleton.PlaceOf("foot").y, closed);
   take({.Undo = true});
   take({.Hint = true});
   EXPECT_TRUE(Tile->Collectable);
   take({});
   EXPECT_FALSE(Tile->Collectable);
-  EXPECT_EQ(picture, SpriteRef(&closed));
+  Play(1);
+  EXPECT_EQ(skeleton.PlaceOf("foot").y, closed);
   cage.Dispose();
   take({});
   EXPECT_FALSE(Tile->Collectable);

@@ -41,7 +41,8 @@ struct SkeletonSlot {
 /// A picture, centred on its place beside the bone.
 struct SkeletonPicture : SkeletonPlace {
   SpriteRef Sprite;
-  using Members = Fields<SkeletonPlace::Members, Field<&SkeletonPicture::Sprite>>;
+  Color Tint = White;
+  using Members = Fields<SkeletonPlace::Members, Field<&SkeletonPicture::Sprite>, Field<&SkeletonPicture::Tint>>;
   bool operator==(const SkeletonPicture&) const = default;
 };
 

@@ -217,7 +217,7 @@ void SkeletonView::Draw(Brush& brush) {
   for (std::size_t i = 0; i < slots_.size(); ++i) {
     const SkeletonPicture& picture = slots_[i].Picture;
     if (!picture.Sprite) continue;
-    SpriteLook look{.Tint = Tint * slots_[i].Tint, .Clip = brush.Clip};
+    SpriteLook look{.Tint = Tint * slots_[i].Tint * picture.Tint, .Clip = brush.Clip};
     look.Tint.a *= brush.Alpha;
     if (look.Tint.a <= 0) continue;
     if (brush.Colors) look.Colors = *brush.Colors;

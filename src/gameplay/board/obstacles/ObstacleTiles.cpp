@@ -129,49 +129,45 @@ void CageTile::Init() {
   ObstacleBehaviour::Init();
   SetCageSkin(TileBase->InitialMask());
   SetCaged(!TileBase->TileItemData->InitiallyCollectable);
+  UtilsSkeleton::Complete(*Skeleton);
+  Skeleton->ApplyAnimation();
+}
+
+void CageTile::SetPickPriority(bool initialize) {
+  ObstacleBehaviour::SetPickPriority(initialize);
+  SetCageSkin(initialize ? TileBase->InitialMask() : TileBase->IsLocked);
 }
 
 void CageTile::SetCaged(bool isCaged) {
   isCaged_ = isCaged;
   TileBase->Collectable = !isCaged;
-  if (!Skeleton) ShowPicture(isCaged ? 0 : 1);
+  Skeleton->TimeScale = isCaged ? 1 : 0.5f;
+  Skeleton->Play(isCaged ? "close" : "open");
 }
 
 void CageTile::SetCageSkin(bool locked) {
-  if (!Skeleton) return;
-  bool isCurtain = TileBase->TileType == TileType::CageMatteTile;
-  Skeleton->SetSkin(std::string(isCurtain ? "_STORE" : "_CAGE") + (locked ? "_D" : ""));
-  Skeleton->ResetSlots();
-  Skeleton->ApplyAnimation();
+  const std::string shade = locked ? "_D" : "";
+  std::vector<std::string> skins{(TileBase->TileType == TileType::CageMatteTile ? "_STORE" : "_CAGE") + shade};
+  if (TileBase->TileType == TileType::CageMysteryTile) skins.push_back("_MYSTERY" + shade);
+  UtilsSkeleton::ChangeSkins(*Skeleton, skins);
 }
 
 void CageTile::OnEvent(GameplayEvents::TileCollected e) {
   if (TileBase->IsCollected || TileBase->IsCollectedBefore() || e.Undo || e.Hint || e.ZipperSecond) return;
   SetCaged(!isCaged_);
-  ShowCage();
+  const bool isCurtain = TileBase->TileType == TileType::CageMatteTile;
+  PlaySound(isCaged_ ? (isCurtain ? Sounds::Curtain : Sounds::Cage)
+                     : (isCurtain ? Sounds::CurtainOpen : Sounds::CageOpen));
 }
 
-void CageTile::ShowCage() {
-  if (TileBase->TileType != TileType::CageMatteTile) return PlaySound(isCaged_ ? Sounds::Cage : Sounds::CageOpen);
-  PlaySound(isCaged_ ? Sounds::Curtain : Sounds::CurtainOpen);
-  if (!Skeleton) return;
-  Skeleton->TimeScale = isCaged_ ? 1 : 0.5f;
-  Skeleton->Play(isCaged_ ? "close" : "open");
-}
-
-void CageTile::DisableCageSkeleton() {
-  if (Skeleton) Skeleton->SetEnabled(false);
-  HidePicture();
-}
+void CageTile::DisableCageSkeleton() { Skeleton->SetEnabled(false); }
 
 // Others.
 
 void TetheredObstacleTile::Init() {
   ObstacleBehaviour::Init();
-  if (Skeleton) {
-    Skeleton->SetSkin("ZIPPER");
-    Skeleton->Layer = SortingLayer::Canvas;
-  }
+  UtilsSkeleton::ChangeSkins(*Skeleton, {"ZIPPER"});
+  Skeleton->Layer = SortingLayer::Canvas;
   TileBase->Collectable = true;
 }
 

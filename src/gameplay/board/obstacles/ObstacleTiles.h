@@ -106,16 +106,18 @@ class CageTile final : public ObstacleBehaviour, public IEventReceiver<GameplayE
   using ObstacleBehaviour::ObstacleBehaviour;
   void Init() override;
   void Collect() override { DisableCageSkeleton(); }
+  void SetPickPriority(bool initialize) override;
   void OnEvent(GameplayEvents::TileCollected e) override;
 
+  /// Under others it is dark, as its tile is.
   void SetCageSkin(bool locked);
   void DisableCageSkeleton();
 
  private:
   std::int32_t ClosedPriority() const override { return 8; }
   bool KeepsPriority() const override { return true; }
+  /// Opens or closes it. As a skeleton it takes its time for that.
   void SetCaged(bool isCaged);
-  void ShowCage();
 
   bool isCaged_ = false;
 };

@@ -277,7 +277,7 @@ TEST_F(RandomGamesTest, BoostersKeepToTheRulesAlsoOnBoardsThatWereLeft) {
 TEST_F(RandomGamesTest, WhoeverLeavesFindsTheBoardAgain) {
   KeepBoards();
   using Type = GameplayBoosterType;
-  const std::array boosters{Type::Undo, Type::Hint, Type::Shuffle, Type::PlusOne};
+  const std::array boosters{Type::Undo, Type::Revert, Type::Hint, Type::Shuffle, Type::PlusOne};
   for (Type type : boosters) Player->BoosterEntity->ChangeGameplayBooster(type, 10000, {});
   // The faces on the board with layer, cell and cover, and those in the tray that will stay.
   auto look = [this] {
@@ -299,8 +299,8 @@ TEST_F(RandomGamesTest, WhoeverLeavesFindsTheBoardAgain) {
     Open(level);
     while (MorvelBase::IsInputActive() && !Scene().LevelPreFail()) {
       if (Dice.Int(0, 4) == 0) {
-        EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = boosters[Dice.Int(0, 4)]});
-        Play(1);
+        EventBus<GameplayEvents::GameplayBoosterUsed>::Raise({.GameplayBoosterType = boosters[Dice.Int(0, 5)]});
+        Play(2);
       } else if (Dice.Int(0, 4) > 0) {
         Tap(*Scene().TilesInPlay()[std::size_t(Dice.Int(0, int(Scene().TilesInPlay().size())))]);
         Play(Dice.Int(0, 2) * 0.5 + 0.04);  // three alike may have yet to clear

@@ -16,6 +16,7 @@
 #include "data/records/MetaEntity.h"
 #include "data/records/TutorialEntity.h"
 #include "data/records/UserEntity.h"
+#include "data/records/shop/SeasonPassEntity.h"
 #include "engine/Run.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -274,9 +275,11 @@ static bool AreRewardsFlying() {
   return game && game->RewardAnimationController && game->RewardAnimationController->IsAnimating();
 }
 
-/// Home rests before its last popups and its tooltip come.
+/// Home rests before its last popups and its tooltip come, and before the thanks for a gold pass.
 static bool IsMoreToCome() {
-  return IsHomeAtRest() && PlayedGame().AutoPopupManager->GetActiveRule() != AutoPopupOpenRule::OpenAfterAllTokens;
+  const auto& game = PlayedGame();
+  return IsHomeAtRest() && (game.AutoPopupManager->GetActiveRule() != AutoPopupOpenRule::OpenAfterAllTokens ||
+                            game.SeasonPassEntity->IsThanksDue);
 }
 
 /// A window from outside takes taps whatever the game's own input does, and an open chest waits for a tap with its

@@ -3,6 +3,7 @@
 #include "app/start/GdprPopup.h"
 #include "app/start/MadeChangesPopup.h"
 #include "app/start/MorvelSplashController.h"
+#include "app/start/OpeningScene.h"
 #include "app/start/SplashScene.h"
 #include "app/start/SplashScenePopupManager.h"
 #include "app/start/UnsavedNotice.h"
@@ -12,8 +13,8 @@
 namespace quillon {
 
 void RegisterStartComponents() {
-  ComponentType::Register<ClickableText, GdprPopup, MadeChangesPopup, MorvelSplashController, SplashGameView,
-                          SplashScene, SplashScenePopupManager, UnsavedNotice, UpdateRequiredPopup>();
+  ComponentType::Register<ClickableText, GdprPopup, MadeChangesPopup, MorvelSplashController, OpeningScene,
+                          SplashGameView, SplashScene, SplashScenePopupManager, UnsavedNotice, UpdateRequiredPopup>();
 }
 
 }  // namespace quillon

@@ -25,7 +25,7 @@ class MorvelBaseTest : public GameTest {
  protected:
   MorvelBaseTest()
       : GameTest(
-            {{"Opening", R"({"name": "Opening", "MorvelScene": {}})"},
+            {{"Opening", R"({"name": "Opening", "OpeningScene": {}})"},
              {"Splash", R"({"name": "Splash", "MorvelScene": {"Index": "SplashScene"}})"},
              {"Combined", R"({"name": "Combined", "MorvelScene": {"Index": "CombinedScene"}})"},
              {"Quit", R"({"name": "Quit", "QuitSceneController": {}})"},
@@ -35,8 +35,8 @@ class MorvelBaseTest : public GameTest {
                                 "children": [{"name": "Splash", "children": [{"name": "Progress", "children": [
                                   {"name": "Bar", "Slider": {}, "MorvelProgressBar": {"slider": "."}}, {"name": "Percentage", "Text": {}}]}]}]})"}}) {
     Scenes::SetList({"Opening", "Splash", "Combined", "Quit", "LevelCreator"});
-    Scenes::Load(1, SceneMode::Alone);
-    Frame();
+    Scenes::Load(0, SceneMode::Alone);
+    for (int i = 0; i < 2; i++) Frame();  // the second leads on to the splash scene
     Shell = Instantiate(*Layouts::Find<MorvelBase>("Shell"));
     WatchesInput = false;  // these scenes never give it back
   }
@@ -118,6 +118,7 @@ TEST_F(MorvelBaseTest, TheCombinedSceneTakesItsOwnPlace) {
   auto load = [&](SceneName scene) {
     Shell->LoadScene(scene, {.Callback = [&](float milliseconds) { loaded.push_back(milliseconds); }});
   };
+  EXPECT_TRUE(MorvelBase::IsScene(SceneName::SplashScene)) << "the opening scene has led there";
   load(SceneName::MetaScene);
   EXPECT_EQ(Shell->State(), MorvelBase::GameState::SceneLoading);
   load(SceneName::GameplayScene);

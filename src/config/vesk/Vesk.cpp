@@ -126,16 +126,11 @@ Task<> Vesk::Fetch(std::shared_ptr<Vesk> self, FeaturesRequest request, Features
   if (isSuccess) VeskStatusHandler::FinalizeAllStatus();
 }
 
-/// For a step that came along with the reading of the answer.
-static void ReportDone(VeskStatus status) {
-  for (StatusState state : {StatusState::Start, StatusState::Finish}) VeskStatusHandler::OnStatusChanged(status, state);
-}
-
 /// The features in an answer, as JSON.
 static Task<std::string> ReadFeatures(FeaturesAnswer answer, std::string decryptionKey) {
   if (answer.EncryptedFeatures.empty()) {
     if (answer.Features.IsNull()) throw std::runtime_error("the answer has no features");
-    ReportDone(VeskStatus::NonEncryptedParseFeatures);
+    VeskStatusHandler::ReportDone(VeskStatus::NonEncryptedParseFeatures);
     co_return co_await TakeStep(VeskStatus::FormatFeaturesRaw,
                                 [features = std::move(answer.Features)] { return ToJson(features); });
   }
@@ -161,10 +156,13 @@ Task<bool> Vesk::TakeAnswer(std::shared_ptr<Vesk> self, FeaturesRequest request,
   if (request.DecryptionKey.empty()) answer.EncryptedFeatures.clear();  // nobody asked for them
   std::string timestamp = Utilities::TextOf(answer.LastUpdatedTimestamp);
   std::erase(timestamp, ' ');
-  const bool isDated = !answer.EncryptedFeatures.empty() && !timestamp.empty();
+  const bool isEncrypted = !answer.EncryptedFeatures.empty(), isDated = isEncrypted && !timestamp.empty();
   std::string features = co_await ReadFeatures(std::move(answer), request.DecryptionKey);
 
-  if (isDated) ReportDone(VeskStatus::EncryptedResponseLast);
+  // They came as text, which is only parsed when it is saved.
+  if (isEncrypted) VeskStatusHandler::ReportDone(VeskStatus::EncryptedParseFeatures);
+  if (isDated) VeskStatusHandler::ReportDone(VeskStatus::EncryptedResponseLast);
+  if (isEncrypted) VeskStatusHandler::ReportDone(VeskStatus::FormatFeaturesRaw);
   VeskStatusHandler::OnStatusChanged(VeskStatus::SaveFeaturesTotal, StatusState::Start);
   VeskFeature::Saved saved = co_await VeskFeature::SaveFeatures(std::move(features), KeysOf(self->Features));
   VeskStatusHandler::OnStatusChanged(VeskStatus::SaveFeaturesTotal, StatusState::Finish);

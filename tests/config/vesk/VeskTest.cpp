@@ -222,12 +222,12 @@ TEST_F(VeskTest, ListenersFollowAnAnswerStepByStep) {
   VeskStatusHandler::TryAddListener(progress);
   features_.SetValue("size", 8);
   Fetch();
-  EXPECT_EQ(std::exchange(progress.Steps, {}), "(1)(2)(4)(7(8)(9)(11)(12)) done");
+  EXPECT_EQ(std::exchange(progress.Steps, {}), "(1)(2)(3)(4)(6)(7(8)(9)(11)(12)(13)) done");
   Fetch();
   EXPECT_EQ(progress.Steps, "") << "nothing is new";
   features_.SetValue("size", 9);
   Fetch({});
-  EXPECT_EQ(progress.Steps, "(5)(6)(7(8)(9)(10)(11)(12)) done");
+  EXPECT_EQ(progress.Steps, "(5)(6)(7(8)(9)(10)(11)(12)(13)) done");
 }
 
 TEST_F(VeskTest, EachKindOfErrorIsReportedOnce) {
@@ -241,10 +241,12 @@ TEST_F(VeskTest, EachKindOfErrorIsReportedOnce) {
     EXPECT_FALSE(Fetch());
   }
   WriteWholeFile(folder_ / "all_config_data.txt", "no Base64!");
-  features_.SetValue("size", 8);
+  features_.SetValue("size", "large");
   EXPECT_TRUE(Fetch());
+  EXPECT_EQ(Vesk::GetInstance()->GetFeatureValueInternalStruct<int>("size", Vesk::Read::Calculated), 7);
   using enum VeskSDKErrorName;
-  EXPECT_EQ(reports.Names, (std::vector{FetchFeaturesInner, FetchFeatureProcess, LoadDataFromLocalFileAsync}));
+  EXPECT_EQ(reports.Names, (std::vector{FetchFeaturesInner, FetchFeatureProcess, LoadDataFromLocalFileAsync,
+                                        GetFeatureValueInternal}));
 }
 
 TEST_F(VeskTest, APlainRequestTellsWhatCameOfIt) {

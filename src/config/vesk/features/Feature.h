@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "config/vesk/helper/VeskExceptionHandler.h"
 #include "engine/core/json/Json.h"
 
 namespace quillon {
@@ -93,6 +94,8 @@ struct Feature {
     std::vector<std::string> problems;
     const bool isRead = ReadJson(json, *value, {.Rules = JsonRules::Operated, .Source = key, .Problems = &problems});
     WarnOnce(problems);
+    if (!isRead && !problems.empty())
+      VeskExceptionHandler::LogFirebaseEvent(VeskSDKErrorName::GetFeatureValueInternal, problems.front());
     return isRead ? value : nullptr;
   }
 

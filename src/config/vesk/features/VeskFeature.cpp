@@ -112,6 +112,7 @@ Task<VeskFeature::Saved> VeskFeature::SaveFeatures(std::string response, KnownKe
   saved.IsSaved = co_await VeskDataSaveWrapper::SaveDataToLocalFileWithRetryAsync(MostTries, std::move(text));
   VeskLogger::Log("SaveFeatures called");
   if (!saved.IsSaved) VeskLogger::LogWarning("SaveFeatures SaveDataToLocalFileWithRetryAsync fail");
+  VeskStatusHandler::ReportDone(VeskStatus::SaveFeaturesGetResponseFinalResult);  // what was written is known
   co_return saved;
 }
 

@@ -15,6 +15,7 @@ namespace quillon {
 enum class VeskStatus : std::uint8_t {
   EncryptedDecryptData = 1,
   EncryptedDecompressedText = 2,
+  EncryptedParseFeatures = 3,
   EncryptedResponseLast = 4,
   NonEncryptedParseFeatures = 5,
   FormatFeaturesRaw = 6,
@@ -24,6 +25,7 @@ enum class VeskStatus : std::uint8_t {
   SaveFeaturesGetSavedFeaturesResult = 10,
   SaveFeaturesForceSerializeToJson = 11,
   SaveFeaturesSaveToLocalFile = 12,
+  SaveFeaturesGetResponseFinalResult = 13,
 };
 
 enum class StatusState : std::uint8_t { None, Start, Finish };
@@ -47,6 +49,10 @@ class VeskStatusHandler {
 
   static void OnStatusChanged(VeskStatus status, StatusState state) {
     for (IVeskStatusListener* listener : *listeners) listener->SetListenerStatus(status, state);
+  }
+  /// For a step that needs no time of its own, as it comes along with another.
+  static void ReportDone(VeskStatus status) {
+    for (StatusState state : {StatusState::Start, StatusState::Finish}) OnStatusChanged(status, state);
   }
   static void FinalizeAllStatus() {
     for (IVeskStatusListener* listener : *listeners) listener->AllStatusFinalized();

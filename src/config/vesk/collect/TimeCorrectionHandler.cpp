@@ -138,6 +138,8 @@ std::int64_t TimeCorrectionHandler::GetTimeMillis() const {
   return isInitialized_ ? ToMilliseconds(session_.CalculatedTime) : Time::Device().UtcMilliseconds();
 }
 
+std::int64_t TimeCorrectionHandler::GetTimeSinceLastSync() { return ToMilliseconds(Time::RealNow()); }
+
 void TimeCorrectionHandler::OnUpdate(double seconds) {
   if (!isInitialized_) return;
   Advance(seconds);

@@ -23,6 +23,8 @@ class TimeCorrectionHandler : public OutlivesItsTasks {
   std::map<int, std::function<void(bool)>> OnTimeCheatDetected;
 
   std::int64_t GetTimeMillis() const;
+  /// Milliseconds for which the game has run, as no sync ever sets it back. Nothing in this game calls it.
+  static std::int64_t GetTimeSinceLastSync();
   const SessionTimeData& Session() const { return session_; }
 
   void OnUpdate(double seconds);

@@ -85,6 +85,8 @@ Task<std::shared_ptr<AnalyticsEntity>> SaveManager::LoadAnalytics() {
   if (analytics) {
     analytics->IsFirstSession = false;
     LogManager::LogAll("Tester: ", analytics->IdentifierEntity.ADID);
+  } else if (!UtilsData::HasKey(std::string(RecordKeys::Analytics))) {
+    LogManager::Log("AnalyticsEntity is null after Deserialization.");  // testers know a first start by it
   }
   co_return analytics;
 }

@@ -10,6 +10,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Text.h"
 #include "events/CommonEvents.h"
+#include "framework/core/LogManager.h"
 #include "rewards/RewardAnimationController.h"
 #include "rewards/RewardMechanicController.h"
 #include "rewards/flights/Landing.h"
@@ -97,6 +98,7 @@ void LandCoin(const Flight& flight, const CoinIcon& coin) {
   CountCoin(coin);
   Punch(flight.Target);
   if (coin.IsLast()) return flight.EndTier();
+  LogManager::Log("coin reward animation callback log added quantity is ", coin.Worth(), " and incrementing");
   if (coin.Index == 0)
     Controller().DestroyWithNextLevel(LeaveHitEffect(*RewardStage::Current().HitParticle1, flight.Target));
 }

@@ -184,13 +184,17 @@ void EventCollectorHandler::WriteIndex(const Lane& lane) {
 EventBatch EventCollectorHandler::NewBatch() {
   EventBatch batch = blank_;
   Stamp(normal_, batch, EventTime());
+  VeskLogger::Log("batch_ts: ", batch.BatchTs);
+  if (TimeCorrectionService::GetTimeMillis() < 1) VeskLogger::LogWarning("batch ts from local time: ", batch.BatchTs);
   return batch;
 }
 
 void EventCollectorHandler::Stamp(Lane& lane, EventBatch& batch, std::int64_t milliseconds) {
   const std::string oldId = batch.BatchId;
+  const std::int64_t oldTs = batch.BatchTs;
   batch.SetTimestamp(milliseconds);
   while (!usedIds_.insert(batch.BatchId).second) batch.SetTimestamp(batch.BatchTs + 1);
+  if (!oldId.empty()) VeskLogger::Log("setting batch ts to ", batch.BatchTs, " | old ts: ", oldTs);
   if (!lane.Stored.contains(oldId)) return;
   DeleteSaved(lane, oldId);
   Save(lane, batch);
@@ -266,7 +270,10 @@ Task<> EventCollectorHandler::FixPendingBatches() {
       for (; batch != lane->Pending.end() && batch->SessionId == session.SessionId; ++batch) {
         // A run that has reached the server has moved its batches by itself, and may have sent them since.
         if (lane->Stored[batch->BatchId] || (batch->MayHaveArrived && session.IsSessionOnline)) continue;
-        Stamp(*lane, *batch, batch->BatchTs + ToMilliseconds(session.SessionTimeCorrection));
+        const std::int64_t correction = ToMilliseconds(session.SessionTimeCorrection);
+        VeskLogger::Log("increase timestamp by amount ", correction);
+        Stamp(*lane, *batch, batch->BatchTs + correction);
+        VeskLogger::Log("new batch id: ", batch->BatchId);
       }
     }
     for (const EventBatch& batch : lane->Pending) lane->Stored[batch.BatchId] = true;

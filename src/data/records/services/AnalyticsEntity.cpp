@@ -22,6 +22,7 @@ std::shared_ptr<AnalyticsEntity> AnalyticsEntity::FirstRun(quillon::IdentifierEn
   analytics->FirstAppOpenVersion = Run::Current().Platform().AppVersion;
   analytics->PlayDayCount = 1;
   SaveManager::SaveAnalyticsEntity(analytics);
+  LogManager::Log("Device ID: ", analytics->IdentifierEntity.DeviceID);
   return analytics;
 }
 

@@ -163,9 +163,10 @@ struct SeasonPassEntity {
   void TakeBackRewards(SeasonPassItemEntity& round);
   /// Those of all rounds that are over at that moment.
   void GrantLeftRewards(std::int32_t id, const SeasonPassJsonData& phases, std::int64_t now);
-  /// The first such round, or the end.
-  std::vector<SeasonPassItemEntity>::iterator FindLeftRewards(std::int32_t id, const SeasonPassJsonData& phases,
-                                                              std::int64_t now);
+  /// Brings such rounds up to date with what their passes have given since, and removes those of which nothing is left.
+  /// Saves. Returns the first of which something is, or the end.
+  std::vector<SeasonPassItemEntity>::iterator RemoveRoundsUpToRewards(std::int32_t id, const SeasonPassJsonData& phases,
+                                                                      std::int64_t now);
   /// Both run now, as the schedule was changed while the clock was wrong: for the player they are one.
   void UniteRounds(SeasonPassItemEntity& round, SeasonPassItemEntity other);
   void LeaveRound(SeasonPassItemEntity round);

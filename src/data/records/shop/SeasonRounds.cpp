@@ -100,7 +100,7 @@ void SeasonPassEntity::TakeBackRewards(SeasonPassItemEntity& round) {
   const SeasonPassJsonData& phases = *config->SeasonPassItem.JsonData;
   const std::int64_t now = UtilsDate::CurrentSecondUtc();
   if (round.HasProgress()) return GrantLeftRewards(round.ID, phases, now);
-  const auto over = FindLeftRewards(round.ID, phases, now);
+  const auto over = RemoveRoundsUpToRewards(round.ID, phases, now);
   if (over == LeftRounds.end()) return;
   SeasonPassItemEntity taken = std::move(*over);
   LeftRounds.erase(over);
@@ -109,7 +109,7 @@ void SeasonPassEntity::TakeBackRewards(SeasonPassItemEntity& round) {
 
 void SeasonPassEntity::GrantLeftRewards(std::int32_t id, const SeasonPassJsonData& phases, std::int64_t now) {
   for (;;) {
-    const auto left = FindLeftRewards(id, phases, now);
+    const auto left = RemoveRoundsUpToRewards(id, phases, now);
     if (left == LeftRounds.end()) return;
     left->GrantUnclaimedRewards(phases);
     NotePass(*left);
@@ -120,9 +120,9 @@ void SeasonPassEntity::GrantLeftRewards(std::int32_t id, const SeasonPassJsonDat
   }
 }
 
-std::vector<SeasonPassItemEntity>::iterator SeasonPassEntity::FindLeftRewards(std::int32_t id,
-                                                                              const SeasonPassJsonData& phases,
-                                                                              std::int64_t now) {
+std::vector<SeasonPassItemEntity>::iterator SeasonPassEntity::RemoveRoundsUpToRewards(std::int32_t id,
+                                                                                      const SeasonPassJsonData& phases,
+                                                                                      std::int64_t now) {
   return std::ranges::find_if(LeftRounds, [&](SeasonPassItemEntity& left) {
     if (left.ID != id || left.Removed || now < left.EndSeconds) return false;
     NotePasses();

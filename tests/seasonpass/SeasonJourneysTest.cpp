@@ -7,6 +7,7 @@
 #include "data/Game.h"
 #include "data/records/CurrencyEntity.h"
 #include "data/records/shop/ActiveSeason.h"
+#include "engine/Run.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Layouts.h"
 #include "engine/scene/World.h"

@@ -5,6 +5,7 @@
 #include "data/records/EventRounds.h"
 #include "data/records/GameplayStateEntity.h"
 #include "data/records/UserEntity.h"
+#include "engine/core/Time.h"
 #include "events/MetaEvents.h"
 #include "events/kinds/TriggerPrefix.h"
 #include "features/checkpoints/Prize.h"

@@ -23,8 +23,8 @@ class Preferences {
  public:
   /// Remembers nothing beyond its own life, for tests.
   Preferences();
-  /// One file, readable by its owner only. A file that can't be read is put aside under another name. With workers, no
-  /// frame waits for the disk.
+  /// One file, readable by its owner only. A damaged one is put aside under another name; one that can't be read stays,
+  /// and is the `Fault` with which the program ends. With workers, no frame waits for the disk.
   explicit Preferences(std::filesystem::path file, Workers* workers = nullptr);
   /// Does not write: a run that ends in order has asked for `WriteNow`.
   ~Preferences();

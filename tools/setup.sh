@@ -108,8 +108,10 @@ Build() {
   local folder=build/$1 quiet=() other
   other=$(OtherBuilder "$1")
   [ -z "$other" ] || Fail "Nothing can be built here, since $other has built it before.$(WayToBuild)"
-  # A checkout that was moved or copied starts anew, and so does one with another compiler, or with older flags.
+  # A checkout that was moved or copied starts anew, and so does one with another compiler, or with older flags or
+  # system headers. (CMake looks at those too, but not where they once had a date ahead.)
   if [ ! -e "$folder/build.ninja" ] || [ CMakePresets.json -nt "$folder/CMakeCache.txt" ] ||
+    ! cut -d' ' -f1 "$folder/system-headers" | xargs stat -c '%n %Y' 2>/dev/null | cmp -s - "$folder/system-headers" ||
     ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" ||
     ! grep -q "^CMAKE_CXX_COMPILER:.*/$CXX\$" "$folder/CMakeCache.txt"; then
     cmake --preset "$1" --fresh >"$log" 2>&1 || Fail "The $1 build could not be prepared (details: $log)."

@@ -75,7 +75,8 @@ InstallPackages() {
   if [ -n "$missing" ]; then
     if [ "$(id -u)" != 0 ]; then
       [ -n "$clang" ] || missing=$(Missing "$(NewestClang $(apt-cache pkgnames))" $installed)
-      command -v sudo >/dev/null || Fail "Some packages are missing; as root, run: apt-get install" $missing
+      command -v sudo >/dev/null ||
+        Fail "Some packages are missing; as root, run: apt-get update && apt-get install" $missing
       root=(sudo)
     fi
     Say "Installing missing packages ($(wc -w <<<"$missing") and what they need). This may take a few minutes, once."

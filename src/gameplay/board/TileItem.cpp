@@ -294,6 +294,7 @@ void TileItem::ClickReleasedOutside() {
 
 void TileItem::CollectItem(GameplayEvents::TileCollected how) {
   isClicked_ = false;
+  shake_.Kill();
   sway_.Kill();
   if (!IsCollected) {
     SetCollected();

@@ -91,6 +91,18 @@ TEST_F(TileTest, ACoveredTileShakesAndStays) {
   EXPECT_TRUE(taps.Events.empty());
 }
 
+TEST_F(TileTest, ATileThatStillShakesCanBeTaken) {
+  LayOut({{10, 10}, {11, 11, 2}});
+  TileItem& tile = At(10, 10);
+  tile.OnClick(ClickType::LEFT);
+  Take(At(11, 11, 2));
+  Take(tile);
+  const Vec3 near = tile.TileInitialPosition - Vec3{0, 2, 0};
+  tile.AnimationHolder->CollectAnimation(near, {.Jump = true});
+  Play(1);
+  ExpectAt(tile, near);
+}
+
 TEST_F(TileTest, APressThatEndsElsewhereLeavesNoTrace) {
   LayOut({{10, 10}});
   TileItem& tile = At(10, 10);

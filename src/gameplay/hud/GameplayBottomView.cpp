@@ -24,8 +24,11 @@ void GameplayBottomView::LiftRow(float height) {
 Task<> GameplayBottomView::Animate(float duration, float betweenDelay, float totalTileAnimDuration, bool isQuit) {
   std::vector<Ref<GameplayBooster>> boosters;
   for (const Ref<GameplayBooster>& booster : Boosters) {
-    booster->Owner().SetActive(booster->IsInGame());
-    if (booster->IsInGame()) boosters.push_back(booster);
+    if (booster->IsInGame()) {
+      boosters.push_back(booster);
+    } else {
+      booster->Owner().SetActive(false);
+    }
   }
   if (isQuit) {
     std::ranges::reverse(boosters);
